@@ -1,0 +1,13 @@
+const path = require("node:path");
+const { getDefaultConfig } = require("expo/metro-config");
+
+const config = getDefaultConfig(__dirname);
+
+// The server, its recordings and the tests never belong into a bundle.
+const root = path.resolve(__dirname).replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
+config.resolver.blockList = [
+  new RegExp(`^${root}/(server|e2e|dist|bench|\\.cache)/.*`),
+  new RegExp(`^${root}/src/.*\\.test\\.tsx?$`),
+];
+
+module.exports = config;

@@ -1,0 +1,57 @@
+import path from "node:path";
+import { transformAsync } from "@babel/core";
+import { defineConfig, type Plugin } from "vitest/config";
+
+/** Files that use reanimated need its worklets marked, as the bundler does for the app. */
+function worklets(): Plugin {
+  return {
+    name: "worklets",
+    enforce: "pre",
+    async transform(code, id) {
+      const file = id.split("?")[0] ?? id;
+      if (!/\.[jt]sx?$/.test(file) || !/react-native-reanimated|react-native-worklets/.test(code)) return null;
+      if (file.includes("/node_modules/") && !/@gorhom|react-native-reanimated\/|react-native-worklets\//.test(file)) return null;
+      const result = await transformAsync(code, {
+        filename: file,
+        babelrc: false,
+        configFile: false,
+        parserOpts: { plugins: file.endsWith("x") || file.endsWith(".js") ? ["jsx", "typescript"] : ["typescript"] },
+        plugins: ["react-native-worklets/plugin"],
+        sourceMaps: true,
+      });
+      return result?.code ? { code: result.code, map: result.map } : null;
+    },
+  };
+}
+
+const alias = [
+  { find: /^#\//, replacement: `${path.resolve(import.meta.dirname, "src")}/` },
+  { find: /^react-native$/, replacement: "react-native-web" },
+];
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        plugins: [worklets()],
+        define: { __DEV__: "true", "process.env.EXPO_OS": '"web"' },
+        resolve: {
+          alias,
+          extensions: [".web.tsx", ".web.ts", ".tsx", ".ts", ".web.mjs", ".web.js", ".mjs", ".js", ".json"],
+          mainFields: ["module", "browser", "main"],
+        },
+        test: {
+          name: "app",
+          include: ["src/**/*.test.{ts,tsx}"],
+          environment: "jsdom",
+          setupFiles: ["./vitest.setup.ts"],
+          server: { deps: { inline: true } },
+        },
+      },
+      {
+        resolve: { alias: alias.slice(0, 1) },
+        test: { name: "server", include: ["server/**/*.test.ts", "scripts/**/*.test.ts"], environment: "node" },
+      },
+    ],
+  },
+});
