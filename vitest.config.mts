@@ -24,6 +24,18 @@ function worklets(): Plugin {
   };
 }
 
+/** Reanimated reaches the web layer's style functions through `require`, which modules here don't have. */
+const webStyles: Plugin = {
+  name: "reanimated-web-styles",
+  enforce: "pre",
+  load(id) {
+    if (!/react-native-reanimated\/.*\/webUtils\.web\.js/.test(id)) return null;
+    return `
+      export { default as createReactDOMStyle } from "react-native-web/dist/exports/StyleSheet/compiler/createReactDOMStyle";
+      export { createTransformValue, createTextShadowValue } from "react-native-web/dist/exports/StyleSheet/preprocess";`;
+  },
+};
+
 const alias = [
   { find: /^#\//, replacement: `${path.resolve(import.meta.dirname, "src")}/` },
   { find: /^react-native$/, replacement: "react-native-web" },
@@ -33,7 +45,7 @@ export default defineConfig({
   test: {
     projects: [
       {
-        plugins: [worklets()],
+        plugins: [worklets(), webStyles],
         define: { __DEV__: "true", "process.env.EXPO_OS": '"web"' },
         resolve: {
           alias,

@@ -1,0 +1,68 @@
+// Builds the web app when its sources have changed since the last build.
+import { spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { cpSync, existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
+import path from "node:path";
+import { root, say, stop } from "./setup.mjs";
+
+/** Settings of a build that talks to the local server. Without a base address the app uses the page's own origin. */
+const localSettings = {
+  EXPO_PUBLIC_ENV: "Development",
+  EXPO_PUBLIC_API_TOKEN: "00000000-0000-4000-8000-000000000001",
+  EXPO_PUBLIC_API_BASE_URL: "",
+};
+
+export const buildEnvironment = (target) => ({
+  ...localSettings,
+  ...Object.fromEntries(Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"))),
+  EXPO_PUBLIC_TARGET: target,
+});
+
+function fingerprint(settings) {
+  const hash = createHash("sha256").update(JSON.stringify(settings));
+  const visit = (file) => {
+    const full = path.join(root, file);
+    if (!existsSync(full)) return;
+    if (statSync(full).isDirectory()) for (const name of readdirSync(full).sort()) visit(path.join(file, name));
+    else if (!/\.test\.tsx?$/.test(file)) hash.update(file).update(readFileSync(full));
+  };
+  ["src", "public", "index.ts", "app.json", "babel.config.js", "metro.config.js", "package-lock.json"].forEach(visit);
+  return hash.digest("hex");
+}
+
+/** Runs the bundler; `platform` is web, android or ios. */
+export function exportBundle(platform, folder, settings, quiet = true) {
+  const result = spawnSync(
+    process.execPath,
+    [path.join(root, "node_modules/expo/bin/cli"), "export", "--platform", platform, "--output-dir", folder],
+    {
+      cwd: root, encoding: "utf8", maxBuffer: 64e6,
+      env: { ...process.env, ...settings, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_DOTENV: "1", CI: "1", NODE_ENV: "production" },
+      stdio: quiet ? "pipe" : "inherit",
+    },
+  );
+  if (result.status !== 0) {
+    console.error(result.stdout ?? "", result.stderr ?? "");
+    stop(`The ${platform} bundle could not be built: see the lines above.`);
+  }
+}
+
+/** Gives the folder of the built web app. `target` "android" builds the phone app for the browser. */
+export function buildWeb(target = "web") {
+  const folder = path.join(root, "dist", target === "web" ? "web" : "phone");
+  const mark = path.join(folder, ".fingerprint");
+  const settings = buildEnvironment(target);
+  const now = fingerprint(settings);
+  if (existsSync(mark) && readFileSync(mark, "utf8") === now) return folder;
+  say("Building the app …");
+  // The old build stays in use until the new one is whole.
+  const fresh = `${folder}.new`;
+  rmSync(fresh, { recursive: true, force: true });
+  mkdirSync(path.dirname(fresh), { recursive: true });
+  exportBundle("web", fresh, settings);
+  if (existsSync(path.join(root, "public"))) cpSync(path.join(root, "public"), fresh, { recursive: true });
+  writeFileSync(path.join(fresh, ".fingerprint"), now);
+  rmSync(folder, { recursive: true, force: true });
+  renameSync(fresh, folder);
+  return folder;
+}

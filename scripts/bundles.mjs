@@ -1,0 +1,13 @@
+// Builds the Android and iOS bundles: this is how the phone side is checked where no phone SDK is at hand.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { buildEnvironment, exportBundle } from "./build.mjs";
+import { say } from "./setup.mjs";
+
+for (const platform of ["android", "ios"]) {
+  const folder = mkdtempSync(path.join(tmpdir(), `lumaro-${platform}-`));
+  exportBundle(platform, folder, buildEnvironment(platform));
+  rmSync(folder, { recursive: true, force: true });
+  say(`The ${platform} bundle builds.`);
+}

@@ -1,0 +1,82 @@
+// What a fresh machine needs. Plain Node without packages, since nothing may be installed yet.
+import { execFileSync, spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import path from "node:path";
+
+export const root = path.resolve(import.meta.dirname, "..");
+
+/** Ends the command with one sentence that says what is missing. */
+export function stop(sentence) {
+  console.error(`\n${sentence}`);
+  process.exit(1);
+}
+
+export function say(sentence) {
+  console.log(`› ${sentence}`);
+}
+
+export function checkNode() {
+  const [major = 0, minor = 0] = process.versions.node.split(".").map(Number);
+  if (major < 20 || (major === 20 && minor < 19)) {
+    stop(`Lumaro needs Node 20.19 or newer; this is ${process.versions.node}.`);
+  }
+}
+
+/** Installs the packages when there are none, or when the lock file has changed since. */
+export function installPackages() {
+  checkNode();
+  const lock = createHash("sha256").update(readFileSync(path.join(root, "package-lock.json"))).digest("hex");
+  const mark = path.join(root, "node_modules", ".installed-lock");
+  if (existsSync(mark) && readFileSync(mark, "utf8") === lock) return;
+  say("Installing the packages, which takes about a minute the first time …");
+  const npm = process.platform === "win32" ? "npm.cmd" : "npm";
+  const result = spawnSync(npm, ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
+    cwd: root, stdio: "inherit", shell: process.platform === "win32",
+  });
+  if (result.status !== 0) stop("The packages could not be installed: see the lines above, and check the network.");
+  writeFileSync(mark, lock);
+}
+
+function onPath(names) {
+  for (const name of names) {
+    for (const folder of (process.env.PATH ?? "").split(path.delimiter)) {
+      const file = path.join(folder, name);
+      if (folder && existsSync(file)) return file;
+    }
+  }
+  return undefined;
+}
+
+const findBrowser = () =>
+  process.env.CHROMIUM ?? onPath(["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"]);
+
+async function downloadedBrowser() {
+  const { chromium } = await import("@playwright/test");
+  const file = chromium.executablePath();
+  return file && existsSync(file) ? file : undefined;
+}
+
+/** The browser that the journeys drive; installed when there is none. */
+export async function browser() {
+  const found = findBrowser() ?? (await downloadedBrowser());
+  if (found) return found;
+  if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
+    say("Installing the browser for the tests (package chromium), which takes about a minute …");
+    const run = (...args) => spawnSync("apt-get", args, {
+      stdio: ["ignore", "ignore", "inherit"], env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+    }).status === 0;
+    run("update", "-qq");
+    if (run("install", "-y", "-qq", "--no-install-recommends", "chromium") && findBrowser()) return findBrowser();
+  } else {
+    say("Downloading the browser for the tests …");
+    try {
+      execFileSync(process.execPath, [path.join(root, "node_modules/@playwright/test/cli.js"), "install", "chromium"], { stdio: "inherit" });
+    } catch {
+      // The sentence below says it.
+    }
+    const downloaded = await downloadedBrowser();
+    if (downloaded) return downloaded;
+  }
+  return stop("No browser is to be had for the journeys: install Chromium or Chrome, or name one in the variable CHROMIUM.");
+}

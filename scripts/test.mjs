@@ -1,0 +1,73 @@
+// npm test: everything that must pass, ending with one line of counts.
+import { spawn } from "node:child_process";
+import { mkdirSync, readFileSync, rmSync } from "node:fs";
+import path from "node:path";
+import { browser, installPackages, root, say } from "./setup.mjs";
+
+const started = Date.now();
+installPackages();
+const chromium = await browser();
+const results = path.join(root, "test-results");
+rmSync(results, { recursive: true, force: true });
+mkdirSync(results, { recursive: true });
+
+const bin = (file) => path.join(root, "node_modules", file);
+let passed = 0;
+let failed = 0;
+
+/** Runs a tool of this project; its output is shown when it fails. */
+function run(name, args, { env = {}, show = false } = {}) {
+  const begun = Date.now();
+  return new Promise((done) => {
+    const child = spawn(process.execPath, args, {
+      cwd: root, env: { ...process.env, ...env }, stdio: show ? "inherit" : ["ignore", "pipe", "pipe"],
+    });
+    let output = "";
+    child.stdout?.on("data", (text) => (output += text));
+    child.stderr?.on("data", (text) => (output += text));
+    child.on("close", (code) => {
+      if (code !== 0 && output) console.log(output);
+      say(`${name}: ${code === 0 ? "good" : "FAILED"} (${((Date.now() - begun) / 1000).toFixed(1)} s)`);
+      done(code === 0);
+    });
+  });
+}
+
+const check = async (name, args, options) => ((await run(name, args, options)) ? passed++ : failed++);
+
+/** Adds up the counts of a report; a run that broke off before its report counts as failed. */
+function count(file, read, good) {
+  try {
+    const [ok, bad] = read(JSON.parse(readFileSync(path.join(results, file), "utf8")));
+    passed += ok;
+    failed += bad;
+    if (!good && bad === 0) failed++;
+  } catch {
+    failed++;
+  }
+}
+
+const tsc = bin("typescript/bin/tsc");
+await Promise.all([
+  ...["", ".android", ".ios", ".node"].map((kind) =>
+    check(`Types${kind || ".web"}`, [tsc, "--noEmit", "-p", `tsconfig${kind}.json`])),
+  check("Lint", [bin("oxlint/bin/oxlint"), "--deny-warnings"]),
+]);
+
+const unit = await run("Unit tests", [
+  bin("vitest/vitest.mjs"), "run", "--reporter=default", "--reporter=json", `--outputFile.json=${path.join(results, "unit.json")}`,
+], { show: true });
+count("unit.json", (report) => [report.numPassedTests, report.numFailedTests], unit);
+
+const { buildWeb } = await import("./build.mjs");
+const webRoot = buildWeb("web");
+const phoneRoot = buildWeb("android");
+const journeys = await run("Browser journeys", [bin("@playwright/test/cli.js"), "test"], {
+  show: true,
+  env: { CHROMIUM: chromium, WEB_ROOT: webRoot, PHONE_ROOT: phoneRoot, PLAYWRIGHT_JSON_OUTPUT_NAME: path.join(results, "journeys.json") },
+});
+count("journeys.json", ({ stats }) => [stats.expected + stats.flaky, stats.unexpected], journeys);
+
+say(`All of it took ${Math.round((Date.now() - started) / 1000)} s.`);
+console.log(`${passed} passed, ${failed} failed`);
+process.exit(failed === 0 ? 0 : 1);
