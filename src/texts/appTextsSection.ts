@@ -1,0 +1,34 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { AppText } from "#/services/records";
+import { storeByCulture } from "./storeByCulture";
+
+/** App texts by culture and name. */
+export type AppTextsState = Record<string, Record<string, AppText>>;
+
+const initialState: AppTextsState = {};
+
+const section = createSlice({
+  name: "appTexts",
+  initialState,
+  reducers: {
+    setAppTexts(state, { payload }: PayloadAction<{ culture: string; appTexts: AppText[] }>) {
+      const byName = Object.fromEntries(payload.appTexts.map((text) => [text.name, text]));
+      return storeByCulture(state, payload.culture, byName);
+    },
+    fetchAppTexts(
+      _state,
+      _action: PayloadAction<{
+        culture: string;
+        shouldSetUserLocale: boolean;
+        retryCount?: number;
+        showErrorOnFailure?: boolean;
+      }>,
+    ) {},
+  },
+});
+
+export const { setAppTexts, fetchAppTexts } = section.actions;
+export const appTextsReducer = section.reducer;
+
+export const selectAppTexts = (state: RootState): AppTextsState => state.entities.appTexts;

@@ -1,0 +1,111 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { ContentGroup } from "#/services/records";
+
+export const ContentGroupType = {
+  Playlist: "Playlist",
+  Area: "Area",
+  Module: "Module",
+  Branch: "Branch",
+} as const satisfies {
+  [Type in ContentGroup["type"]]: Type;
+};
+export type ContentGroupType = ContentGroup["type"];
+
+export type ContentGroupsById = Record<number, ContentGroup>;
+export type PackageMembershipById = Record<number, string[]>;
+
+export interface ContentGroupsState {
+  /** Lists as delivered, by `getContentGroupCacheKey`; lists of earlier versions stand under the bare culture. */
+  contentGroups: Record<string, ContentGroup[]>;
+  packageMembershipById: PackageMembershipById;
+  /** The visible groups, cut down to what is visible in them. */
+  normalizedContentGroups: ContentGroupsById;
+  filteredContentGroups: ContentGroup[];
+  isDataLoading: boolean;
+  countryCode?: string;
+}
+
+const initialState: ContentGroupsState = {
+  contentGroups: {},
+  packageMembershipById: {},
+  normalizedContentGroups: {},
+  filteredContentGroups: [],
+  isDataLoading: true,
+};
+
+export const getContentGroupCacheKey = (culture: string, countryCode?: string): string =>
+  `${culture}|${countryCode ?? "unknown-country"}`;
+
+export function getCachedContentGroups(
+  contentGroups: Record<string, ContentGroup[]> | undefined,
+  culture: string,
+  countryCode?: string,
+): ContentGroup[] | undefined {
+  return contentGroups?.[getContentGroupCacheKey(culture, countryCode)] ?? contentGroups?.[culture];
+}
+
+const section = createSlice({
+  name: "contentGroups",
+  initialState,
+  reducers: {
+    setContentGroups(
+      state,
+      {
+        payload,
+      }: PayloadAction<{ contentGroups: ContentGroup[]; culture: string; countryCode?: string }>,
+    ) {
+      state.contentGroups[getContentGroupCacheKey(payload.culture, payload.countryCode)] =
+        payload.contentGroups;
+      if (payload.countryCode === undefined) delete state.countryCode;
+      else state.countryCode = payload.countryCode;
+    },
+    setNormalizedContentGroups(
+      state,
+      { payload }: PayloadAction<{ normalizedContentGroups: ContentGroupsById }>,
+    ) {
+      state.normalizedContentGroups = payload.normalizedContentGroups;
+      state.isDataLoading = false;
+    },
+    setContentGroupPackageMembership(
+      state,
+      { payload }: PayloadAction<{ packageMembershipById: PackageMembershipById }>,
+    ) {
+      state.packageMembershipById = payload.packageMembershipById;
+    },
+    setFilteredContentGroups(
+      state,
+      { payload }: PayloadAction<{ filteredContentGroups: ContentGroup[] }>,
+    ) {
+      state.filteredContentGroups = payload.filteredContentGroups;
+    },
+    fetchContentGroups(state, _action: PayloadAction<{ locale: string; retryCount?: number }>) {
+      state.isDataLoading = true;
+    },
+    fetchContentGroupsError(state) {
+      state.isDataLoading = false;
+    },
+  },
+  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+});
+
+export const {
+  setContentGroups,
+  setNormalizedContentGroups,
+  setContentGroupPackageMembership,
+  setFilteredContentGroups,
+  fetchContentGroups,
+  fetchContentGroupsError,
+} = section.actions;
+export const contentGroupsReducer = section.reducer;
+
+export const selectContentGroupsState = (state: RootState): ContentGroupsState =>
+  state.entities.contentGroupsState;
+export const selectNormalizedContentGroups = (state: RootState): ContentGroupsById =>
+  selectContentGroupsState(state).normalizedContentGroups;
+export const selectFilteredContentGroups = (state: RootState): ContentGroup[] =>
+  selectContentGroupsState(state).filteredContentGroups;
+
+/** One visible group. Cards and rows select their own with it. */
+export const selectContentGroup = (state: RootState, id: number): ContentGroup | undefined =>
+  selectNormalizedContentGroups(state)[id];

@@ -1,0 +1,30 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+
+/** Picture addresses by phrase id; null while none were stored. */
+export type LabelImages = Record<string, string[]> | null;
+
+const initialState = null as LabelImages;
+
+const section = createSlice({
+  name: "labelImages",
+  initialState,
+  reducers: {
+    setLabelImages: {
+      prepare: (payload?: { labelImages?: LabelImages }) => ({ payload }),
+      reducer: (_state, { payload }: PayloadAction<{ labelImages?: LabelImages } | undefined>) =>
+        payload?.labelImages ?? null,
+    },
+    fetchLabelImages() {},
+  },
+  extraReducers: (builder) => builder.addCase("auth/signOut", () => null),
+});
+
+export const { setLabelImages, fetchLabelImages } = section.actions;
+export const labelImagesReducer = section.reducer;
+
+export const selectLabelImages = (state: RootState): LabelImages => state.entities.labelImages;
+
+/** Addresses of one phrase's pictures, the one to show first. */
+export const selectImagesOfPhrase = (state: RootState, phraseId: number): string[] | undefined =>
+  selectLabelImages(state)?.[phraseId];

@@ -1,0 +1,32 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { Language } from "#/services/records";
+import { storeByCulture } from "./storeByCulture";
+
+/** Language lists by the culture that their names are written in. */
+export type LanguagesState = Record<string, Language[]>;
+
+const initialState: LanguagesState = {};
+
+const section = createSlice({
+  name: "languages",
+  initialState,
+  reducers: {
+    setLanguages(state, { payload }: PayloadAction<{ culture: string; languages: Language[] }>) {
+      return storeByCulture(state, payload.culture, payload.languages);
+    },
+    fetchLanguages(
+      _state,
+      _action: PayloadAction<{
+        culture: string;
+        retryCount?: number;
+        shouldSetTargetLanguage: boolean;
+      }>,
+    ) {},
+  },
+});
+
+export const { setLanguages, fetchLanguages } = section.actions;
+export const languagesReducer = section.reducer;
+
+export const selectLanguages = (state: RootState): LanguagesState => state.entities.languages;

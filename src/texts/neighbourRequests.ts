@@ -1,0 +1,13 @@
+import { createAction } from "@reduxjs/toolkit";
+import type { PublicPackage } from "#/services/records";
+
+// Requests that rooms further up answer. Loading content sends them without knowing those rooms.
+export const setPublicPackages = createAction<PublicPackage[]>("account/setPublicPackages");
+export const fetchPublicPackages = createAction("account/fetchPublicPackages");
+export const fetchSelectedPackageKeys = createAction("account/fetchSelectedPackageKeys");
+export const fetchContentHighlights = createAction<{ cultureCode: string }>(
+  "contentHighlight/fetchContentHighlights",
+);
+export const startSyncingOfflineLanguages = createAction(
+  "offlineLanguages/startSyncingOfflineLanguages",
+);

@@ -1,0 +1,87 @@
+import { createSelector } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { PhraseTranslation, PublicPackage } from "#/services/records";
+import {
+  filterKnownPackageKeys,
+  normalizePublicPackageKey,
+  parseSelectedPackageKeysValue,
+  resolveEffectivePackageKeys,
+  sortPackageKeys,
+} from "./contentPackages";
+import { selectTranslations } from "./translationsSection";
+
+export const selectPublicPackages = (state: RootState): PublicPackage[] =>
+  state.account.publicPackages;
+export const selectSelectedPackageKeys = (state: RootState): string[] | null =>
+  state.account.selectedPackageKeys;
+export const selectHasSelectedPackageOverride = (state: RootState): boolean =>
+  selectSelectedPackageKeys(state) !== null;
+
+const sameKeys = (a: unknown, b: unknown): boolean =>
+  a === b ||
+  (Array.isArray(a) &&
+    Array.isArray(b) &&
+    a.length === b.length &&
+    a.every((key, index) => key === b[index]));
+const keepEqualKeys = { memoizeOptions: { resultEqualityCheck: sameKeys } };
+
+/** The keys that the organization fixes for its members, or null. */
+export const selectOrganizationSelectedPackageKeys = createSelector(
+  [(state: RootState) => state.account.organization?.settings, selectPublicPackages],
+  (settings, publicPackages): string[] | null => {
+    const setting = settings?.find(({ name }) => name === "SelectedPackageKeys");
+    if (!setting) return null;
+    return sortPackageKeys(
+      filterKnownPackageKeys(parseSelectedPackageKeysValue(setting.value), publicPackages),
+      publicPackages,
+    );
+  },
+  keepEqualKeys,
+);
+
+export const selectIsOrganizationPackageEnforced = (state: RootState): boolean =>
+  selectOrganizationSelectedPackageKeys(state) !== null;
+
+/** The packages in force. The same list is given as long as its keys stay the same. */
+export const selectEffectivePackageKeys = createSelector(
+  [selectPublicPackages, selectSelectedPackageKeys, selectOrganizationSelectedPackageKeys],
+  (publicPackages, selectedPackageKeys, organizationSelectedPackageKeys): string[] =>
+    resolveEffectivePackageKeys({
+      publicPackages,
+      selectedPackageKeys,
+      organizationSelectedPackageKeys,
+    }),
+  keepEqualKeys,
+);
+
+/** Whether the packages in force let a phrase through. Phrases without packages are always there. */
+export const isPhraseInPackages = (
+  phrase: PhraseTranslation,
+  effectivePackageKeys: readonly string[],
+): boolean =>
+  !phrase.packages?.length ||
+  phrase.packages.some((key) =>
+    effectivePackageKeys.includes(normalizePublicPackageKey(key) ?? ""),
+  );
+
+const noIds: number[] = [];
+// One entry for each stored list, so that views of several languages don't push each other out.
+const visibleIds = new WeakMap<
+  readonly PhraseTranslation[],
+  { keys: readonly string[]; ids: number[] }
+>();
+
+/** Ids of the culture's phrases that the packages in force let through. */
+export function selectVisibleLabelIdsForCulture(
+  state: RootState,
+  culture: string | undefined,
+): number[] {
+  const phrases = culture ? selectTranslations(state)[culture] : undefined;
+  if (!phrases) return noIds;
+  const keys = selectEffectivePackageKeys(state);
+  const known = visibleIds.get(phrases);
+  if (known?.keys === keys) return known.ids;
+  const ids = phrases.filter((phrase) => isPhraseInPackages(phrase, keys)).map(({ id }) => id);
+  visibleIds.set(phrases, { keys, ids });
+  return ids;
+}

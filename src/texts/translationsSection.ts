@@ -1,0 +1,83 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { PhraseTranslation } from "#/services/records";
+import type { AppTextsState } from "./appTextsSection";
+import { storeByCulture } from "./storeByCulture";
+
+/** Phrase lists by culture: every phrase of the language, whatever packages are in force. */
+export type TranslationsState = Record<string, PhraseTranslation[]>;
+
+const initialState: TranslationsState = {};
+
+const section = createSlice({
+  name: "translations",
+  initialState,
+  reducers: {
+    setTranslations(
+      state,
+      { payload }: PayloadAction<{ culture: string; translations: PhraseTranslation[] }>,
+    ) {
+      return storeByCulture(state, payload.culture, payload.translations);
+    },
+    fetchTranslations(_state, _action: PayloadAction<{ locale: string; retryCount?: number }>) {},
+  },
+  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+});
+
+export const { setTranslations, fetchTranslations } = section.actions;
+export const translationsReducer = section.reducer;
+
+export const selectTranslations = (state: RootState): TranslationsState =>
+  state.entities.translations;
+
+const noPhrases: readonly PhraseTranslation[] = Object.freeze([]);
+const indexes = new WeakMap<readonly PhraseTranslation[], ReadonlyMap<number, PhraseTranslation>>();
+
+/** The phrases of a stored list by id, built once for each list. */
+export function phrasesById(
+  phrases: readonly PhraseTranslation[] = noPhrases,
+): ReadonlyMap<number, PhraseTranslation> {
+  let index = indexes.get(phrases);
+  if (!index) {
+    index = new Map(phrases.map((phrase) => [phrase.id, phrase]));
+    indexes.set(phrases, index);
+  }
+  return index;
+}
+
+/** The phrases of a culture by id; an empty map while there are none. */
+export const selectPhrasesById = (
+  state: RootState,
+  culture: string | undefined,
+): ReadonlyMap<number, PhraseTranslation> =>
+  phrasesById(culture ? selectTranslations(state)[culture] : undefined);
+
+/** One phrase in one language. Rows select their own phrase with it. */
+export const selectPhrase = (
+  state: RootState,
+  culture: string | undefined,
+  id: number | undefined,
+): PhraseTranslation | undefined =>
+  id === undefined ? undefined : selectPhrasesById(state, culture).get(id);
+
+export interface UnderstandLabels {
+  targetUnderstandLabel: PhraseTranslation;
+  sourceUnderstandLabel: PhraseTranslation;
+}
+
+/** The phrase that asks patients whether they understood, in both languages. */
+export function getUnderstandLabels(
+  userLocale: string | undefined,
+  targetLocale: string | undefined,
+  appTexts: AppTextsState,
+  translations: TranslationsState,
+): UnderstandLabels | undefined {
+  if (!userLocale || !targetLocale) return undefined;
+  const labelId = appTexts[userLocale]?.["doYouUnderstand"]?.labelId;
+  if (labelId === undefined) return undefined;
+  const targetUnderstandLabel = phrasesById(translations[targetLocale]).get(labelId);
+  const sourceUnderstandLabel = phrasesById(translations[userLocale]).get(labelId);
+  return targetUnderstandLabel && sourceUnderstandLabel
+    ? { targetUnderstandLabel, sourceUnderstandLabel }
+    : undefined;
+}
