@@ -1,0 +1,71 @@
+import type { NavigationProp, NavigatorScreenParams } from "@react-navigation/native";
+import type { Organization } from "#/services/records";
+import type { GlobalRoutes, Routes, Tabs } from "./routes";
+
+interface ContentGroupParams {
+  contentGroupId: number;
+  /** Set while the group is browsed to add phrases to this playlist. */
+  addToPlaylistId?: number;
+}
+
+interface LanguageParams {
+  newLanguageId?: number;
+  targetLocale?: string;
+  labOfflineSupport?: boolean;
+}
+
+/** Where a live-translate cycle stands, and where it returns to. */
+export interface LiveTranslateCycleParams {
+  inputMode?: string;
+  inputLanguage?: string;
+  cycleId?: string;
+  role?: "driver" | "responder";
+  preferredDialect?: string;
+  doneRoute?: string;
+  doneRouteParams?: object;
+  doneTab?: Tabs;
+}
+
+/** What callers hand to each route that takes something. */
+interface GivenParams {
+  GlobalTabs: NavigatorScreenParams<RouteParams> | undefined;
+  TabHome: NavigatorScreenParams<RouteParams> | undefined;
+  TabSearch: NavigatorScreenParams<RouteParams> | undefined;
+  TabLiveTranslate: NavigatorScreenParams<RouteParams> | undefined;
+
+  TargetLanguageSelector: LanguageParams | undefined;
+  LiveTranslateTargetLanguageSelector: LanguageParams | undefined;
+  LiveTranslateSourceLanguageSelector: Pick<LanguageParams, "labOfflineSupport"> | undefined;
+  ClinicSelector: { organization?: Organization } | undefined;
+  Feedback: { selectedType?: string; sourceScene?: string } | undefined;
+  PlaylistExternal: { playlistId: number };
+  EditPlaylist: { playlistId: number; isClinicPlaylist?: boolean };
+  ContentGroupBranch: ContentGroupParams;
+  ContentGroupPlaylist: ContentGroupParams;
+  ContentGroupArea: ContentGroupParams;
+  GlobalContentGroupBranch: ContentGroupParams;
+  GlobalContentGroupPlaylist: ContentGroupParams;
+  GlobalContentGroupArea: ContentGroupParams;
+  GlobalIconPicker: { playlistId: number; mode: "immediate" | "deferred"; currentIconUrl?: string; clinicId?: number };
+  GlobalActiveSearchOverlay: { context?: "playlistEdit"; playlistId?: number } | undefined;
+  NewPhrases: { highlightId: number };
+  InterpreterService: { serviceType: string; customTypeId?: string };
+  SessionLogSaved: { sessionId: string };
+  TutorialTryPlaylist: { contentGroupId: number; isTutorial?: boolean };
+  LiveTranslate: { selectedMode?: "takeTurns" | "handsFree"; handsFreeRecognizerMode?: string } | undefined;
+  GlobalLiveTranslateInput: LiveTranslateCycleParams | undefined;
+  GlobalLiveTranslateOutput: LiveTranslateCycleParams | undefined;
+  LiveTranslateOutput: LiveTranslateCycleParams | undefined;
+  LiveTranslateHandsFreeOutput: LiveTranslateCycleParams | undefined;
+  Login: { email?: string } | undefined;
+  PasswordLogin: { email?: string } | undefined;
+  ResetPassword: { email?: string } | undefined;
+  Register: { email?: string; step?: "password" } | undefined;
+  OrganizationSsoLogin: { email?: string; allowPasswordFallback?: boolean } | undefined;
+}
+
+export type AnyRoute = Routes | GlobalRoutes | Tabs;
+export type RouteParams = { [Name in AnyRoute]: Name extends keyof GivenParams ? GivenParams[Name] : undefined };
+
+/** `useNavigation<AppNavigation>()`: every route by name, with its params checked. */
+export type AppNavigation = NavigationProp<RouteParams>;
