@@ -1,0 +1,26 @@
+import type { AppState, AppStateName } from "./types";
+
+function current(): AppStateName {
+  return document.visibilityState === "hidden" ? "background" : "active";
+}
+
+export const appState = {
+  current,
+  subscribe: (listener) => {
+    const tell = () => listener(current());
+    document.addEventListener("visibilitychange", tell);
+    return () => document.removeEventListener("visibilitychange", tell);
+  },
+  onHidden: (listener) => {
+    const whenHidden = () => {
+      if (current() === "background") listener();
+    };
+    document.addEventListener("visibilitychange", whenHidden);
+    // Leaving for another page does not hide the tab first in every browser.
+    window.addEventListener("pagehide", listener);
+    return () => {
+      document.removeEventListener("visibilitychange", whenHidden);
+      window.removeEventListener("pagehide", listener);
+    };
+  },
+} satisfies AppState;

@@ -1,0 +1,90 @@
+import { useEffect, useSyncExternalStore } from "react";
+import {
+  Alert,
+  Modal,
+  Platform,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+} from "react-native";
+import { dialogQueue, type ShownDialog } from "./dialogQueue";
+
+/** Android's own dialog has room for three buttons and drops the rest. */
+function fitsSystemDialog({ buttons }: ShownDialog): boolean {
+  return Platform.OS === "ios" || buttons.length <= 3;
+}
+
+/** Puts up the system's dialogs one by one, and draws those that the system can't. */
+export function DialogHost() {
+  const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
+
+  useEffect(() => {
+    if (!shown || !fitsSystemDialog(shown)) return;
+    const { id, title, message, buttons, cancelable = false } = shown;
+    Alert.alert(
+      title,
+      message,
+      buttons.map((button) => ({ ...button, onPress: () => dialogQueue.close(id, button) })),
+      { cancelable, onDismiss: () => dialogQueue.close(id) },
+    );
+  }, [shown]);
+
+  if (!shown || fitsSystemDialog(shown)) return null;
+  const dismiss = () => {
+    if (shown.cancelable) dialogQueue.close(shown.id);
+  };
+  return (
+    <Modal key={shown.id} transparent animationType="fade" onRequestClose={dismiss}>
+      <Pressable style={styles.backdrop} onPress={dismiss} accessible={false}>
+        <View style={styles.card} onStartShouldSetResponder={() => true} accessibilityViewIsModal>
+          <Text style={styles.title} accessibilityRole="header">
+            {shown.title}
+          </Text>
+          <ScrollView style={styles.body}>
+            {shown.message ? <Text style={styles.message}>{shown.message}</Text> : null}
+          </ScrollView>
+          {shown.buttons.map((button, index) => (
+            <Pressable
+              key={index}
+              accessibilityRole="button"
+              style={styles.button}
+              onPress={() => dialogQueue.close(shown.id, button)}
+            >
+              <Text
+                style={[styles.buttonText, button.style === "destructive" && styles.destructive]}
+              >
+                {button.text}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      </Pressable>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: {
+    flex: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    padding: 24,
+    backgroundColor: "#00000080",
+  },
+  card: {
+    width: "100%",
+    maxWidth: 400,
+    maxHeight: "90%",
+    padding: 24,
+    borderRadius: 16,
+    backgroundColor: "#ffffff",
+  },
+  title: { marginBottom: 8, fontSize: 20, fontWeight: "600", color: "#1c1c1c" },
+  body: { flexGrow: 0, marginBottom: 8 },
+  message: { fontSize: 16, lineHeight: 23, color: "#3d3d3d" },
+  button: { minHeight: 48, justifyContent: "center", alignItems: "flex-end" },
+  buttonText: { fontSize: 16, fontWeight: "600", color: "#1f5fbf" },
+  destructive: { color: "#b3261e" },
+});

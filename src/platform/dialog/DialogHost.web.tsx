@@ -1,0 +1,112 @@
+import {
+  useEffect,
+  useId,
+  useRef,
+  useSyncExternalStore,
+  type CSSProperties,
+  type MouseEvent,
+} from "react";
+import { dialogQueue, type ShownDialog } from "./dialogQueue";
+
+/** React Native's alert does nothing in a browser, so dialogs are drawn here, above all else. */
+export function DialogHost() {
+  const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
+  return shown ? <Dialog key={shown.id} dialog={shown} /> : null;
+}
+
+function Dialog({ dialog }: { dialog: ShownDialog }) {
+  const element = useRef<HTMLDialogElement>(null);
+  const titleId = useId();
+  const messageId = useId();
+
+  useEffect(() => {
+    // The browser's modal dialogs keep the focus inside and give it back when they go.
+    const node = element.current;
+    node?.showModal();
+    return () => node?.close();
+  }, []);
+
+  const dismiss = () => {
+    if (dialog.cancelable) dialogQueue.close(dialog.id);
+  };
+  const dismissOutside = (event: MouseEvent) => {
+    if (event.target === element.current) dismiss();
+  };
+
+  return (
+    <dialog
+      ref={element}
+      role="alertdialog"
+      aria-labelledby={titleId}
+      aria-describedby={dialog.message ? messageId : undefined}
+      style={styles.dialog}
+      onClick={dismissOutside}
+      onCancel={(event) => {
+        event.preventDefault();
+        dismiss();
+      }}
+    >
+      <div style={styles.card}>
+        <h2 id={titleId} style={styles.title}>
+          {dialog.title}
+        </h2>
+        {dialog.message ? (
+          <p id={messageId} style={styles.message}>
+            {dialog.message}
+          </p>
+        ) : null}
+        <div style={styles.buttons}>
+          {dialog.buttons.map((button, index) => (
+            <button
+              key={index}
+              type="button"
+              style={{ ...styles.button, ...styles[button.style ?? "default"] }}
+              onClick={() => dialogQueue.close(dialog.id, button)}
+            >
+              {button.text}
+            </button>
+          ))}
+        </div>
+      </div>
+    </dialog>
+  );
+}
+
+const styles = {
+  dialog: {
+    width: "min(400px, calc(100vw - 48px))",
+    maxHeight: "calc(100vh - 48px)",
+    margin: "auto",
+    padding: 0,
+    border: 0,
+    borderRadius: 16,
+    overflow: "auto",
+    fontFamily: "'Nunito Sans', system-ui, sans-serif",
+    color: "#1c1c1c",
+    background: "#ffffff",
+    boxShadow: "0 12px 40px #00000040",
+  },
+  card: { padding: 24 },
+  title: { margin: "0 0 8px", fontSize: 20, lineHeight: 1.3, fontWeight: 700 },
+  message: {
+    margin: "0 0 16px",
+    fontSize: 16,
+    lineHeight: 1.45,
+    whiteSpace: "pre-line",
+    color: "#3d3d3d",
+  },
+  buttons: { display: "flex", flexWrap: "wrap", justifyContent: "flex-end", gap: 8 },
+  button: {
+    minHeight: 44,
+    padding: "8px 16px",
+    border: 0,
+    borderRadius: 22,
+    font: "inherit",
+    fontWeight: 700,
+    cursor: "pointer",
+    background: "transparent",
+  },
+  default: { color: "#1f5fbf" },
+  cancel: { color: "#3d3d3d" },
+  destructive: { color: "#b3261e" },
+} satisfies Record<string, CSSProperties>;

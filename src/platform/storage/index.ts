@@ -1,0 +1,34 @@
+import { AsyncStorage } from "expo-sqlite/kv-store";
+import * as SecureStore from "expo-secure-store";
+import { createSecureStorage } from "./secureStorage";
+import type { KeyValueStorage, SecureStorage } from "./types";
+
+export const storage = {
+  getItem: (key) => AsyncStorage.getItem(key),
+  setItem: (key, value) => AsyncStorage.setItem(key, value),
+  removeItem: (key) => AsyncStorage.removeItem(key),
+  getMany: async (keys) => {
+    const found = new Map(keys.length > 0 ? await AsyncStorage.multiGet(keys) : []);
+    return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
+  },
+  setMany: async (entries) => {
+    const pairs = Object.entries(entries);
+    if (pairs.length > 0) await AsyncStorage.multiSet(pairs);
+  },
+  removeMany: async (keys) => {
+    if (keys.length > 0) await AsyncStorage.multiRemove(keys);
+  },
+  keys: () => AsyncStorage.getAllKeys(),
+} satisfies KeyValueStorage;
+
+// Readable after the first unlock, so that a notification can wake the app while the phone is locked.
+const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY };
+
+export const secureStorage = createSecureStorage(
+  {
+    getItem: (key) => SecureStore.getItemAsync(key, options),
+    setItem: (key, value) => SecureStore.setItemAsync(key, value, options),
+    removeItem: (key) => SecureStore.deleteItemAsync(key, options),
+  },
+  storage,
+) satisfies SecureStorage;

@@ -1,0 +1,53 @@
+import { openDB, type DBSchema, type IDBPDatabase } from "idb";
+import type { KeyValueStorage, SecureStorage } from "./types";
+
+interface Schema extends DBSchema {
+  texts: { key: string; value: string };
+}
+
+let opening: Promise<IDBPDatabase<Schema>> | null = null;
+
+/** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
+function database() {
+  opening ??= openDB<Schema>("lumaro", 1, {
+    upgrade: (db) => void db.createObjectStore("texts"),
+    blocking: (_current, _wanted, event) => {
+      opening = null;
+      (event.target as IDBDatabase).close();
+    },
+    terminated: () => {
+      opening = null;
+    },
+  }).catch((error: unknown) => {
+    opening = null;
+    throw error;
+  });
+  return opening;
+}
+
+async function setMany(entries: Record<string, string>): Promise<void> {
+  const transaction = (await database()).transaction("texts", "readwrite");
+  const writes = Object.entries(entries).map(([key, value]) => transaction.store.put(value, key));
+  await Promise.all([...writes, transaction.done]);
+}
+
+async function removeMany(keys: string[]): Promise<void> {
+  const transaction = (await database()).transaction("texts", "readwrite");
+  await Promise.all([...keys.map((key) => transaction.store.delete(key)), transaction.done]);
+}
+
+export const storage = {
+  getItem: async (key) => (await (await database()).get("texts", key)) ?? null,
+  setItem: (key, value) => setMany({ [key]: value }),
+  removeItem: (key) => removeMany([key]),
+  getMany: async (keys) => {
+    const { store } = (await database()).transaction("texts");
+    const values = await Promise.all(keys.map((key) => store.get(key)));
+    return Object.fromEntries(keys.map((key, index) => [key, values[index] ?? null]));
+  },
+  setMany,
+  removeMany,
+  keys: async () => (await database()).getAllKeys("texts"),
+} satisfies KeyValueStorage;
+
+export const secureStorage: SecureStorage = storage;

@@ -1,0 +1,16 @@
+/** Texts by key, kept over restarts. Every operation rejects when it could not be done. */
+export type KeyValueStorage = {
+  getItem(key: string): Promise<string | null>;
+  setItem(key: string, value: string): Promise<void>;
+  removeItem(key: string): Promise<void>;
+  /** A key without a value is null in the result. */
+  getMany(keys: string[]): Promise<Record<string, string | null>>;
+  /** All entries are stored, or none. */
+  setMany(entries: Record<string, string>): Promise<void>;
+  /** All keys are removed, or none. */
+  removeMany(keys: string[]): Promise<void>;
+  keys(): Promise<string[]>;
+};
+
+/** For tokens and roles: the phone's protected store; in the browser the same place as the rest. */
+export type SecureStorage = Pick<KeyValueStorage, "getItem" | "setItem" | "removeItem">;
