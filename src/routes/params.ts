@@ -1,4 +1,4 @@
-import type { NavigationProp, NavigatorScreenParams } from "@react-navigation/native";
+import type { NavigationProp } from "@react-navigation/native";
 import type { Organization } from "#/services/records";
 import type { GlobalRoutes, Routes, Tabs } from "./routes";
 
@@ -28,11 +28,6 @@ export interface LiveTranslateCycleParams {
 
 /** What callers hand to each route that takes something. */
 interface GivenParams {
-  GlobalTabs: NavigatorScreenParams<RouteParams> | undefined;
-  TabHome: NavigatorScreenParams<RouteParams> | undefined;
-  TabSearch: NavigatorScreenParams<RouteParams> | undefined;
-  TabLiveTranslate: NavigatorScreenParams<RouteParams> | undefined;
-
   TargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateTargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateSourceLanguageSelector: Pick<LanguageParams, "labOfflineSupport"> | undefined;
@@ -64,8 +59,16 @@ interface GivenParams {
   OrganizationSsoLogin: { email?: string; allowPasswordFallback?: boolean } | undefined;
 }
 
-export type AnyRoute = Routes | GlobalRoutes | Tabs;
-export type RouteParams = { [Name in AnyRoute]: Name extends keyof GivenParams ? GivenParams[Name] : undefined };
+type ParamsOf<Name> = Name extends keyof GivenParams ? GivenParams[Name] : undefined;
+
+/** A screen to open inside a navigator, with its params. */
+type Inside<Name extends string> = { [N in Name]: { screen: N; params?: ParamsOf<N>; initial?: boolean } }[Name];
+type InTab = Inside<Routes> | undefined;
+type TabParams = { [Name in Tabs]: InTab };
+
+export type RouteParams = { [Name in Routes | Exclude<GlobalRoutes, "GlobalTabs">]: ParamsOf<Name> } & TabParams & {
+    GlobalTabs: { [Name in Tabs]: { screen: Name; params?: InTab } }[Tabs] | undefined;
+  };
 
 /** `useNavigation<AppNavigation>()`: every route by name, with its params checked. */
 export type AppNavigation = NavigationProp<RouteParams>;
