@@ -1,0 +1,27 @@
+import { combineReducers } from "@reduxjs/toolkit";
+import { appTextsReducer } from "#/texts/appTextsSection";
+import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
+import { contentGroupsReducer } from "#/texts/contentGroupsSection";
+import { labelImagesReducer } from "#/texts/labelImagesSection";
+import { languagesReducer } from "#/texts/languagesSection";
+import { translationsReducer } from "#/texts/translationsSection";
+import { accessibilityReducer } from "./state/accessibilitySection";
+import { settingsReducer } from "./state/settingsSection";
+import { snackbarReducer } from "./state/snackbarSection";
+import { uiReducer } from "./state/uiSection";
+
+/** All sections of the state, in the order in which they handle an action. */
+export const rootReducer = combineReducers({
+  settings: settingsReducer,
+  ui: uiReducer,
+  accessibility: accessibilityReducer,
+  entities: combineReducers({
+    languages: languagesReducer,
+    appTexts: appTextsReducer,
+    translations: translationsReducer,
+    labelImages: labelImagesReducer,
+    contentGroupsState: contentGroupsReducer,
+    contentEntryPointsState: contentEntryPointsReducer,
+  }),
+  snackbar: snackbarReducer,
+});

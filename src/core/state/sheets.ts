@@ -1,0 +1,207 @@
+import type { Culture, Language, ManagedUser, PlaylistIcon } from "#/services/records";
+
+export const LanguageToChange = {
+  User: "user",
+  Target: "target",
+  LiveTranslateUser: "liveTranslateUser",
+} as const;
+export type LanguageToChange = (typeof LanguageToChange)[keyof typeof LanguageToChange];
+
+/** "driver" is the member of staff, "responder" the patient. */
+export const LiveTranslateRole = { Driver: "driver", Responder: "responder" } as const;
+export type LiveTranslateRole = (typeof LiveTranslateRole)[keyof typeof LiveTranslateRole];
+export const DEFAULT_LIVE_TRANSLATE_ROLE = LiveTranslateRole.Driver;
+
+export type SearchSurveyThumb = "positive" | "negative";
+export type LibraryOptionsSection = "library" | "clinic" | "personal";
+export type NewPhrasesViewMode = "simple" | "grouped";
+
+export interface SearchSurvey {
+  visible: boolean;
+  chosenThumb?: SearchSurveyThumb;
+}
+export interface LibraryManagement {
+  sortingYourLibraryActive: boolean;
+  sortingClinicPlaylistsActive: boolean;
+}
+export interface PendingPlaylistIconSelection {
+  playlistId: number;
+  icon: PlaylistIcon;
+}
+export interface PlaylistToCopy {
+  name: string;
+  labelsIds: number[];
+  originalContentGroupId?: number;
+}
+/** Where a phrase stood when it was added to a playlist, for analytics. */
+export interface AddToPlaylistLogParams {
+  contentGroupId?: number;
+  playlistId?: number;
+  searchQuery?: string;
+  searchIndex?: number;
+}
+export type UserManagementAction =
+  | { type: "cancelInvitation"; invitationId: string }
+  | { type: "removeUser"; userId: string };
+
+export interface FullscreenViewerState {
+  visible: boolean;
+  source?: "phrase" | "liveTranslate";
+  activeTab: "translation" | "image";
+  translationText?: string;
+  phraseId?: number;
+  verifiedLabelId?: number;
+  hasImageSupport: boolean;
+  hasPlaybackControl: boolean;
+  isPlaybackLoading: boolean;
+  isPlaybackActive: boolean;
+}
+export type OpenFullscreenViewer = Omit<FullscreenViewerState, "visible">;
+
+export const closedViewer: FullscreenViewerState = {
+  visible: false,
+  source: undefined,
+  activeTab: "translation",
+  translationText: undefined,
+  phraseId: undefined,
+  verifiedLabelId: undefined,
+  hasImageSupport: false,
+  hasPlaybackControl: false,
+  isPlaybackLoading: false,
+  isPlaybackActive: false,
+};
+
+/** What the opener of each sheet passes. */
+export interface SheetPayloads {
+  genderPickerBottomSheet: {
+    languageToChange: LanguageToChange;
+    newLanguageCode: Culture;
+    onLanguageChanged: (success: boolean) => void;
+    onCancel: () => void;
+  };
+  addToPlaylistBottomSheet: { phraseId: number; logParams?: AddToPlaylistLogParams };
+  addNewPlaylistBottomSheet:
+    | { phraseId?: number; chooseDestination?: boolean; isClinicPlaylist?: boolean }
+    | undefined;
+  backTranslationBottomSheet: {
+    sourceTranslation: string;
+    targetTranslation: string;
+    sourceLanguage?: Language;
+    targetLanguage?: Language;
+    sourceRole: LiveTranslateRole;
+  };
+  playlistActionsBottomSheet: {
+    playlistId?: number;
+    isClinicPlaylist?: boolean;
+    playlistToCopy?: PlaylistToCopy;
+    contentGroupPlaylistId?: number;
+    accessedFromYourLibrarySection?: boolean;
+    accessedFromWithinPlaylist?: boolean;
+    accessCustomizeOrder?: boolean;
+  };
+  languageDialectPickerBottomSheet: {
+    language: Language;
+    languageToChange: LanguageToChange;
+    onLanguageChanged: (success: boolean, dialect?: Culture) => void;
+    onCancel: () => void;
+  };
+  sessionCopyBottomSheet: { sessionId: string };
+  sessionActionsBottomSheet: { groupTitle?: string; sessionId?: string } | undefined;
+  userManagementActionsBottomSheet: {
+    action?: UserManagementAction;
+    clinicId?: number;
+    onActionPress: () => void;
+    onResendPress?: () => void | Promise<void>;
+    user?: ManagedUser;
+  };
+  inviteUserBottomSheet: { clinicName?: string; onInvite: (email: string) => Promise<void> };
+  labelImageBottomSheet: { phraseId: number };
+  languageInformationBottomSheet: { language: Language };
+  copyPlaylistBottomSheet: { playlistToCopy: PlaylistToCopy };
+}
+
+type Sheet<Payload, Always extends keyof Payload = never> = { visible: boolean } & Pick<
+  Payload,
+  Always
+> &
+  Partial<Omit<Payload, Always>>;
+
+export type CopyPlaylistSheet = Sheet<SheetPayloads["copyPlaylistBottomSheet"]>;
+
+/** The sheets that any screen may open. A closed one's callbacks do nothing. */
+export interface Sheets {
+  genderPickerBottomSheet: Sheet<
+    SheetPayloads["genderPickerBottomSheet"],
+    "onLanguageChanged" | "onCancel"
+  >;
+  addToPlaylistBottomSheet: Sheet<SheetPayloads["addToPlaylistBottomSheet"]>;
+  addNewPlaylistBottomSheet: {
+    visible: boolean;
+    phraseId?: number;
+    chooseDestination?: boolean;
+    isClinicPlaylist: boolean;
+  };
+  labelImageBottomSheet: Sheet<SheetPayloads["labelImageBottomSheet"]>;
+  backTranslationBottomSheet: Sheet<
+    SheetPayloads["backTranslationBottomSheet"],
+    "sourceTranslation" | "targetTranslation" | "sourceRole"
+  >;
+  languageInformationBottomSheet: Sheet<SheetPayloads["languageInformationBottomSheet"]>;
+  playlistActionsBottomSheet: Sheet<SheetPayloads["playlistActionsBottomSheet"]>;
+  copyPlaylistBottomSheet: CopyPlaylistSheet;
+  languageDialectPickerBottomSheet: Sheet<
+    SheetPayloads["languageDialectPickerBottomSheet"],
+    "onLanguageChanged" | "onCancel"
+  >;
+  sessionCopyBottomSheet: Sheet<SheetPayloads["sessionCopyBottomSheet"]>;
+  sessionActionsBottomSheet: { visible: boolean; groupTitle?: string; sessionId?: string };
+  userManagementActionsBottomSheet: Sheet<
+    SheetPayloads["userManagementActionsBottomSheet"],
+    "onActionPress"
+  >;
+  inviteUserBottomSheet: Sheet<SheetPayloads["inviteUserBottomSheet"], "onInvite">;
+}
+
+const doNothing = () => {};
+
+export const closedSheets: Sheets = {
+  genderPickerBottomSheet: {
+    visible: false,
+    languageToChange: undefined,
+    newLanguageCode: undefined,
+    onLanguageChanged: doNothing,
+    onCancel: doNothing,
+  },
+  addToPlaylistBottomSheet: { visible: false, phraseId: undefined, logParams: undefined },
+  addNewPlaylistBottomSheet: { visible: false, phraseId: undefined, isClinicPlaylist: false },
+  labelImageBottomSheet: { visible: false, phraseId: undefined },
+  backTranslationBottomSheet: {
+    visible: false,
+    sourceTranslation: "",
+    targetTranslation: "",
+    sourceLanguage: undefined,
+    targetLanguage: undefined,
+    sourceRole: DEFAULT_LIVE_TRANSLATE_ROLE,
+  },
+  languageInformationBottomSheet: { visible: false, language: undefined },
+  playlistActionsBottomSheet: { visible: false, accessCustomizeOrder: false },
+  copyPlaylistBottomSheet: { visible: false, playlistToCopy: undefined },
+  languageDialectPickerBottomSheet: {
+    visible: false,
+    language: undefined,
+    languageToChange: undefined,
+    onLanguageChanged: doNothing,
+    onCancel: doNothing,
+  },
+  sessionCopyBottomSheet: { visible: false, sessionId: undefined },
+  sessionActionsBottomSheet: { visible: false, groupTitle: undefined, sessionId: undefined },
+  userManagementActionsBottomSheet: {
+    visible: false,
+    action: undefined,
+    clinicId: undefined,
+    onActionPress: doNothing,
+    onResendPress: undefined,
+    user: undefined,
+  },
+  inviteUserBottomSheet: { visible: false, clinicName: undefined, onInvite: async () => {} },
+};

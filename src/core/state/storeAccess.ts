@@ -1,0 +1,6 @@
+import { useDispatch, useSelector } from "react-redux";
+import type { AppDispatch, RootState } from "#/core/store";
+
+/** The one way for views to read state. Selectors must give a stored or memoised value, never a new one per call. */
+export const useAppSelector = useSelector.withTypes<RootState>();
+export const useAppDispatch = useDispatch.withTypes<AppDispatch>();

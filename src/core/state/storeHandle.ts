@@ -1,0 +1,14 @@
+import type { AppStore } from "#/core/store";
+
+type StoreHolder = { store?: AppStore };
+
+/** The store, for code that runs outside the views. */
+export function getStore(): AppStore {
+  const { store } = globalThis as StoreHolder;
+  if (!store) throw new Error("The store does not exist yet");
+  return store;
+}
+
+export function publishStore(store: AppStore): void {
+  (globalThis as StoreHolder).store = store;
+}
