@@ -1,0 +1,44 @@
+import { atomColors } from "./tokens/atomColors";
+
+const weights = [400, 500, 700];
+
+const fontFaces = weights
+  .map(
+    (weight) => `@font-face {
+  font-family: "Nunito Sans"; font-weight: ${weight}; font-style: normal; font-display: swap;
+  src: url("/fonts/NunitoSans-${weight}.woff2") format("woff2");
+}`,
+  )
+  .join("\n");
+
+/** What the browser draws by itself: the focus ring, the selection, the flash after a tap, scroll bars. */
+const css = `${fontFaces}
+html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
+body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
+:focus { outline: none; }
+:focus-visible { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
+input:focus-visible, textarea:focus-visible { outline: none; }
+input::-webkit-search-cancel-button, input::-ms-reveal { display: none; }
+::selection { background: ${atomColors.T20LightCyan}; }
+* { scrollbar-width: thin; scrollbar-color: ${atomColors.N50Silver} transparent; }
+`;
+
+function addStyles() {
+  if (document.getElementById("lumaro-page")) return;
+  const style = document.createElement("style");
+  style.id = "lumaro-page";
+  style.textContent = css;
+  document.head.append(style);
+}
+
+async function loadFonts(): Promise<void> {
+  if (!document.fonts?.load) return;
+  await Promise.allSettled(
+    weights.map((weight) => document.fonts.load(`${weight} 16px "Nunito Sans"`)),
+  );
+}
+
+addStyles();
+
+/** The start screen waits for this, so that the first text is drawn in its own font. */
+export const fontsReady: Promise<void> = loadFonts();

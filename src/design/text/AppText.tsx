@@ -1,0 +1,114 @@
+import type { Ref } from "react";
+import type { Text, TextProps, TextStyle } from "react-native";
+import { selectAccessibilityBold } from "#/core/state/accessibilitySection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
+import { FittingText } from "./FittingText";
+import { useScaledFontSize } from "./useScaledFontSize";
+
+export interface AppTextProps extends TextProps {
+  fontSizeMultiplier?: number;
+  /** Bounds the app's own text size and the system's alike. */
+  maxFontSizeMultiplier?: number | null;
+  ref?: Ref<Text>;
+}
+
+const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
+const heading = { role: "heading" } as const;
+/** The browser's outline of the page; phones know one kind of heading only. */
+const sectionHeading = { role: "heading", "aria-level": 2 } as const;
+
+function BaseText({
+  color,
+  fontSizeMultiplier,
+  maxFontSizeMultiplier,
+  style,
+  ...props
+}: AppTextProps & { color: string }) {
+  const { fontSize, lineHeight } = useScaledFontSize(fontSizeMultiplier, maxFontSizeMultiplier);
+  const bold = useAppSelector(selectAccessibilityBold);
+  return (
+    <FittingText
+      {...props}
+      maxFontSizeMultiplier={maxFontSizeMultiplier || 2}
+      style={[
+        { fontFamily: atomTypography.fontFamily, color, fontSize, lineHeight },
+        bold && heavy,
+        style,
+      ]}
+    />
+  );
+}
+
+/** The default text: dark, for light surfaces. */
+export function AppTextSecondary(props: AppTextProps) {
+  return <BaseText color={theme.text.secondary} {...props} />;
+}
+
+/** White, for dark and teal surfaces. */
+export function AppTextPrimary(props: AppTextProps) {
+  return <BaseText color={theme.text.primary} {...props} />;
+}
+
+export function AppTextBoldSecondary({ style, ...props }: AppTextProps) {
+  return <AppTextSecondary {...props} style={[style, heavy]} />;
+}
+
+export function AppTextBoldPrimary({ style, ...props }: AppTextProps) {
+  return <AppTextPrimary {...props} style={[style, heavy]} />;
+}
+
+export function AppTextHeaderSecondary(props: AppTextProps) {
+  return <AppTextBoldSecondary fontSizeMultiplier={1.2} {...props} />;
+}
+
+/** One line that shrinks until it fits. */
+export function AppTextHeaderBold({ fontSizeMultiplier, ...props }: AppTextProps) {
+  return (
+    <AppTextBoldSecondary
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      {...props}
+      fontSizeMultiplier={fontSizeMultiplier || 1.4}
+    />
+  );
+}
+
+/** The title over a group of rows. */
+export function AppTextHeader({ style, ...props }: AppTextProps) {
+  return <AppTextBoldSecondary {...sectionHeading} {...props} style={[sectionTitle, style]} />;
+}
+
+const sectionTitle: TextStyle = {
+  color: atomColors.N60SpanishGray,
+  textTransform: "uppercase",
+  marginHorizontal: designSystemSizes.layout.gutter,
+  marginVertical: 8,
+};
+
+export function TabScreenHeaderText({ style, ...props }: AppTextProps) {
+  return (
+    <AppTextBoldSecondary
+      {...heading}
+      fontSizeMultiplier={2}
+      maxFontSizeMultiplier={2.5}
+      {...props}
+      style={[{ color: atomColors.N100Black, marginVertical: 8 }, style]}
+    />
+  );
+}
+
+export function SubScreenHeaderText({ big, style, ...props }: AppTextProps & { big?: boolean }) {
+  return (
+    <AppTextBoldSecondary
+      {...heading}
+      fontSizeMultiplier={big ? 1.5 : 1.1}
+      numberOfLines={big ? undefined : 1}
+      {...props}
+      style={[{ color: atomColors.N100Black, textAlign: big ? "left" : "center" }, style]}
+    />
+  );
+}

@@ -1,0 +1,5 @@
+export interface TextFont {
+  fontSize: number;
+  fontWeight?: string;
+  fontFamily?: string;
+}

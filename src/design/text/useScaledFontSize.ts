@@ -1,0 +1,37 @@
+import { selectTextScaleMultiplier } from "#/core/state/settingsSection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { atomTypography } from "#/design/tokens/atoms";
+import { useMediaQueries } from "./useMediaQueries";
+
+export interface ScaledFontSize {
+  fontSize: number;
+  lineHeight: number;
+  textScaleMultiplier: number;
+}
+
+/** The cap bounds the user's factor and the multiplier together. */
+export function scaleFontSize(
+  isTablet: boolean,
+  textScaleMultiplier: number,
+  fontSizeMultiplier?: number,
+  maxFontSizeMultiplier?: number | null,
+): ScaledFontSize {
+  const base = isTablet ? 18 : 15;
+  const wanted = textScaleMultiplier * (fontSizeMultiplier || 1);
+  const fontSize =
+    base * (maxFontSizeMultiplier ? Math.min(wanted, maxFontSizeMultiplier) : wanted);
+  return {
+    fontSize,
+    lineHeight: fontSize * atomTypography.lineHeightMultiplier,
+    textScaleMultiplier,
+  };
+}
+
+export function useScaledFontSize(
+  fontSizeMultiplier?: number,
+  maxFontSizeMultiplier?: number | null,
+): ScaledFontSize {
+  const { isTablet } = useMediaQueries();
+  const textScaleMultiplier = useAppSelector(selectTextScaleMultiplier);
+  return scaleFontSize(isTablet, textScaleMultiplier, fontSizeMultiplier, maxFontSizeMultiplier);
+}

@@ -1,0 +1,34 @@
+import { StyleSheet } from "react-native";
+import { isWebBuild } from "#/platform/target";
+
+export const designSystemSizes = {
+  layout: { gutter: 20, insetGutter: 24, spacing: 12, iconLabelSpacing: 16 },
+} as const;
+
+/** Of the older layouts. */
+export const sizes = {
+  layout: { gutter: 15 },
+  menu: { paddingHorizontal: 20 },
+  aboutButton: { margin: 15 },
+  languageButton: { viewPadding: 6 },
+} as const;
+
+export const tabBarSizes = { iconSize: 24, topPadding: 12, spacing: 8 } as const;
+
+/** The smallest side of anything that takes a touch. */
+export const MIN_PRESSABLE_SIZE = 48;
+
+export const headerVariables = {
+  scrollOffsetForFullTitleOpacity: 30,
+  defaultHeight: 60,
+  paddingTop: isWebBuild ? 12 : 6,
+  tabScreenHeaderBottomMargin: 20,
+} as const;
+
+export function getHeaderIconSize(isTablet: boolean, size: number): number {
+  return isTablet ? size * 1.3 : size;
+}
+
+export const menuItemStyles = StyleSheet.create({
+  menuItem: { flexDirection: "row", alignItems: "center", minHeight: 50, paddingVertical: 12 },
+});
