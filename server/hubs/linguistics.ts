@@ -1,0 +1,153 @@
+import { randomUUID } from "node:crypto";
+import type { HubDependencies } from "../contracts";
+import type { Call, HubConnection, Room } from "./hubConnection";
+import { Listener, type Heard } from "./listener";
+import {
+  PipelineRun,
+  pipelineFrom,
+  transcribers,
+  type Pipeline,
+  type Stage,
+  type StageValue,
+} from "./pipeline";
+import { bytesOf, HubError, isRecord, type Fields } from "./protocol";
+
+const mostChunkBytes = 6400;
+
+interface Session {
+  identity: { interactionId: string; attemptId: string; pipelineId: string };
+  pipeline: Pipeline;
+  listener?: Listener;
+  chunks: number;
+}
+
+/** The lab: runs a pipeline of the client's choice over typed and spoken input. */
+export function linguistics(connection: HubConnection, deps: HubDependencies): Room {
+  let session: Session | undefined;
+  let ended = false;
+
+  function run({ identity, pipeline }: Session, operationId: string): PipelineRun {
+    return new PipelineRun(pipeline, operationId, deps, (event) =>
+      connection.send("LinguisticEvent", { ...event, ...identity }),
+    );
+  }
+
+  /** Each wording of a spoken utterance is an operation of its own. */
+  function listenerFor(current: Session, { id: stageId, languagePair = [] }: Stage): Listener {
+    let segmentId = "";
+    let revision = 0;
+    return new Listener(
+      deps.utterances,
+      languagePair.map(({ cultureCode }) => cultureCode),
+      (heard: Heard) => {
+        if (revision === 0) segmentId = randomUUID();
+        const value: StageValue = {
+          text: heard.text,
+          language: heard.utterance.languageCode,
+          segmentId,
+          revision: ++revision,
+          final: heard.final,
+          offsetMs: heard.offsetMs,
+          durationMs: heard.durationMs,
+          speakerId: heard.speakerId,
+        };
+        if (heard.final) revision = 0;
+        run(current, randomUUID()).from(stageId, value, { stageId, value, audioChunkCount: 0 });
+      },
+    );
+  }
+
+  function initialize(message: Fields): void {
+    const { interactionId, attemptId, pipelineId, protocolVersion } = message;
+    if (session || ended) throw new HubError("This connection has had its session");
+    if (protocolVersion !== 1) throw new HubError("Only protocolVersion 1 is known");
+    if (
+      typeof interactionId !== "string" ||
+      typeof attemptId !== "string" ||
+      typeof pipelineId !== "string"
+    ) {
+      throw new HubError("interactionId, attemptId and pipelineId are needed");
+    }
+    const pipeline = pipelineFrom(message.pipeline);
+    session = { identity: { interactionId, attemptId, pipelineId }, pipeline, chunks: 0 };
+    const transcriber = pipeline.stages.find(({ adapter }) => transcribers.includes(adapter));
+    if (transcriber) session.listener = listenerFor(session, transcriber);
+  }
+
+  function input(current: Session, { input: submitted }: Fields, reply: Call["reply"]): void {
+    if (
+      !isRecord(submitted) ||
+      typeof submitted.operationId !== "string" ||
+      typeof submitted.inputId !== "string" ||
+      !isRecord(submitted.value) ||
+      typeof submitted.value.text !== "string"
+    ) {
+      throw new HubError("An input needs inputId, operationId and a value with a text");
+    }
+    const { inputId, operationId, value } = submitted;
+    const takesText =
+      current.pipeline.inputs.some(({ id, type }) => id === inputId && type === "text") ||
+      current.pipeline.stages.some(
+        ({ id, adapter }) => id === inputId && transcribers.includes(adapter),
+      );
+    if (!takesText) throw new HubError("The pipeline has no such input");
+    reply(null);
+    run(current, operationId).from(inputId, {
+      text: value.text as string,
+      ...(typeof value.language === "string" ? { language: value.language } : {}),
+      ...(value.final === false ? { final: false } : {}),
+    });
+  }
+
+  function audio(current: Session, { sequence, data }: Fields): void {
+    const sound = bytesOf(data);
+    if (!current.listener) throw new HubError("The pipeline takes no sound");
+    if (sequence !== current.chunks)
+      throw new HubError(`Sound ${current.chunks} was expected next`);
+    if (sound.length === 0 || sound.length % 2 !== 0 || sound.length > mostChunkBytes)
+      throw new HubError("The sound has a wrong length");
+    current.chunks++;
+    current.listener.hear(sound);
+  }
+
+  function send({ args: [message], reply }: Call): void {
+    if (!isRecord(message)) throw new HubError("Send takes one object");
+    if (message.type === "initialize") return initialize(message);
+    if (!session) throw new HubError("There is no session");
+    const { identity } = session;
+    if (
+      message.interactionId !== identity.interactionId ||
+      message.attemptId !== identity.attemptId ||
+      message.pipelineId !== identity.pipelineId
+    ) {
+      throw new HubError("This is another session");
+    }
+    switch (message.type) {
+      case "input":
+        return input(session, message, reply);
+      case "audio":
+        return audio(session, message);
+      case "inputPaused":
+        if (message.lastSequence !== session.chunks - 1)
+          throw new HubError("Some sound is missing");
+        return session.listener?.finish();
+      case "cancelSession":
+        return end();
+      // Operations are done before the next message is read, so there is never one to cancel.
+      case "inputResumed":
+      case "cancelOperation":
+      case "keepAlive":
+        return;
+      default:
+        throw new HubError("There is no such message");
+    }
+  }
+
+  function end(): void {
+    session?.listener?.forget();
+    session = undefined;
+    ended = true;
+  }
+
+  return { methods: new Map([["Send", send]]), closed: end };
+}

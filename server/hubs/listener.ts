@@ -1,0 +1,119 @@
+import type { Culture } from "../../src/services/records";
+import type { Utterance, Utterances } from "../contracts";
+import { frameBytes, isLoud } from "../speech/wav";
+
+const frameMs = 20;
+const wordMs = 200;
+const closingMs = 300;
+const quietMs = 700;
+
+export interface Heard {
+  text: string;
+  final: boolean;
+  /** The part of the utterance heard so far, 0 to 1. */
+  share: number;
+  utterance: Utterance & { languageCode: Culture };
+  /** Which of the cultures it is in. */
+  side: number;
+  speakerId: string;
+  offsetMs: number;
+  durationMs: number;
+}
+
+interface Running extends Omit<Heard, "text" | "final" | "share" | "durationMs"> {
+  words: string[];
+  frames: number;
+}
+
+/** The first part of a text, in whole words. */
+export function openingOf(text: string, share: number): string {
+  const words = text.match(/\s*\S+/g) ?? [];
+  return words.slice(0, Math.ceil(words.length * share)).join("");
+}
+
+/** "Hears" the script's utterances in one client's sound: sound starts them, and time brings their words. */
+export class Listener {
+  private rest: Buffer = Buffer.alloc(0);
+  private frames = 0;
+  private turn = 0;
+  private running: Running | undefined;
+  private quiet: NodeJS.Timeout | undefined;
+
+  constructor(
+    private readonly utterances: Utterances,
+    private readonly cultures: Culture[],
+    private readonly report: (heard: Heard) => void,
+  ) {}
+
+  hear(pcm: Buffer): void {
+    const sound = this.rest.length ? Buffer.concat([this.rest, pcm]) : pcm;
+    let at = 0;
+    for (; at + frameBytes <= sound.length; at += frameBytes)
+      this.hearFrame(sound.subarray(at, at + frameBytes));
+    this.rest = Buffer.from(sound.subarray(at));
+    clearTimeout(this.quiet);
+    if (this.running) this.quiet = setTimeout(() => this.finish(), quietMs);
+  }
+
+  /** Makes the utterance in progress final. */
+  finish(): void {
+    const { running } = this;
+    this.forget();
+    if (running) this.tell(running, running.words.length, true);
+  }
+
+  forget(): void {
+    clearTimeout(this.quiet);
+    this.running = undefined;
+  }
+
+  private hearFrame(frame: Buffer): void {
+    if (!this.running && isLoud(frame)) this.running = this.begin();
+    this.frames++;
+    const { running } = this;
+    if (!running) return;
+    running.frames++;
+    const passed = running.frames * frameMs;
+    const words = running.words.length;
+    if (passed >= words * wordMs + closingMs) this.finish();
+    else if (passed % wordMs === 0 && passed <= words * wordMs)
+      this.tell(running, passed / wordMs, false);
+  }
+
+  private begin(): Running | undefined {
+    const { cultures, turn } = this;
+    const utterance = this.utterances.next([...cultures.slice(turn), ...cultures.slice(0, turn)]);
+    if (!utterance) return undefined;
+    const side = this.sideOf(utterance.languageCode);
+    this.turn = (side + 1) % cultures.length;
+    return {
+      utterance,
+      side,
+      speakerId: utterance.speakerId ?? `Guest-${side + 1}`,
+      words: utterance.text.match(/\s*\S+/g) ?? [],
+      offsetMs: this.frames * frameMs,
+      frames: 0,
+    };
+  }
+
+  private sideOf(culture: Culture): number {
+    const exact = this.cultures.indexOf(culture);
+    if (exact >= 0) return exact;
+    const language = culture.split("-")[0];
+    return Math.max(
+      0,
+      this.cultures.findIndex((other) => other.split("-")[0] === language),
+    );
+  }
+
+  private tell({ words, frames, ...running }: Running, count: number, final: boolean): void {
+    const text = final ? running.utterance.text : words.slice(0, count).join("").trimStart();
+    this.report({
+      ...running,
+      text,
+      final,
+      share: words.length ? count / words.length : 1,
+      durationMs: frames * frameMs,
+    });
+  }
+}

@@ -1,0 +1,227 @@
+import { createHash, randomBytes } from "node:crypto";
+import express, { type Request, type Response } from "express";
+import { exportJWK, generateKeyPair, jwtVerify, SignJWT } from "jose";
+import type { IdentityProvider } from "../contracts";
+import { authorizationPage, refusalPage } from "./authorizationPage";
+import { isLoopbackAddress } from "./loopback";
+
+interface Grant {
+  email: string;
+  clientId: string;
+  redirectUri: string;
+  challenge: string;
+  nonce: string;
+  origin: string;
+  expires: number;
+}
+
+const codeLifeMs = 300_000;
+const mostCodes = 1000;
+const authorizePaths = ["/oidc/authorize", "/common/oauth2/v2.0/authorize"];
+const tokenPaths = ["/oidc/token", "/common/oauth2/v2.0/token"];
+const carriedNames = [
+  "client_id",
+  "redirect_uri",
+  "response_type",
+  "state",
+  "nonce",
+  "code_challenge",
+  "code_challenge_method",
+];
+
+/** Values that came once and as text. */
+function textsOf(values: unknown): Record<string, string> {
+  return Object.fromEntries(
+    Object.entries(values ?? {}).filter(
+      (entry): entry is [string, string] => typeof entry[1] === "string",
+    ),
+  );
+}
+
+const originOf = (request: Request) => `${request.protocol}://${request.get("host")}`;
+const sha256 = (text: string) => createHash("sha256").update(text).digest("base64url");
+
+export function createIdentityProvider(): IdentityProvider {
+  const keyId = randomBytes(8).toString("hex");
+  const keys = generateKeyPair("RS256", { extractable: true });
+  const grants = new Map<string, Grant>();
+
+  function show(response: Response, status: number, html: string): void {
+    response
+      .status(status)
+      .set(
+        "Content-Security-Policy",
+        "default-src 'none'; style-src 'unsafe-inline'; base-uri 'none'; frame-ancestors 'none'",
+      )
+      .set("Cache-Control", "no-store")
+      .type("html")
+      .send(html);
+  }
+
+  function leave(
+    response: Response,
+    asked: Record<string, string>,
+    answer: Record<string, string>,
+  ): void {
+    const address = new URL(asked.redirect_uri ?? "");
+    for (const [name, value] of Object.entries(answer)) address.searchParams.set(name, value);
+    if (asked.state !== undefined) address.searchParams.set("state", asked.state);
+    response.set("Cache-Control", "no-store").redirect(303, address.href);
+  }
+
+  /** Answers a request that can't be granted, and tells whether it did. */
+  function refused(response: Response, asked: Record<string, string>): boolean {
+    if (!asked.client_id)
+      show(response, 400, refusalPage("The app didn't say which one it is (client_id)."));
+    else if (!isLoopbackAddress(asked.redirect_uri ?? ""))
+      show(response, 400, refusalPage("The way back (redirect_uri) must lead to this machine."));
+    else if (asked.response_type !== "code")
+      leave(response, asked, { error: "unsupported_response_type" });
+    else if (
+      asked.code_challenge_method !== "S256" ||
+      !/^[\w-]{43}$/.test(asked.code_challenge ?? "")
+    ) {
+      leave(response, asked, {
+        error: "invalid_request",
+        error_description: "A code challenge (S256) is needed.",
+      });
+    } else return false;
+    return true;
+  }
+
+  function codeFor(asked: Record<string, string>, email: string, origin: string): string {
+    const now = Date.now();
+    for (const [code, grant] of grants)
+      if (grant.expires < now || grants.size >= mostCodes) grants.delete(code);
+    const code = randomBytes(24).toString("base64url");
+    grants.set(code, {
+      email,
+      origin,
+      clientId: asked.client_id ?? "",
+      redirectUri: asked.redirect_uri ?? "",
+      challenge: asked.code_challenge ?? "",
+      nonce: asked.nonce ?? "",
+      expires: now + codeLifeMs,
+    });
+    return code;
+  }
+
+  async function idToken(grant: Grant): Promise<string> {
+    const claims = {
+      email: grant.email,
+      email_verified: true,
+      ...(grant.nonce ? { nonce: grant.nonce } : {}),
+    };
+    return new SignJWT(claims)
+      .setProtectedHeader({ alg: "RS256", kid: keyId, typ: "JWT" })
+      .setIssuer(`${grant.origin}/oidc`)
+      .setAudience(grant.clientId)
+      .setSubject(sha256(grant.email))
+      .setIssuedAt()
+      .setExpirationTime("1h")
+      .sign((await keys).privateKey);
+  }
+
+  return {
+    attach(app) {
+      const form = express.urlencoded({ extended: false, limit: "32kb" });
+
+      app.get("/oidc/.well-known/openid-configuration", (request, response) => {
+        const issuer = `${originOf(request)}/oidc`;
+        response.json({
+          issuer,
+          authorization_endpoint: `${issuer}/authorize`,
+          token_endpoint: `${issuer}/token`,
+          jwks_uri: `${issuer}/keys`,
+          response_types_supported: ["code"],
+          grant_types_supported: ["authorization_code"],
+          subject_types_supported: ["public"],
+          scopes_supported: ["openid", "email", "profile"],
+          token_endpoint_auth_methods_supported: ["none"],
+          id_token_signing_alg_values_supported: ["RS256"],
+          code_challenge_methods_supported: ["S256"],
+        });
+      });
+
+      app.get("/oidc/keys", async (_request, response) => {
+        const jwk = await exportJWK((await keys).publicKey);
+        response.json({ keys: [{ ...jwk, kid: keyId, alg: "RS256", use: "sig" }] });
+      });
+
+      app.get(authorizePaths, (request, response) => {
+        const asked = textsOf(request.query);
+        if (refused(response, asked)) return;
+        const carried = Object.fromEntries(
+          Object.entries(asked).filter(([name]) => carriedNames.includes(name)),
+        );
+        show(response, 200, authorizationPage(carried, asked.login_hint ?? ""));
+      });
+
+      app.post(authorizePaths, form, (request, response) => {
+        const { email = "", answer, ...asked } = textsOf(request.body);
+        if (refused(response, asked)) return;
+        if (answer !== "allow") return leave(response, asked, { error: "access_denied" });
+        const address = email.trim().toLowerCase();
+        if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(address)) {
+          const carried = Object.fromEntries(
+            Object.entries(asked).filter(([name]) => carriedNames.includes(name)),
+          );
+          return show(
+            response,
+            400,
+            authorizationPage(
+              carried,
+              email,
+              "Please enter a whole e-mail address, such as anna@clinic.example.",
+            ),
+          );
+        }
+        leave(response, asked, { code: codeFor(asked, address, originOf(request)) });
+      });
+
+      app.post(tokenPaths, form, async (request, response) => {
+        const asked = textsOf(request.body);
+        response.set("Cache-Control", "no-store");
+        if (asked.grant_type !== "authorization_code") {
+          response.status(400).json({ error: "unsupported_grant_type" });
+          return;
+        }
+        const grant = grants.get(asked.code ?? "");
+        // Used up by the first try, also by one that fails.
+        grants.delete(asked.code ?? "");
+        const fits =
+          grant &&
+          grant.expires >= Date.now() &&
+          grant.clientId === asked.client_id &&
+          grant.redirectUri === asked.redirect_uri &&
+          grant.challenge === sha256(asked.code_verifier ?? "");
+        if (!fits) {
+          response.status(400).json({ error: "invalid_grant" });
+          return;
+        }
+        response.json({
+          id_token: await idToken(grant),
+          access_token: randomBytes(24).toString("base64url"),
+          token_type: "Bearer",
+          expires_in: 3600,
+        });
+      });
+    },
+
+    async verify(token) {
+      try {
+        const { payload } = await jwtVerify(token, (await keys).publicKey, {
+          algorithms: ["RS256"],
+          requiredClaims: ["exp"],
+        });
+        return typeof payload.email === "string" && payload.sub
+          ? { email: payload.email, sub: payload.sub }
+          : undefined;
+      } catch {
+        return undefined;
+      }
+    },
+
+    reset: () => grants.clear(),
+  };
+}

@@ -1,0 +1,12 @@
+/** Codes are only ever sent back to the machine that the provider runs on. */
+export function isLoopbackAddress(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { protocol, hostname, hash, username, password } = new URL(address);
+  return (
+    (protocol === "http:" || protocol === "https:") &&
+    (hostname === "localhost" || hostname === "[::1]" || /^127\.\d+\.\d+\.\d+$/.test(hostname)) &&
+    hash === "" &&
+    username === "" &&
+    password === ""
+  );
+}

@@ -1,0 +1,29 @@
+import type { Culture } from "../../src/services/records";
+import type { Utterance, Utterances } from "../contracts";
+
+const usual = new Map([
+  ["en", ["Where does it hurt?", "Are you tired?"]],
+  ["es", ["Me duele la cabeza.", "Sí, gracias."]],
+]);
+
+export function createUtterances(): Utterances {
+  let scripted: Utterance[] | null = null;
+  const heard = new Map<Culture, number>();
+
+  return {
+    next([culture = "en-US"]) {
+      if (scripted) {
+        const utterance = scripted.shift();
+        return utterance && { ...utterance, languageCode: utterance.languageCode ?? culture };
+      }
+      const texts = usual.get(culture.split("-")[0]?.toLowerCase() ?? "") ?? [`Hello [${culture}]`];
+      const before = heard.get(culture) ?? 0;
+      heard.set(culture, before + 1);
+      return { text: texts[before % texts.length] ?? "", languageCode: culture };
+    },
+    script(utterances) {
+      scripted = utterances && [...utterances];
+      heard.clear();
+    },
+  };
+}
