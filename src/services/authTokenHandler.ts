@@ -1,0 +1,161 @@
+import { createLatestOnly } from "#/core/state/latestOnly";
+import { getStore } from "#/core/state/storeHandle";
+import { isWebBuild } from "#/platform/target";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { isOnline, Methods, sendBackendRequest } from "#/services/backendRequest";
+import {
+  getAuthTokenFromStorage,
+  getStoredTokenData,
+  removeTokenData,
+  storeRenewedTokens,
+  storeTokens,
+  type RenewedTokens,
+  type StoredTokenData,
+} from "#/services/tokenStorage";
+import type { AccountRole, IsoDate } from "#/services/records";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+export {
+  getAuthTokenFromStorage,
+  getRefreshTokenFromStorage,
+  getStoredTokenData,
+  REFRESH_TOKEN,
+  ROLES,
+  TOKEN,
+  TOKEN_EXPIRY_DATE,
+} from "#/services/tokenStorage";
+
+const VALIDITY_MARGIN_MS = 15_000;
+const REFRESH_COOLDOWN_MS = 5000;
+const MAX_TRIES = 3;
+
+/** Outdated by every sign-in and sign-out: a renewal that began earlier belongs to another session. */
+const renewals = createLatestOnly();
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Gives the token for a request, renewing it when its end is near. All who need a renewal share one. */
+export const AuthTokenHandler = {
+  refreshPromise: null as Promise<boolean> | null,
+  lastRefreshFailedAt: null as number | null,
+  REFRESH_COOLDOWN_MS,
+
+  async getToken(): Promise<string | null> {
+    const stored = await getStoredTokenData();
+    if (!stored.token || !stored.refreshToken) return null;
+    if (AuthTokenHandler.isStoredTokenValid(stored)) return stored.token;
+    const sinceFailure = Date.now() - (AuthTokenHandler.lastRefreshFailedAt ?? -Infinity);
+    // Below 0: the clock was set back, which must not lengthen the pause.
+    if (sinceFailure >= 0 && sinceFailure < REFRESH_COOLDOWN_MS) return null;
+    const isRefreshed = await (AuthTokenHandler.refreshPromise ?? startRefresh(rememberOutcome));
+    return isRefreshed ? getAuthTokenFromStorage() : null;
+  },
+
+  /** Renews the tokens now, or joins the renewal under way. */
+  refreshToken(): Promise<boolean> {
+    return AuthTokenHandler.refreshPromise ?? startRefresh();
+  },
+
+  async hasValidToken(): Promise<boolean> {
+    return AuthTokenHandler.isStoredTokenValid(await getStoredTokenData());
+  },
+
+  isStoredTokenValid({ token, refreshToken, tokenExpiryDate }: StoredTokenData): boolean {
+    if (!token || !refreshToken || !tokenExpiryDate) return false;
+    return Date.parse(tokenExpiryDate) - VALIDITY_MARGIN_MS > Date.now();
+  },
+};
+
+function rememberOutcome(isRefreshed: boolean): void {
+  AuthTokenHandler.lastRefreshFailedAt = isRefreshed ? null : Date.now();
+}
+
+function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boolean> {
+  const refresh = RefreshTokenHandler.attemptTokenRefresh().then((isRefreshed) => {
+    // After a sign-out or sign-in another renewal may stand here, and this outcome says nothing about it.
+    if (AuthTokenHandler.refreshPromise === refresh) {
+      onSettled?.(isRefreshed);
+      AuthTokenHandler.refreshPromise = null;
+    }
+    return isRefreshed;
+  });
+  AuthTokenHandler.refreshPromise = refresh;
+  return refresh;
+}
+
+type Outcome = "renewed" | "refused" | "failed";
+
+async function renewOnce(isCurrent: () => boolean): Promise<Outcome> {
+  try {
+    const { token, refreshToken } = await getStoredTokenData();
+    if (!refreshToken) return "failed";
+    const response = await sendBackendRequest(ApiEndpoints.refresh(), {
+      method: Methods.POST,
+      data: { token, refreshToken },
+    });
+    if (response.status === 401) return "refused";
+    if (!response.ok) throw new Error(`The refresh was answered with status ${response.status}.`);
+    const renewed = (await response.json()) as RenewedTokens;
+    if (!renewed.token || !renewed.refreshToken) throw new Error("The refresh brought no tokens.");
+    return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "failed";
+  } catch {
+    return "failed";
+  }
+}
+
+export const RefreshTokenHandler = {
+  async attemptTokenRefresh(): Promise<boolean> {
+    const isCurrent = renewals.begin();
+    for (let tries = 0; tries < MAX_TRIES; tries += 1) {
+      const outcome = await renewOnce(isCurrent);
+      if (!isCurrent()) return false;
+      if (outcome === "renewed") return true;
+      if (outcome === "refused") return RefreshTokenHandler.handleUnauthorizedRefresh();
+      await RefreshTokenHandler.handleRetryDelay();
+      if (!isCurrent()) return false;
+    }
+    // A browser without network keeps its session, as a phone does.
+    if (isWebBuild && (await isOnline()) && isCurrent()) return RefreshTokenHandler.handleUnauthorizedRefresh();
+    return false;
+  },
+
+  handleUnauthorizedRefresh(): false {
+    const reason: AppTextKey = "verifyLoginError";
+    getStore().dispatch({ type: "auth/signOut", payload: reason });
+    return false;
+  },
+
+  async handleRetryDelay(): Promise<void> {
+    await wait((await isOnline()) ? 100 : 500);
+  },
+};
+
+function forgetRenewals(): void {
+  renewals.cancel();
+  AuthTokenHandler.refreshPromise = null;
+  AuthTokenHandler.lastRefreshFailedAt = null;
+}
+
+/** Stores the tokens of a new sign-in. */
+export function setTokenDataInStorage(
+  token: string,
+  refreshToken: string,
+  tokenExpiryDate: IsoDate,
+  roles: AccountRole[],
+): Promise<void> {
+  forgetRenewals();
+  return storeTokens(token, refreshToken, tokenExpiryDate, roles);
+}
+
+/**
+ * What a sign-out does to the stored session: the backend is told, without waiting for it, and the credentials go.
+ * A renewal under way can't bring them back.
+ */
+export function endStoredSession(): Promise<void> {
+  forgetRenewals();
+  return removeTokenData((token) => {
+    sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, async () => token).catch(() => {
+      // The local sign-out stands without it.
+    });
+  });
+}

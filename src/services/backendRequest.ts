@@ -1,0 +1,65 @@
+import { sha256 } from "#/platform/crypto";
+import { network } from "#/platform/network";
+import { apiVersion, appVersion, DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
+import { DEV, EnvironmentConfig } from "#/services/environment";
+import { startHttpMetric } from "#/services/telemetry/httpMetric";
+
+export const Methods = { GET: "GET", POST: "POST", PUT: "PUT", DELETE: "DELETE" } as const;
+export type Method = keyof typeof Methods;
+
+export interface BackendRequest {
+  method?: Method;
+  /** Form data goes out as it is, everything else as JSON. */
+  data?: unknown;
+  additionalHeaders?: Record<string, string>;
+  signal?: AbortSignal;
+}
+
+/** Sends a request with the backend's headers. The caller says where its token comes from. */
+export async function sendBackendRequest(
+  address: string,
+  { method = Methods.GET, data, additionalHeaders, signal }: BackendRequest,
+  getToken?: () => Promise<string | null>,
+): Promise<Response> {
+  const deviceKey = await getDeviceUniqueId();
+  const token = await getToken?.();
+  const headers: Record<string, string> = {
+    "Api-Version": apiVersion,
+    "App-Version": appVersion,
+    "Device-Key": deviceKey,
+    ukey: await getApiHeaderHashToken(address),
+  };
+  if (token) headers.Authorization = `Bearer ${token}`;
+  Object.assign(headers, additionalHeaders);
+
+  const request: RequestInit & { method: Method } = { method, headers, signal };
+  if (data instanceof FormData) {
+    request.body = data;
+  } else if (data) {
+    request.body = JSON.stringify(data);
+    headers["Content-Type"] = "application/json";
+  }
+  if (EnvironmentConfig.ENV === DEV) return fetch(address, request);
+  const metric = startHttpMetric(address, method);
+  const response = await fetch(address, request);
+  metric.stop(response);
+  return response;
+}
+
+/** What the server sees in its request line, up to the query. */
+function pathOf(address: string): string {
+  const base = EnvironmentConfig.API_BASE_URL;
+  const rest = address.startsWith(base) ? address.slice(base.length) : address.replace(/^[a-z]+:\/\/[^/?#]*/i, "");
+  return rest.split(/[?#]/, 1)[0] ?? "";
+}
+
+/** The request signature, sent as `ukey`. */
+export function getApiHeaderHashToken(address: string): Promise<string> {
+  return sha256(EnvironmentConfig.API_TOKEN + pathOf(address).toLowerCase());
+}
+
+export async function isOnline(): Promise<boolean> {
+  if (DeviceInfo.isEmulator()) return true;
+  const { isConnected, isInternetReachable } = await network.refresh();
+  return isConnected === true && isInternetReachable === true;
+}

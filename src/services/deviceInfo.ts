@@ -1,0 +1,12 @@
+import { device } from "#/platform/device";
+
+/** Facts about the device, for the backend and the support address. */
+export const DeviceInfo = device;
+
+export const apiVersion = "3.0";
+export const appVersion: string = device.appVersion();
+
+/** Asked at every request, since the web build gets its id only when the device is registered. */
+export async function getDeviceUniqueId(): Promise<string> {
+  return device.uniqueId();
+}

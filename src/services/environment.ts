@@ -1,0 +1,31 @@
+// The bundler puts the values in where a variable is written out in full, so none is read by a computed name.
+
+export const DEV = "Development";
+export const PROD = "Production";
+
+const env = process.env.EXPO_PUBLIC_ENV || PROD;
+
+/** The local server serves the page and the backend at one address, so a web build without a base uses its own. */
+function baseUrl(): string {
+  const base = process.env.EXPO_PUBLIC_API_BASE_URL || globalThis.location?.origin || "";
+  return base.replace(/\/+$/, "");
+}
+
+const API_BASE_URL = baseUrl();
+
+export const EnvironmentConfig = {
+  ENV: env,
+  API_BASE_URL,
+  API_TOKEN: process.env.EXPO_PUBLIC_API_TOKEN ?? "",
+  ADMIN_PORTAL_URL: process.env.EXPO_PUBLIC_ADMIN_PORTAL_URL || `${API_BASE_URL}/pages/portal`,
+  AMPLITUDE_KEY: process.env.EXPO_PUBLIC_AMPLITUDE_KEY ?? "",
+  SEARCH_API_URL: process.env.EXPO_PUBLIC_SEARCH_API_URL || `${API_BASE_URL}/search-v1`,
+  SEARCH_API_V2_URL: `${API_BASE_URL}/api/search`,
+  LOG_BOX_DISABLED: process.env.EXPO_PUBLIC_LOG_BOX_DISABLED === "true",
+  CUSTOMER_IO_SITE_ID: process.env.EXPO_PUBLIC_CUSTOMER_IO_SITE_ID ?? "",
+  CUSTOMERIO_CDP_API_KEY: process.env.EXPO_PUBLIC_CUSTOMERIO_CDP_API_KEY ?? "",
+} as const;
+
+export function isDevelopmentMode(): boolean {
+  return EnvironmentConfig.ENV === DEV;
+}

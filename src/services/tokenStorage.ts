@@ -1,0 +1,96 @@
+import { createPromiseQueue } from "#/core/state/promiseQueue";
+import { secureStorage } from "#/platform/storage";
+import type { AccountRole, IsoDate } from "#/services/records";
+import { FirebaseCrashlyticsLogger, TOKEN_REFRESH_ERROR } from "#/services/telemetry/FirebaseCrashlyticsLogger";
+
+export const TOKEN = "narvo.kvo.token";
+export const REFRESH_TOKEN = "narvo.kvo.refreshToken";
+export const TOKEN_EXPIRY_DATE = "narvo.kvo.tokenExpiryDate";
+export const ROLES = "narvo.kvo.userRoles";
+
+/** Earlier versions kept a clinic's sign-in under this key. */
+const OLD_CLINIC_LOGIN = "CLINIC_LOGIN_INFORMATION";
+
+export interface StoredTokenData {
+  token: string | null;
+  refreshToken: string | null;
+  tokenExpiryDate: string | null;
+}
+
+const changes = createPromiseQueue();
+
+async function read(key: string): Promise<string | null> {
+  try {
+    return await secureStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+export const getAuthTokenFromStorage = () => read(TOKEN);
+export const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
+
+export async function getStoredTokenData(): Promise<StoredTokenData> {
+  try {
+    const [token, refreshToken, tokenExpiryDate] = await Promise.all(
+      [TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE].map((key) => secureStorage.getItem(key)),
+    );
+    return { token: token ?? null, refreshToken: refreshToken ?? null, tokenExpiryDate: tokenExpiryDate ?? null };
+  } catch {
+    return { token: null, refreshToken: null, tokenExpiryDate: null };
+  }
+}
+
+async function write(token: string, refreshToken: string, tokenExpiryDate: IsoDate, roles: AccountRole[]) {
+  try {
+    // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
+    await secureStorage.setItem(REFRESH_TOKEN, refreshToken);
+    await secureStorage.setItem(ROLES, JSON.stringify(roles ?? []));
+    await secureStorage.setItem(TOKEN, token);
+    await secureStorage.setItem(TOKEN_EXPIRY_DATE, tokenExpiryDate);
+  } catch (error) {
+    FirebaseCrashlyticsLogger.logAppError(
+      TOKEN_REFRESH_ERROR,
+      "Failed to store new access and refresh tokens.",
+      error instanceof Error ? error.message : String(error),
+    );
+    throw error;
+  }
+}
+
+export function storeTokens(
+  token: string,
+  refreshToken: string,
+  tokenExpiryDate: IsoDate,
+  roles: AccountRole[],
+): Promise<void> {
+  return changes.add(() => write(token, refreshToken, tokenExpiryDate, roles));
+}
+
+export interface RenewedTokens {
+  token: string;
+  refreshToken: string;
+  tokenExpiryDate: IsoDate;
+  roles: AccountRole[];
+}
+
+/** Stores renewed tokens, unless the session they belong to has ended meanwhile. */
+export function storeRenewedTokens(renewed: RenewedTokens, sentRefreshToken: string, isCurrent: () => boolean) {
+  return changes.add(async () => {
+    // Another tab may have signed out: then what was sent is no longer stored.
+    if (!isCurrent() || (await getRefreshTokenFromStorage()) !== sentRefreshToken || !isCurrent()) return false;
+    await write(renewed.token, renewed.refreshToken, renewed.tokenExpiryDate, renewed.roles);
+    return true;
+  });
+}
+
+/** Removes what is stored of the session and hands its access token, as it is, to the farewell. */
+export function removeTokenData(sayGoodbye: (token: string | null) => void): Promise<void> {
+  return changes.add(async () => {
+    sayGoodbye(await getAuthTokenFromStorage());
+    const failures: unknown[] = [];
+    for (const key of [OLD_CLINIC_LOGIN, TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE, ROLES])
+      await secureStorage.removeItem(key).catch((error: unknown) => failures.push(error));
+    if (failures.length > 0) throw new Error("Not all stored credentials could be removed.", { cause: failures[0] });
+  });
+}
