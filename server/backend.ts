@@ -1,0 +1,33 @@
+import type { Hubs, IdentityProvider, LogEntry, RequestLog, Speech, Utterances } from "./contracts";
+import type { NextRules } from "./control/nextRules";
+import type { Sessions } from "./sessions";
+import type { State } from "./state";
+import type { SampleTranslations } from "./translations";
+import type { VerificationCodes } from "./verificationCodes";
+
+export interface ServerOptions {
+  /** 0 takes any free port. */
+  port?: number;
+  apiToken?: string;
+  /** Switches the requests on that let tests steer the server. */
+  control?: boolean;
+  /** Generated phrases, to measure with a library of real size. */
+  extraPhrases?: number;
+  webRoot?: string;
+}
+
+/** What the endpoints work with. */
+export interface Backend {
+  options: Required<ServerOptions>;
+  state: State;
+  sessions: Sessions;
+  codes: VerificationCodes;
+  translations: SampleTranslations;
+  speech: Speech;
+  utterances: Utterances;
+  identityProvider: IdentityProvider;
+  log: RequestLog & { after(n: number): LogEntry[]; reset(): void };
+  nextRules: NextRules;
+  /** Set once the server runs. */
+  hubs?: Hubs;
+}

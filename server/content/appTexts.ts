@@ -1,0 +1,34 @@
+import { existsSync, readFileSync } from "node:fs";
+import path from "node:path";
+import type { Culture } from "../../src/services/records";
+import { marked } from "../markedText";
+
+type Texts = Record<string, string>;
+
+const folder = path.join(import.meta.dirname, "appTexts");
+
+/** Texts that exist in English only by intention: features are switched off by their absence. */
+const withheld: Record<Culture, string[]> = {
+  "de-DE": ["playlists_copyToClipboard", "helpCenter"],
+  "fr-FR": [
+    "featureFlag_sessionLogging", "featureFlag_handsFree", "featureFlag_starredPlaylists", "featureFlag_liveTranslate_Reply",
+    "featureFlag_liveTranslateVerifiedPhrase", "liveTranslateBackTranslation_title", "playlists_copyToClipboard",
+  ],
+};
+
+function read(culture: Culture): Texts {
+  const file = path.join(folder, `${culture}.json`);
+  return existsSync(file) ? (JSON.parse(readFileSync(file, "utf8")) as Texts) : {};
+}
+
+/** The app texts of each culture; what isn't translated stands there in marked English, web addresses as they are. */
+export function readAppTexts(cultures: Culture[]): Record<Culture, Texts> {
+  const english = read("en-US");
+  return Object.fromEntries(cultures.map((culture) => {
+    const own = read(culture);
+    const texts = Object.entries(english)
+      .filter(([key]) => !withheld[culture]?.includes(key))
+      .map(([key, text]) => [key, own[key] ?? (/^(\{origin\}|https?:)/.test(text) ? text : marked(text, culture))]);
+    return [culture, Object.fromEntries(texts)];
+  }));
+}

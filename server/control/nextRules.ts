@@ -1,0 +1,55 @@
+import { setTimeout as wait } from "node:timers/promises";
+import type { RequestHandler } from "express";
+import type { NextRule } from "../contracts";
+
+/** Answers that tests want for the next matching requests. */
+export class NextRules {
+  private rules: (NextRule & { left: number })[] = [];
+
+  add(rule: NextRule): void {
+    this.rules.push({ ...rule, left: rule.times ?? 1 });
+  }
+
+  reset(): void {
+    this.rules = [];
+  }
+
+  readonly apply: RequestHandler = async (request, response, next) => {
+    // A browser quietly repeats a request whose reused connection breaks: with new connections it sees the cut.
+    if (this.rules.some((rule) => rule.drop)) response.set("Connection", "close");
+    const rule = this.rules.find((entry) => matches(entry, request.method, request.originalUrl.split("?")[0] ?? ""));
+    if (!rule) return next();
+    rule.left -= 1;
+    if (rule.left <= 0) this.rules = this.rules.filter((entry) => entry !== rule);
+
+    if (rule.delayMs) await wait(rule.delayMs);
+    if (rule.drop) {
+      request.socket.destroy();
+      return;
+    }
+    if (rule.status === undefined && rule.body === undefined) {
+      if (rule.headers) response.set(rule.headers);
+      return next();
+    }
+    response.status(rule.status ?? 200);
+    const body = rule.body === undefined && (rule.status ?? 200) >= 400 ? {} : rule.body;
+    if (typeof body === "string") response.type("text/plain").set(rule.headers ?? {}).end(body);
+    else if (body === undefined) response.set(rule.headers ?? {}).end();
+    else response.set(rule.headers ?? {}).json(body);
+  };
+}
+
+function matches(rule: NextRule, method: string, path: string): boolean {
+  if (rule.method !== undefined && rule.method.toUpperCase() !== method) return false;
+  const wanted = rule.path.toLowerCase();
+  return [path, decoded(path)].some((asked) =>
+    wanted.endsWith("*") ? asked.toLowerCase().startsWith(wanted.slice(0, -1)) : asked.toLowerCase() === wanted);
+}
+
+function decoded(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return path;
+  }
+}

@@ -1,0 +1,63 @@
+import type { Request, RequestHandler } from "express";
+import type { LogEntry, RequestLog } from "../contracts";
+import { bodyOf } from "../http/receivedBody";
+
+/** Enough for an hour of streamed speech. */
+const limit = 200_000;
+
+/** Shows tests what the server received. It stays in memory, since it holds passwords too. */
+export class MemoryLog implements RequestLog {
+  private entries: LogEntry[] = [];
+  private last = 0;
+
+  constructor(private readonly enabled: boolean) {}
+
+  add(entry: Omit<LogEntry, "n" | "at">): void {
+    if (!this.enabled) return;
+    this.last += 1;
+    this.entries.push({ n: this.last, at: Date.now(), ...entry });
+    if (this.entries.length > limit) this.entries.splice(0, limit / 10);
+  }
+
+  after(n: number): LogEntry[] {
+    return this.entries.filter((entry) => entry.n > n);
+  }
+
+  reset(): void {
+    this.entries = [];
+    this.last = 0;
+  }
+
+  /** Notes a request when its answer begins, so that whoever has the answer finds it here. */
+  readonly record: RequestHandler = (request, response, next) => {
+    let noted = false;
+    const note = (status: number) => {
+      if (noted) return;
+      noted = true;
+      this.add({ request: { ...received(request), status } });
+    };
+    const writeHead = response.writeHead.bind(response) as (...args: unknown[]) => typeof response;
+    response.writeHead = (...args: unknown[]) => {
+      note(typeof args[0] === "number" ? args[0] : response.statusCode);
+      return writeHead(...args);
+    };
+    response.once("close", () => note(0));
+    next();
+  };
+}
+
+function received(request: Request): Omit<NonNullable<LogEntry["request"]>, "status"> {
+  const { value, files } = bodyOf(request);
+  const [file] = files;
+  const one = (values: Record<string, unknown>) =>
+    Object.fromEntries(Object.entries(values).map(([name, entry]) => [name, Array.isArray(entry) ? entry.join(", ") : String(entry)]));
+  return {
+    method: request.method,
+    path: request.originalUrl.split("?")[0] ?? "",
+    query: one(request.query),
+    headers: one(request.headers),
+    body: file
+      ? { name: file.name, fileName: file.fileName, contentType: file.contentType, base64: file.data.toString("base64") }
+      : value,
+  };
+}

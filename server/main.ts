@@ -1,0 +1,36 @@
+import { defaultOptions, startServer } from "./server";
+
+const { PORT, API_TOKEN, CONTROL, EXTRA_PHRASES, WEB_ROOT } = process.env;
+
+function fail(sentence: string): never {
+  console.error(sentence);
+  process.exit(1);
+}
+
+function numberFrom(name: string, text: string | undefined, usual: number, highest: number): number {
+  if (!text) return usual;
+  if (!/^\d+$/.test(text) || Number(text) > highest) fail(`${name} must be a whole number from 0 to ${highest}, not "${text}".`);
+  return Number(text);
+}
+
+const port = numberFrom("PORT", PORT, defaultOptions.port, 65_535);
+
+startServer({
+  port,
+  apiToken: API_TOKEN || defaultOptions.apiToken,
+  control: /^(1|on|true|yes)$/i.test(CONTROL ?? ""),
+  extraPhrases: numberFrom("EXTRA_PHRASES", EXTRA_PHRASES, defaultOptions.extraPhrases, 100_000),
+  webRoot: WEB_ROOT || defaultOptions.webRoot,
+}).then(
+  (server) => {
+    console.log(`Lumaro's local server runs at http://localhost:${server.port}`);
+    for (const signal of ["SIGINT", "SIGTERM"] as const) {
+      process.once(signal, () => void server.close().then(() => process.exit(0)));
+    }
+  },
+  (error: NodeJS.ErrnoException) => {
+    if (error.code === "EADDRINUSE") fail(`Port ${port} is taken: stop the program that uses it, or choose another one, such as PORT=${port + 1}.`);
+    if (error.code === "EACCES") fail(`Port ${port} may not be used: choose one above 1023, such as PORT=5080.`);
+    fail(`The local server could not start: ${error.stack ?? error.message}`);
+  },
+);

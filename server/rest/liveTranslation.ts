@@ -1,0 +1,50 @@
+import { setImmediate } from "node:timers/promises";
+import type { Backend } from "../backend";
+import { Refusal } from "../http/refusal";
+import type { Call } from "./call";
+import type { Endpoints } from "./endpoints";
+
+const isWave = (sound: Buffer) => sound.length >= 44 && sound.toString("latin1", 0, 4) === "RIFF" && sound.toString("latin1", 8, 12) === "WAVE";
+
+export function liveTranslationEndpoints(api: Endpoints, { translations, utterances, speech }: Backend): void {
+  api.translator("POST /api/live-translation/translate", (call) => {
+    const [text, source, target] = [call.text("text", true), call.text("sourceLanguage", true), call.text("targetLanguage", true)];
+    const { translatedText, accuracyScore } = translations.translate(text, source, target);
+    return { translatedText, ...(call.query("includeAccuracyScore") === "true" && { accuracyScore }) };
+  });
+
+  api.translator("POST /api/live-translation/get-exact-matching-phrases", (call) => {
+    const match = translations.exactMatch(call.text("text", true), call.text("cmsSourceCultureCode"), call.text("cmsTargetCultureCode"));
+    return match ? { exactMatchedSourceLabel: match.source, exactMatchedTargetLabel: match.target } : {};
+  });
+
+  api.translator("POST /api/live-translation/speech-to-text", (call) => {
+    const [audio, cultureCode] = [Buffer.from(call.text("audio"), "base64"), call.text("cultureCode")];
+    if (!isWave(audio)) throw new Refusal(400);
+    if (speech.isSilent(audio)) call.sendText("Speech service error: InitialSilenceTimeout", 400);
+    else call.sendText(utterances.next([cultureCode])?.text ?? "");
+  });
+
+  const speak = (call: Call) => speech.speak(call.text("text"), call.text("cultureCode"));
+
+  api.translator("POST /api/live-translation/text-to-speech", async (call) => {
+    call.response.type("audio/wav").end(await speak(call));
+  });
+
+  api.translator("POST /api/live-translation/text-to-speech-stream", async (call) => {
+    const sound = await speak(call);
+    call.response.type("audio/wav");
+    for (let at = 0; at < sound.length; at += 8192) {
+      call.response.write(sound.subarray(at, at + 8192));
+      await setImmediate();
+    }
+    call.response.end();
+  });
+
+  api.user("POST /api/language-detection/audio", (call) => {
+    const file = call.files.find((entry) => entry.name === "file");
+    if (!file || !isWave(file.data)) throw new Refusal(400);
+    const languages = [{ languageCode: "es-ES", confidence: 0.93 }, { languageCode: "pt-BR", confidence: 0.5 }];
+    return { languages: speech.isSilent(file.data) ? [] : languages };
+  });
+}

@@ -1,0 +1,44 @@
+import { randomInt } from "node:crypto";
+import type { ErrorFeedbackKey } from "../src/services/records";
+
+export const codeTypes = ["ConfirmEmail", "ResetPassword", "UpdateEmail", "DeleteAccount"] as const;
+export type CodeType = (typeof codeTypes)[number];
+
+interface MailedCode { email: string; type: CodeType; code: string; expiresAt: number }
+
+const lifetime = 600_000;
+
+/** Codes that a real server would mail. A newer one replaces an older one of the same address and type. */
+export class VerificationCodes {
+  private codes: MailedCode[] = [];
+
+  mail(email: string, type: CodeType): void {
+    this.drop(email, type);
+    this.codes.unshift({ email, type, code: String(randomInt(1_000_000)).padStart(6, "0"), expiresAt: Date.now() + lifetime });
+  }
+
+  /** Why the code is refused, undefined when it is right. It stays usable. */
+  refusal(email: string, type: CodeType, code: string): ErrorFeedbackKey | undefined {
+    const mailed = this.codes.find((entry) => entry.email === email && entry.type === type);
+    if (mailed?.code !== code) return "InvalidVerificationCode";
+    return mailed.expiresAt <= Date.now() ? "ExpiredVerificationCode" : undefined;
+  }
+
+  drop(email: string, type: CodeType): void {
+    this.codes = this.codes.filter((entry) => entry.email !== email || entry.type !== type);
+  }
+
+  of(email: string | undefined): (Omit<MailedCode, "expiresAt"> & { expiresAt: string })[] {
+    return this.codes
+      .filter((entry) => email === undefined || entry.email === email)
+      .map((entry) => ({ ...entry, expiresAt: new Date(entry.expiresAt).toISOString() }));
+  }
+
+  expire(email: string | undefined): void {
+    for (const entry of this.codes) if (email === undefined || entry.email === email) entry.expiresAt = Date.now();
+  }
+
+  reset(): void {
+    this.codes = [];
+  }
+}
