@@ -7,7 +7,8 @@ type Packages = readonly string[] | null;
 /** Browsers resolve "." and ".." even when encoded, which would send the request to another endpoint. */
 function segment(value: Id): string {
   const text = String(value);
-  if (text === "." || text === "..") throw new RangeError("A dot segment can't be part of an address.");
+  if (text === "." || text === "..")
+    throw new RangeError("A dot segment can't be part of an address.");
   return encodeURIComponent(text);
 }
 
@@ -25,7 +26,9 @@ function buildPackagesQuery(packages?: Packages): string {
 /** Joins the parts that are there; a parameter without a value is left out. */
 function query(...parts: (string | [name: string, value: string | null | undefined])[]): string {
   const present = parts
-    .map((part) => (typeof part === "string" ? part : part[1] ? `${part[0]}=${encodeURIComponent(part[1])}` : ""))
+    .map((part) =>
+      typeof part === "string" ? part : part[1] ? `${part[0]}=${encodeURIComponent(part[1])}` : "",
+    )
     .filter((part) => part);
   return present.length === 0 ? "" : `?${present.join("&")}`;
 }
@@ -36,9 +39,12 @@ const APPLICATION = "applicationName=app";
 export const ApiEndpoints = {
   // content and languages
   getPhrases: (cultureCode: Culture, packages?: Packages) =>
-    api`phrase/app` + query(`cultureCode=${encodeURIComponent(cultureCode)}`, buildPackagesQuery(packages)),
-  getPhraseImages: (packages?: Packages) => api`phrase/images` + query(buildPackagesQuery(packages)),
-  getPublicPackage: (cultureCode?: Culture | null) => api`package/public` + query(["cultureCode", cultureCode]),
+    api`phrase/app` +
+    query(`cultureCode=${encodeURIComponent(cultureCode)}`, buildPackagesQuery(packages)),
+  getPhraseImages: (packages?: Packages) =>
+    api`phrase/images` + query(buildPackagesQuery(packages)),
+  getPublicPackage: (cultureCode?: Culture | null) =>
+    api`package/public` + query(["cultureCode", cultureCode]),
   getContentGroups: (cultureCode: Culture, packages?: Packages, countryCode?: string | null) =>
     api`contentgroup/app` +
     query(
@@ -48,7 +54,8 @@ export const ApiEndpoints = {
       ["countryCode", countryCode],
     ),
   getContentEntryPoint: (key: string, packages?: Packages) =>
-    api`contententrypoint/app` + query(`key=${encodeURIComponent(key)}`, APPLICATION, buildPackagesQuery(packages)),
+    api`contententrypoint/app` +
+    query(`key=${encodeURIComponent(key)}`, APPLICATION, buildPackagesQuery(packages)),
   getContentHighlights: (
     cultureCode: Culture,
     startDate?: string | null,
@@ -105,7 +112,8 @@ export const ApiEndpoints = {
     api`user/is-username-available` + query(`username=${encodeURIComponent(username)}`),
   getUserSettings: () => api`user/settings`,
   setUserSetting: () => api`user/settings`,
-  removeUserSetting: (key: string) => api`user/settings` + query(`settingsKey=${encodeURIComponent(key)}`),
+  removeUserSetting: (key: string) =>
+    api`user/settings` + query(`settingsKey=${encodeURIComponent(key)}`),
   organizations: (includePersonal: boolean) =>
     api`user/organizations` +
     query(`includePersonalOrganizations=${includePersonal}`, "includeOrganizationPermissions=true"),
@@ -116,8 +124,10 @@ export const ApiEndpoints = {
 
   // organizations, clinics and invitations
   organizationUsers: (organizationId: Id) => api`organization/${organizationId}/users`,
-  completeOrganization: (organizationId: Id) => api`organization/${organizationId}/complete-organization`,
-  getInterpreterServices: (organizationId: Id) => api`organization/${organizationId}/interpreter-service`,
+  completeOrganization: (organizationId: Id) =>
+    api`organization/${organizationId}/complete-organization`,
+  getInterpreterServices: (organizationId: Id) =>
+    api`organization/${organizationId}/interpreter-service`,
   getCustomInterpreterServiceTypes: (organizationId: Id) =>
     api`organization/${organizationId}/custom-interpreter-service-type`,
   invite: (inviteId?: Id | null) => (inviteId ? api`invite/${inviteId}` : api`invite`),
@@ -132,8 +142,10 @@ export const ApiEndpoints = {
   clinicPlaylists: (clinicId: Id) => api`Playlist/clinic/${clinicId}`,
   clinicPlaylist: (clinicId: Id, playlistId?: Id | null) =>
     playlistId ? api`clinic/${clinicId}/playlist/${playlistId}` : api`clinic/${clinicId}/playlist`,
-  clinicPlaylistContent: (clinicId: Id, playlistId: Id) => api`clinic/${clinicId}/playlist/${playlistId}/content`,
-  clinicPlaylistLabels: (clinicId: Id, playlistId: Id) => api`clinic/${clinicId}/playlist/${playlistId}/labels`,
+  clinicPlaylistContent: (clinicId: Id, playlistId: Id) =>
+    api`clinic/${clinicId}/playlist/${playlistId}/content`,
+  clinicPlaylistLabels: (clinicId: Id, playlistId: Id) =>
+    api`clinic/${clinicId}/playlist/${playlistId}/labels`,
   clinicPlaylistOrder: (clinicId: Id) => api`clinic/${clinicId}/playlist/order`,
   addIconToClinicPlaylist: (clinicId: Id, playlistId: Id, iconId: Id) =>
     api`clinic/${clinicId}/playlist/${playlistId}/icon/${iconId}`,

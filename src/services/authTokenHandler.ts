@@ -115,7 +115,8 @@ export const RefreshTokenHandler = {
       if (!isCurrent()) return false;
     }
     // A browser without network keeps its session, as a phone does.
-    if (isWebBuild && (await isOnline()) && isCurrent()) return RefreshTokenHandler.handleUnauthorizedRefresh();
+    if (isWebBuild && (await isOnline()) && isCurrent())
+      return RefreshTokenHandler.handleUnauthorizedRefresh();
     return false;
   },
 
@@ -154,8 +155,10 @@ export function setTokenDataInStorage(
 export function endStoredSession(): Promise<void> {
   forgetRenewals();
   return removeTokenData((token) => {
-    sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, async () => token).catch(() => {
-      // The local sign-out stands without it.
-    });
+    sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, async () => token).catch(
+      () => {
+        // The local sign-out stands without it.
+      },
+    );
   });
 }

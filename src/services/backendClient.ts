@@ -12,7 +12,11 @@ export interface ApiRequestOptions extends BackendRequest {
 
 /** Sends a request to the backend and gives the answer, whatever its status. Fails only when nothing came back. */
 export function callLmrApi(address: string, options: ApiRequestOptions = {}): Promise<Response> {
-  return sendBackendRequest(address, options, options.skipAuth ? undefined : () => AuthTokenHandler.getToken());
+  return sendBackendRequest(
+    address,
+    options,
+    options.skipAuth ? undefined : () => AuthTokenHandler.getToken(),
+  );
 }
 
 export interface TranslationEvent {
@@ -22,6 +26,12 @@ export interface TranslationEvent {
 }
 
 /** Tells the backend that a phrase was opened. */
-export function addTranslationEvent({ labelId, ...languages }: TranslationEvent): Promise<Response> {
-  return callLmrApi(ApiEndpoints.translationEvent(labelId), { method: Methods.POST, data: languages });
+export function addTranslationEvent({
+  labelId,
+  ...languages
+}: TranslationEvent): Promise<Response> {
+  return callLmrApi(ApiEndpoints.translationEvent(labelId), {
+    method: Methods.POST,
+    data: languages,
+  });
 }

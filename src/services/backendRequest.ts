@@ -49,7 +49,9 @@ export async function sendBackendRequest(
 /** What the server sees in its request line, up to the query. */
 function pathOf(address: string): string {
   const base = EnvironmentConfig.API_BASE_URL;
-  const rest = address.startsWith(base) ? address.slice(base.length) : address.replace(/^[a-z]+:\/\/[^/?#]*/i, "");
+  const rest = address.startsWith(base)
+    ? address.slice(base.length)
+    : address.replace(/^[a-z]+:\/\/[^/?#]*/i, "");
   return rest.split(/[?#]/, 1)[0] ?? "";
 }
 

@@ -1,7 +1,10 @@
 import { createPromiseQueue } from "#/core/state/promiseQueue";
 import { secureStorage } from "#/platform/storage";
 import type { AccountRole, IsoDate } from "#/services/records";
-import { FirebaseCrashlyticsLogger, TOKEN_REFRESH_ERROR } from "#/services/telemetry/FirebaseCrashlyticsLogger";
+import {
+  FirebaseCrashlyticsLogger,
+  TOKEN_REFRESH_ERROR,
+} from "#/services/telemetry/FirebaseCrashlyticsLogger";
 
 export const TOKEN = "narvo.kvo.token";
 export const REFRESH_TOKEN = "narvo.kvo.refreshToken";
@@ -35,13 +38,22 @@ export async function getStoredTokenData(): Promise<StoredTokenData> {
     const [token, refreshToken, tokenExpiryDate] = await Promise.all(
       [TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE].map((key) => secureStorage.getItem(key)),
     );
-    return { token: token ?? null, refreshToken: refreshToken ?? null, tokenExpiryDate: tokenExpiryDate ?? null };
+    return {
+      token: token ?? null,
+      refreshToken: refreshToken ?? null,
+      tokenExpiryDate: tokenExpiryDate ?? null,
+    };
   } catch {
     return { token: null, refreshToken: null, tokenExpiryDate: null };
   }
 }
 
-async function write(token: string, refreshToken: string, tokenExpiryDate: IsoDate, roles: AccountRole[]) {
+async function write(
+  token: string,
+  refreshToken: string,
+  tokenExpiryDate: IsoDate,
+  roles: AccountRole[],
+) {
   try {
     // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
     await secureStorage.setItem(REFRESH_TOKEN, refreshToken);
@@ -75,10 +87,15 @@ export interface RenewedTokens {
 }
 
 /** Stores renewed tokens, unless the session they belong to has ended meanwhile. */
-export function storeRenewedTokens(renewed: RenewedTokens, sentRefreshToken: string, isCurrent: () => boolean) {
+export function storeRenewedTokens(
+  renewed: RenewedTokens,
+  sentRefreshToken: string,
+  isCurrent: () => boolean,
+) {
   return changes.add(async () => {
     // Another tab may have signed out: then what was sent is no longer stored.
-    if (!isCurrent() || (await getRefreshTokenFromStorage()) !== sentRefreshToken || !isCurrent()) return false;
+    if (!isCurrent() || (await getRefreshTokenFromStorage()) !== sentRefreshToken || !isCurrent())
+      return false;
     await write(renewed.token, renewed.refreshToken, renewed.tokenExpiryDate, renewed.roles);
     return true;
   });
@@ -91,6 +108,7 @@ export function removeTokenData(sayGoodbye: (token: string | null) => void): Pro
     const failures: unknown[] = [];
     for (const key of [OLD_CLINIC_LOGIN, TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE, ROLES])
       await secureStorage.removeItem(key).catch((error: unknown) => failures.push(error));
-    if (failures.length > 0) throw new Error("Not all stored credentials could be removed.", { cause: failures[0] });
+    if (failures.length > 0)
+      throw new Error("Not all stored credentials could be removed.", { cause: failures[0] });
   });
 }

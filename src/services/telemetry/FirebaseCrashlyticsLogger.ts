@@ -39,7 +39,13 @@ function report({ attributes, line, error }: Report): void {
 
 /** Reports failures that don't stop the app, each one also as an analytics event. */
 export const FirebaseCrashlyticsLogger = {
-  logApiCall(url: string, duration: number, responseCode: number, connection: string, error?: string): void {
+  logApiCall(
+    url: string,
+    duration: number,
+    responseCode: number,
+    connection: string,
+    error?: string,
+  ): void {
     if (error)
       report({
         attributes: { api_url: url, response_code: String(responseCode) },
@@ -62,7 +68,11 @@ export const FirebaseCrashlyticsLogger = {
     exception?: unknown,
   ): void {
     report({
-      attributes: { label_id: String(labelId), culture_code: String(cultureCode), target_gender: String(targetGender) },
+      attributes: {
+        label_id: String(labelId),
+        culture_code: String(cultureCode),
+        target_gender: String(targetGender),
+      },
       line: `Sound download failed for label: ${labelId}`,
       error: exception ? { message: `Sound download failed: ${String(exception)}` } : undefined,
     });
@@ -91,7 +101,10 @@ export const FirebaseCrashlyticsLogger = {
       attributes: { checksum: String(checksum), culture_code: String(cultureCode) },
       line: `Translation play failed: ${checksum}`,
     });
-    FirebaseCrashlyticsLogger.trackEvent(FirebaseCrashlyticsEvent.PLAY_SOUND_FAILED, { checksum, cultureCode });
+    FirebaseCrashlyticsLogger.trackEvent(FirebaseCrashlyticsEvent.PLAY_SOUND_FAILED, {
+      checksum,
+      cultureCode,
+    });
   },
 
   logAppError(errorType: string, description: string, errorMessage?: string): void {
@@ -100,7 +113,10 @@ export const FirebaseCrashlyticsLogger = {
       line: `App error: ${errorType} - ${description}`,
       error: { message: errorMessage || description, name: errorType },
     });
-    FirebaseCrashlyticsLogger.trackEvent(errorType, { description, errorMessage: errorMessage ?? "" });
+    FirebaseCrashlyticsLogger.trackEvent(errorType, {
+      description,
+      errorMessage: errorMessage ?? "",
+    });
   },
 
   logAppRating(): void {
@@ -118,7 +134,10 @@ export const FirebaseCrashlyticsLogger = {
       line: `Facebook SDK initialization error: ${text}`,
       error: { message: text },
     });
-    FirebaseCrashlyticsLogger.trackEvent(FirebaseCrashlyticsEvent.FACEBOOK_SDK_INITIALIZATION_ERROR, { error });
+    FirebaseCrashlyticsLogger.trackEvent(
+      FirebaseCrashlyticsEvent.FACEBOOK_SDK_INITIALIZATION_ERROR,
+      { error },
+    );
   },
 
   trackEvent(name: string, parameters: Record<string, unknown> = {}): void {

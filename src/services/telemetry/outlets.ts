@@ -61,12 +61,16 @@ function silent<Service extends keyof TelemetryOutlets>(
   service: Service,
   operations: (keyof TelemetryOutlets[Service] & string)[],
 ): TelemetryOutlets[Service] {
-  const keep = (operation: string) => (...args: unknown[]) => {
-    if (!isKept) return;
-    telemetryRecord.push({ service, operation, args });
-    if (telemetryRecord.length > KEPT_ENTRIES) telemetryRecord.shift();
-  };
-  return Object.fromEntries(operations.map((name) => [name, keep(name)])) as unknown as TelemetryOutlets[Service];
+  const keep =
+    (operation: string) =>
+    (...args: unknown[]) => {
+      if (!isKept) return;
+      telemetryRecord.push({ service, operation, args });
+      if (telemetryRecord.length > KEPT_ENTRIES) telemetryRecord.shift();
+    };
+  return Object.fromEntries(
+    operations.map((name) => [name, keep(name)]),
+  ) as unknown as TelemetryOutlets[Service];
 }
 
 /** The services in use. A build that brings a vendor's package connects it here before the first event. */

@@ -1,0 +1,92 @@
+import {
+  remoteConfigClient,
+  type RemoteConfigDefaults,
+  type RemoteConfigErrorCallback,
+  type RemoteConfigListener,
+  type RemoteConfigValue,
+} from "#/services/remoteConfigClient";
+
+export type { RemoteConfigValue } from "#/services/remoteConfigClient";
+
+export const SESSION_LOGGING_FEATURE_FLAG_KEY = "feature_session_logging";
+export const LINGUISTIC_LAB_FLAG_KEY = "feature_linguistic_pipeline_lab";
+export const DETECT_LANGUAGE_FLAG_KEY = "feature_detect_language";
+export const HANDS_FREE_FEATURE_FLAG_KEY = "feature_hands_free";
+export const SEARCH_API_V2_FEATURE_FLAG_KEY = "feature_search_api_v2";
+export const INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY =
+  "onboarding_initial_target_language_code";
+export const INITIAL_ONBOARDING_TARGET_LANGUAGE_DEFAULT = "es-ES";
+
+export const remoteConfigDefaults: RemoteConfigDefaults = {
+  [SESSION_LOGGING_FEATURE_FLAG_KEY]: false,
+  [LINGUISTIC_LAB_FLAG_KEY]: false,
+  [DETECT_LANGUAGE_FLAG_KEY]: true,
+  [HANDS_FREE_FEATURE_FLAG_KEY]: false,
+  [SEARCH_API_V2_FEATURE_FLAG_KEY]: false,
+  [INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY]:
+    INITIAL_ONBOARDING_TARGET_LANGUAGE_DEFAULT,
+};
+
+const REFETCH_DELAY_MS = 20_000;
+
+const listeners = new Set<RemoteConfigListener>();
+let initialization: Promise<void> | null = null;
+let refetchTimer: ReturnType<typeof setTimeout> | null = null;
+
+export function ensureRemoteConfigInitialized(): Promise<void> {
+  initialization ??= remoteConfigClient
+    .ensureInitialized(remoteConfigDefaults)
+    .catch((error: unknown) => {
+      initialization = null;
+      throw error;
+    });
+  return initialization;
+}
+
+/** Callers that arrive while one fetch runs share it; after a success every listener is told. */
+function sharedFetch(fetchValues: () => Promise<void>): () => Promise<void> {
+  let underWay: Promise<void> | null = null;
+  const run = async () => {
+    await ensureRemoteConfigInitialized();
+    await fetchValues();
+    for (const listener of [...listeners]) listener();
+  };
+  return () => {
+    underWay ??= run().finally(() => {
+      underWay = null;
+    });
+    return underWay;
+  };
+}
+
+export const fetchAndActivateRemoteConfig = sharedFetch(() =>
+  remoteConfigClient.fetchAndActivate(),
+);
+/** Always asks the server. */
+export const refreshRemoteConfig = sharedFetch(() => remoteConfigClient.refreshAndActivate());
+
+export function subscribeToRemoteConfigUpdates(
+  listener: RemoteConfigListener,
+  onError?: RemoteConfigErrorCallback,
+): () => void {
+  listeners.add(listener);
+  const unsubscribe = remoteConfigClient.subscribeToUpdates(listener, onError);
+  return () => {
+    listeners.delete(listener);
+    unsubscribe();
+  };
+}
+
+export function getRemoteConfigValue(key: string): RemoteConfigValue {
+  return remoteConfigClient.getValue(key);
+}
+
+/** A burst of changed properties ends in one fetch, counted from the first. */
+export function requestRemoteConfigRefetchAfterUserProperty(delayMs = REFETCH_DELAY_MS): void {
+  refetchTimer ??= setTimeout(() => {
+    refetchTimer = null;
+    refreshRemoteConfig().catch(() => {
+      // The values in force stay.
+    });
+  }, delayMs);
+}

@@ -1,0 +1,79 @@
+import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
+
+export type RemoteConfigDefaults = Record<string, boolean | number | string>;
+
+/** "remote": fetched and in force; "default": built in; "static": neither. */
+export type RemoteConfigSource = "remote" | "default" | "static";
+
+export interface RemoteConfigValue {
+  asBoolean(): boolean;
+  asNumber(): number;
+  asString(): string;
+  getSource(): RemoteConfigSource;
+}
+
+export type RemoteConfigListener = (updatedKeys?: Set<string>) => void;
+export type RemoteConfigErrorCallback = (error: unknown) => void;
+
+export interface RemoteConfigClient {
+  ensureInitialized(defaults?: RemoteConfigDefaults): Promise<void>;
+  /** Asks the server only when the last answer is older than the shortest interval between fetches. */
+  fetchAndActivate(): Promise<void>;
+  refreshAndActivate(): Promise<void>;
+  getValue(key: string): RemoteConfigValue;
+  subscribeToUpdates(
+    listener: RemoteConfigListener,
+    onError?: RemoteConfigErrorCallback,
+  ): () => void;
+}
+
+const MINIMUM_FETCH_INTERVAL_MS = 3_600_000;
+
+let defaults: RemoteConfigDefaults = {};
+let active: Record<string, unknown> = {};
+let fetchedAt: number | null = null;
+
+function valueOf(value: unknown, source: RemoteConfigSource): RemoteConfigValue {
+  const text = value === null || value === undefined ? "" : String(value);
+  return {
+    asBoolean: () => /^(1|true|t|yes|y|on)$/i.test(text),
+    asNumber: () => Number(text) || 0,
+    asString: () => text,
+    getSource: () => source,
+  };
+}
+
+/**
+ * The local server hands out flags while its control requests are on. Released builds have no source until a
+ * vendor's client is connected: they run on the built-in defaults.
+ */
+async function fetchFlags(): Promise<Record<string, unknown>> {
+  if (!isDevelopmentMode()) return {};
+  const response = await fetch(`${EnvironmentConfig.API_BASE_URL}/_control/remote-flags`);
+  if (!response.ok) return {};
+  const flags: unknown = await response.json();
+  return flags && typeof flags === "object" ? (flags as Record<string, unknown>) : {};
+}
+
+async function fetchAfresh(): Promise<void> {
+  active = await fetchFlags();
+  fetchedAt = Date.now();
+}
+
+export const remoteConfigClient: RemoteConfigClient = {
+  async ensureInitialized(given) {
+    if (given && Object.keys(given).length > 0) defaults = { ...given };
+  },
+  async fetchAndActivate() {
+    if (fetchedAt === null || Math.abs(Date.now() - fetchedAt) >= MINIMUM_FETCH_INTERVAL_MS)
+      await fetchAfresh();
+  },
+  refreshAndActivate: fetchAfresh,
+  getValue(key) {
+    if (Object.hasOwn(active, key)) return valueOf(active[key], "remote");
+    if (Object.hasOwn(defaults, key)) return valueOf(defaults[key], "default");
+    return valueOf(null, "static");
+  },
+  // Neither source tells of changes by itself.
+  subscribeToUpdates: () => () => {},
+};

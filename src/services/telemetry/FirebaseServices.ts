@@ -1,0 +1,47 @@
+import { getRemoteConfigValue, type RemoteConfigValue } from "#/services/remoteConfig";
+import { outlets, unharmed } from "#/services/telemetry/outlets";
+import { loggedRouteParams } from "#/services/telemetry/routeData";
+import {
+  setAnalyticsUserProperty,
+  setRemoteConfigUserProperty,
+} from "#/services/telemetry/targetingProperties";
+
+/** "TranslationLog" becomes "translation_log"; a name that has "_" already is only lower-cased. */
+export function toSnakeCase(name: string): string {
+  if (name.includes("_")) return name.toLowerCase();
+  return name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`).replace(/^_/, "");
+}
+
+/** Remote settings can be aimed at organizations, so a change of these is followed by a fetch. */
+const targetingProperties = new Set(["organization_name", "organization_id"]);
+
+export const FirebaseServices = {
+  analytics: {
+    trackScreen(name: string, extraParameters?: object): Promise<void> {
+      const parameters = {
+        screen_class: name,
+        screen_name: name,
+        ...loggedRouteParams(extraParameters),
+      };
+      return unharmed(() => outlets.firebaseAnalytics.logScreenView(parameters));
+    },
+    trackProperty(
+      name: string,
+      value: string | number | boolean | null | undefined,
+    ): Promise<void> {
+      const property = toSnakeCase(name).toLowerCase();
+      const text = value === null || value === undefined ? null : String(value);
+      if (targetingProperties.has(property))
+        return unharmed(() =>
+          setRemoteConfigUserProperty(property, text, { triggerRefetch: true }),
+        );
+      return unharmed(() => setAnalyticsUserProperty(property, text));
+    },
+    async trackEvent(name: string, parameters: Record<string, unknown> = {}): Promise<void> {
+      await outlets.firebaseAnalytics.logEvent(toSnakeCase(name), parameters);
+    },
+  },
+  remoteConfig: {
+    getRemoteValue: (key: string): RemoteConfigValue => getRemoteConfigValue(key),
+  },
+};

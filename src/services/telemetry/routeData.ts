@@ -1,0 +1,50 @@
+import type { CurrentRouteParams } from "#/core/state/settingsSection";
+
+/** Ids and modes. Whatever else a route carries may be an address, a code or something a person wrote. */
+const loggedParams = [
+  "tab",
+  "name",
+  "screen",
+  "labelId",
+  "contentGroupId",
+  "addToPlaylistId",
+  "playlistId",
+  "isClinicPlaylist",
+  "clinicId",
+  "highlightId",
+  "customTypeId",
+  "serviceType",
+  "newLanguageId",
+  "targetLocale",
+  "labOfflineSupport",
+  "mode",
+  "context",
+  "isTutorial",
+  "selectedMode",
+  "selectedType",
+  "sourceScene",
+  "handsFreeRecognizerMode",
+  "inputMode",
+  "inputLanguage",
+  "preferredDialect",
+  "role",
+  "doneRoute",
+  "doneTab",
+  "step",
+] as const;
+
+export type RouteData = Partial<Record<(typeof loggedParams)[number], string | number | boolean>>;
+
+/** What of a route's parameters may go to the analytics services. */
+export function loggedRouteParams(
+  params: CurrentRouteParams | object | null | undefined,
+): RouteData {
+  const given = (params ?? {}) as Record<string, unknown>;
+  const logged: RouteData = {};
+  for (const name of loggedParams) {
+    const value = given[name];
+    if (typeof value === "string" || typeof value === "number" || typeof value === "boolean")
+      logged[name] = value;
+  }
+  return logged;
+}

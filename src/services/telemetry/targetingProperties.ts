@@ -1,0 +1,34 @@
+import { requestRemoteConfigRefetchAfterUserProperty } from "#/services/remoteConfig";
+import { outlets } from "#/services/telemetry/outlets";
+
+export async function setAnalyticsUserProperty(name: string, value: unknown): Promise<void> {
+  await outlets.firebaseAnalytics.setUserProperty(
+    name,
+    value === null || value === undefined ? null : String(value),
+  );
+}
+
+/** An event makes the analytics service send the properties at once, so that the next fetch can go by them. */
+export async function logUserPropertySyncEvent(
+  eventName = "remote_config_user_property_updated",
+  parameters: Record<string, unknown> = {},
+): Promise<void> {
+  await outlets.firebaseAnalytics.logEvent(eventName, parameters);
+}
+
+export interface TargetingOptions {
+  fireUploadEvent?: boolean;
+  triggerRefetch?: boolean;
+  refetchDelayMs?: number;
+}
+
+/** Sets a property that remote settings are aimed by. */
+export async function setRemoteConfigUserProperty(
+  property: string,
+  value: unknown,
+  { fireUploadEvent = true, triggerRefetch = false, refetchDelayMs }: TargetingOptions = {},
+): Promise<void> {
+  await setAnalyticsUserProperty(property, value);
+  if (fireUploadEvent) await logUserPropertySyncEvent(undefined, { property });
+  if (triggerRefetch) requestRemoteConfigRefetchAfterUserProperty(refetchDelayMs);
+}
