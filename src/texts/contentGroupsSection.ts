@@ -1,6 +1,7 @@
-import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { createSlice, original, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { ContentGroup } from "#/services/records";
+import { sameData } from "./sameData";
 
 export const ContentGroupType = {
   Playlist: "Playlist",
@@ -64,7 +65,10 @@ const section = createSlice({
       state,
       { payload }: PayloadAction<{ normalizedContentGroups: ContentGroupsById }>,
     ) {
-      state.normalizedContentGroups = payload.normalizedContentGroups;
+      const shown = original(state)?.normalizedContentGroups;
+      if (!sameData(shown, payload.normalizedContentGroups)) {
+        state.normalizedContentGroups = payload.normalizedContentGroups;
+      }
       state.isDataLoading = false;
     },
     setContentGroupPackageMembership(
@@ -77,7 +81,9 @@ const section = createSlice({
       state,
       { payload }: PayloadAction<{ filteredContentGroups: ContentGroup[] }>,
     ) {
-      state.filteredContentGroups = payload.filteredContentGroups;
+      const shown = original(state)?.filteredContentGroups;
+      if (!sameData(shown, payload.filteredContentGroups))
+        state.filteredContentGroups = payload.filteredContentGroups;
     },
     fetchContentGroups(state, _action: PayloadAction<{ locale: string; retryCount?: number }>) {
       state.isDataLoading = true;

@@ -1,0 +1,45 @@
+import { useEffect } from "react";
+import { selectUserLocale } from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import {
+  getCachedContentGroups,
+  selectContentGroupsState,
+  setFilteredContentGroups,
+  setNormalizedContentGroups,
+} from "./contentGroupsSection";
+import { projectContentGroups } from "./contentProjection";
+import { selectEffectivePackageKeys, selectVisibleLabelIdsForCulture } from "./packagesInForce";
+
+/** Keeps the visible content groups in step with the language, the packages and the phrases. */
+export function ContentGroupsDataHandler(): null {
+  const dispatch = useAppDispatch();
+  const userLocale = useAppSelector(selectUserLocale);
+  const effectivePackageKeys = useAppSelector(selectEffectivePackageKeys);
+  const visibleLabelIds = useAppSelector((state) =>
+    selectVisibleLabelIdsForCulture(state, selectUserLocale(state)),
+  );
+  const membership = useAppSelector(
+    (state) => selectContentGroupsState(state).packageMembershipById,
+  );
+  const contentGroups = useAppSelector((state) => {
+    const section = selectContentGroupsState(state);
+    const culture = selectUserLocale(state);
+    return culture
+      ? getCachedContentGroups(section.contentGroups, culture, section.countryCode)
+      : undefined;
+  });
+
+  useEffect(() => {
+    if (!userLocale || !contentGroups) return;
+    const { filteredContentGroups, normalizedContentGroups } = projectContentGroups({
+      contentGroups,
+      contentGroupPackageMembershipById: membership,
+      effectivePackageKeys,
+      visibleLabelIds,
+    });
+    dispatch(setFilteredContentGroups({ filteredContentGroups }));
+    dispatch(setNormalizedContentGroups({ normalizedContentGroups }));
+  }, [dispatch, userLocale, contentGroups, membership, effectivePackageKeys, visibleLabelIds]);
+
+  return null;
+}

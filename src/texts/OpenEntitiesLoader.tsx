@@ -1,0 +1,107 @@
+import { type ReactNode, useEffect, useMemo, useRef } from "react";
+import {
+  selectHasEnteredApp,
+  selectOpenEntityLastFetchedAt,
+  selectTargetLocale,
+  selectUserLocale,
+} from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectActiveCulture } from "./activeCulture";
+import { DEFAULT_LOCALE } from "./appText";
+import { fetchAppTexts, selectAppTexts } from "./appTextsSection";
+import { CONTENT_FETCH_RETRIES } from "./entityLoaderSaga";
+import { fetchLanguages, selectLanguages } from "./languagesSection";
+import { getOpenEntitiesAudit } from "./openEntitiesAudit";
+
+/** Holds a first start until the user's language has its texts and language list; keeps both fresh. */
+export function OpenEntitiesLoader({ children }: { children: ReactNode }): ReactNode {
+  const dispatch = useAppDispatch();
+  const culture = useAppSelector(selectActiveCulture);
+  const appTexts = useAppSelector(selectAppTexts);
+  const languages = useAppSelector(selectLanguages);
+  const fetchedAt = useAppSelector(selectOpenEntityLastFetchedAt);
+  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
+  const { activeCultureAudit, defaultCultureAudit, isBlocking } = useMemo(
+    () => getOpenEntitiesAudit(culture, appTexts, languages, fetchedAt),
+    [culture, appTexts, languages, fetchedAt],
+  );
+
+  // What was asked for and isn't there yet: the workflow sees to it, so it isn't asked for again.
+  const requested = useRef(new Set<string>());
+  const { shouldFetchAppTexts, shouldFetchLanguages } = activeCultureAudit;
+  const shouldFetchDefaultAppTexts =
+    culture !== DEFAULT_LOCALE && defaultCultureAudit.shouldFetchAppTexts;
+  const shouldFetchDefaultLanguages =
+    culture !== DEFAULT_LOCALE && defaultCultureAudit.shouldFetchLanguages;
+  useEffect(() => {
+    const request = (isDue: boolean, name: string, send: () => void) => {
+      if (!isDue) requested.current.delete(name);
+      else if (!requested.current.has(name)) {
+        requested.current.add(name);
+        send();
+      }
+    };
+    const fetchBoth = (
+      audited: string,
+      isActive: boolean,
+      textsDue: boolean,
+      languagesDue: boolean,
+    ) => {
+      const kind = isActive ? "active" : "default";
+      request(textsDue, `${kind} texts ${audited}`, () =>
+        dispatch(
+          fetchAppTexts({
+            culture: audited,
+            shouldSetUserLocale: isActive,
+            retryCount: CONTENT_FETCH_RETRIES,
+          }),
+        ),
+      );
+      request(languagesDue, `${kind} languages ${audited}`, () =>
+        dispatch(
+          fetchLanguages({
+            culture: audited,
+            retryCount: CONTENT_FETCH_RETRIES,
+            shouldSetTargetLanguage: isActive,
+          }),
+        ),
+      );
+    };
+    fetchBoth(DEFAULT_LOCALE, false, shouldFetchDefaultAppTexts, shouldFetchDefaultLanguages);
+    fetchBoth(culture, true, shouldFetchAppTexts, shouldFetchLanguages);
+  }, [
+    dispatch,
+    culture,
+    shouldFetchAppTexts,
+    shouldFetchLanguages,
+    shouldFetchDefaultAppTexts,
+    shouldFetchDefaultLanguages,
+  ]);
+
+  usePatientLanguageTexts();
+
+  return isBlocking && !hasEnteredApp ? null : children;
+}
+
+/** Views that speak to patients use the texts of their language. */
+function usePatientLanguageTexts(): void {
+  const dispatch = useAppDispatch();
+  const targetLocale = useAppSelector(selectTargetLocale);
+  const isMissing = useAppSelector(
+    (state) =>
+      !!targetLocale &&
+      targetLocale !== selectUserLocale(state) &&
+      !selectAppTexts(state)[targetLocale],
+  );
+  useEffect(() => {
+    if (!targetLocale || !isMissing) return;
+    dispatch(
+      fetchAppTexts({
+        culture: targetLocale,
+        shouldSetUserLocale: false,
+        retryCount: CONTENT_FETCH_RETRIES,
+        showErrorOnFailure: false,
+      }),
+    );
+  }, [dispatch, targetLocale, isMissing]);
+}

@@ -1,0 +1,52 @@
+import type { OpenEntityLastFetchedAt } from "#/core/state/settingsSection";
+import { DEFAULT_LOCALE } from "./appText";
+import type { AppTextsState } from "./appTextsSection";
+import type { LanguagesState } from "./languagesSection";
+
+const FRESH_FOR_MS = 12 * 60 * 60 * 1000;
+
+export interface OpenEntityCultureAudit {
+  hasAppTexts: boolean;
+  hasLanguages: boolean;
+  isReady: boolean;
+  shouldFetchAppTexts: boolean;
+  shouldFetchLanguages: boolean;
+}
+
+export interface OpenEntitiesAudit {
+  activeCultureAudit: OpenEntityCultureAudit;
+  defaultCultureAudit: OpenEntityCultureAudit;
+  /** Nothing can be shown yet in the user's language. */
+  isBlocking: boolean;
+}
+
+const isFresh = (fetchedAt: string | undefined, now: number): boolean =>
+  fetchedAt !== undefined && now - Date.parse(fetchedAt) < FRESH_FOR_MS;
+
+/** What of the texts and language lists that every screen needs is there, and what is to be fetched. */
+export function getOpenEntitiesAudit(
+  culture: string,
+  appTexts: AppTextsState,
+  languages: LanguagesState,
+  fetchedAt: OpenEntityLastFetchedAt,
+  now = Date.now(),
+): OpenEntitiesAudit {
+  const getOpenEntityCultureAudit = (audited: string): OpenEntityCultureAudit => {
+    const hasAppTexts = appTexts[audited] !== undefined;
+    const hasLanguages = languages[audited] !== undefined;
+    return {
+      hasAppTexts,
+      hasLanguages,
+      isReady: hasAppTexts && hasLanguages,
+      shouldFetchAppTexts: !hasAppTexts || !isFresh(fetchedAt.appTextsByCulture?.[audited], now),
+      shouldFetchLanguages: !hasLanguages || !isFresh(fetchedAt.languagesByCulture?.[audited], now),
+    };
+  };
+  const activeCultureAudit = getOpenEntityCultureAudit(culture);
+  return {
+    activeCultureAudit,
+    defaultCultureAudit:
+      culture === DEFAULT_LOCALE ? activeCultureAudit : getOpenEntityCultureAudit(DEFAULT_LOCALE),
+    isBlocking: !activeCultureAudit.isReady,
+  };
+}
