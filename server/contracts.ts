@@ -35,7 +35,7 @@ export interface Utterance {
 
 /** What hubs and speech recognition hear next. One script for all of them. */
 export interface Utterances {
-  /** The next utterance for a stream of these cultures; undefined when a test's script is used up. */
+  /** The next utterance for a stream of these cultures, by default in the first; undefined when a test's script is used up. */
   next(cultures: Culture[]): Utterance & { languageCode: Culture } | undefined;
   /** `null` brings the usual ones back. */
   script(utterances: Utterance[] | null): void;
@@ -75,6 +75,7 @@ export interface Hubs {
   /** Adds the `negotiate` endpoints; the WebSocket upgrades are taken from the server itself. */
   attach(app: Express, server: Server): void;
   send(hub: string, target: string, args: unknown[]): void;
+  /** With a result or an error the call has no effect; without both it is only answered later. */
   answerNext(hub: string, answer: { target: string; result?: unknown; error?: string; delayMs?: number }): void;
   drop(hub: string): void;
   /** Closes all sockets and forgets everything. */

@@ -105,6 +105,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   function expectPlayback(turnId: string, audioId: string): void {
     clearTimeout(playback?.late);
     listening = false;
+    session?.listener.forget();
     playback = { turnId, audioId, started: false, late: setTimeout(listen, playbackMs) };
   }
 
@@ -243,7 +244,9 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       if (target === "HandsFreeStateChanged") {
         clearTimeout(playback?.late);
         playback = undefined;
-        listening = payload.state === "listening" && session !== undefined;
+        listening =
+          session !== undefined && /^(listening|recognizing)$/.test(String(payload.state));
+        if (!listening) session?.listener.forget();
         return args;
       }
       const full: Fields = { ...cursor(), ...payload };

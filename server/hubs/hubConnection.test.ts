@@ -1,0 +1,101 @@
+import { describe, expect, it, vi } from "vitest";
+import WebSocket from "ws";
+import { headOf, startHubs } from "./testHubs";
+
+const world = startHubs();
+
+describe("the line", () => {
+  it("lets in only who may translate, with the organization named at the start", async () => {
+    await expect(world.clientFor("hands-free", { token: "nobody" }).start()).rejects.toThrow("401");
+    await expect(world.clientFor("hands-free", { token: "tom" }).start()).rejects.toThrow("403");
+    await expect(world.clientFor("hands-free", { organization: "" }).start()).rejects.toThrow(
+      "403",
+    );
+  });
+
+  async function socketFor(hub = "live-transcription", query = "access_token=anna") {
+    const headers = { Authorization: "Bearer anna", "Organization-Id": "1" };
+    const { connectionToken } = await (
+      await fetch(`${world.origin}/hubs/${hub}/negotiate?negotiateVersion=1`, {
+        method: "POST",
+        headers,
+      })
+    ).json();
+    const socket = new WebSocket(
+      `${world.origin.replace("http", "ws")}/hubs/${hub}?id=${connectionToken}&${query}`,
+    );
+    const received: string[] = [];
+    socket.on("message", (data) => received.push(...String(data).split("\u001e").filter(Boolean)));
+    const closed = new Promise<void>((done) => socket.on("close", () => done()));
+    const refused = new Promise<number | undefined>((done) =>
+      socket.on("unexpected-response", (_request, response) => done(response.statusCode)),
+    );
+    const open = new Promise<void>((done) => socket.on("open", done));
+    return { socket, received, closed, refused, open, connectionToken };
+  }
+
+  it("takes a token once, and only from its user", async () => {
+    expect(await (await socketFor("live-transcription", "access_token=tom")).refused).toBe(401);
+    const { open, connectionToken, socket } = await socketFor();
+    await open;
+    const again = new WebSocket(
+      `${world.origin.replace("http", "ws")}/hubs/live-transcription?id=${connectionToken}&access_token=anna`,
+    );
+    again.on("error", () => {});
+    expect(
+      await new Promise((done) =>
+        again.on("unexpected-response", (_request, response) => done(response.statusCode)),
+      ),
+    ).toBe(404);
+    socket.close();
+  });
+
+  it("reads messages that share a frame or span several", async () => {
+    const { socket, received, open } = await socketFor();
+    await open;
+    const call = `{"type":1,"target":"StartSession","arguments":["é"],"invocationId":"7"}\u001e`;
+    const bytes = Buffer.from(`{"protocol":"json","version":1}\u001e{"type":6}\u001e${call}`);
+    const cut = bytes.indexOf("é") + 1;
+    socket.send(bytes.subarray(0, cut));
+    socket.send(bytes.subarray(cut));
+    await vi.waitFor(() =>
+      expect(received).toEqual(["{}", `{"type":3,"invocationId":"7","result":null}`]),
+    );
+    expect(world.log.map((entry) => [entry.direction, headOf(entry).type])).toEqual([
+      ["in", undefined],
+      ["in", 1],
+      ["out", 3],
+    ]);
+    socket.close();
+  });
+
+  const hello = `{"protocol":"json","version":1}\u001e`;
+  it.each([
+    ["another protocol", `{"protocol":"messagepack","version":1}\u001e`, /^\{"error":/],
+    ["no handshake", `{"type":6}\u001e`, /^\{"error":/],
+    ["broken JSON", `${hello}{"type":1,\u001e`, /"type":7,"error"/],
+    ["null", `${hello}null\u001e`, /"type":7,"error"/],
+    [
+      "an invocation without arguments",
+      `${hello}{"type":1,"target":"StartSession"}\u001e`,
+      /"type":7,"error"/,
+    ],
+    [
+      "bad Base64",
+      `${hello}{"type":1,"target":"StreamAudioChunk","arguments":["en-US"],"streamIds":["0"]}\u001e{"type":2,"invocationId":"0","item":"%%%%"}\u001e`,
+      /"type":7,"error"/,
+    ],
+    ["a huge frame", "x".repeat(17 * 1024 * 1024), undefined],
+  ])("closes after %s, and serves the next client", async (_name, sent, answer) => {
+    const { socket, received, closed, open } = await socketFor();
+    await open;
+    socket.send(sent);
+    await closed;
+    if (answer) expect(received.at(-1)).toMatch(answer);
+    const client = world.clientFor("live-transcription");
+    await client.start();
+    for (const target of ["constructor", "nothing"])
+      await expect(client.invoke(target)).rejects.toThrow("There is no method");
+    expect(await client.invoke("StartSession", {})).toBeNull();
+  });
+});

@@ -1,0 +1,151 @@
+import { describe, expect, it, vi } from "vitest";
+import { frames, loud, startHubs } from "./testHubs";
+
+const world = startHubs();
+
+describe("linguistics", () => {
+  const english = { cultureCode: "en-US", translationCode: "en" };
+  const swedish = { cultureCode: "sv-SE", translationCode: "sv" };
+  const identity = { interactionId: "i", attemptId: "a", pipelineId: "lab-online" };
+  const directions = [
+    { source: english, target: swedish },
+    { source: swedish, target: english },
+  ];
+
+  async function lab(inputs: object[], stages: object[]) {
+    const client = world.clientFor("linguistics");
+    const events: Record<string, unknown>[] = [];
+    client.on("LinguisticEvent", (event) => events.push(event));
+    await client.start();
+    const send = (message: object) => client.invoke("Send", { ...message, ...identity });
+    await send({
+      type: "initialize",
+      protocolVersion: 1,
+      pipeline: { id: "lab-online", version: 1, inputs, stages, outputs: [] },
+    });
+    return { events, send };
+  }
+
+  it("detects, translates and speaks a typed text", async () => {
+    const { events, send } = await lab(
+      [
+        { id: "text", type: "text" },
+        { id: "sourceSegment", type: "text" },
+      ],
+      [
+        {
+          id: "languageTextDetector",
+          input: "text",
+          adapter: "azure-text-language-detector-v1",
+          languagePair: [english, swedish],
+        },
+        { id: "translator", input: "sourceSegment", adapter: "azure-translator-v1", directions },
+        { id: "synthesizer", input: "translator", adapter: "azure-synthesizer-v1" },
+      ],
+    );
+    await send({
+      type: "input",
+      input: { inputId: "text", value: { text: "Hej" }, operationId: "A" },
+    });
+    const detected = {
+      stageId: "languageTextDetector",
+      value: { text: "Hej" },
+      audioChunkCount: 0,
+      languageDetection: { language: "sv", score: 0.9 },
+    };
+    await vi.waitFor(() =>
+      expect(events).toEqual([
+        {
+          type: "output",
+          operationId: "A",
+          stageId: "languageTextDetector",
+          output: detected,
+          ...identity,
+        },
+        {
+          type: "complete",
+          operationId: "A",
+          result: { operationId: "A", outputs: [detected] },
+          ...identity,
+        },
+      ]),
+    );
+
+    events.length = 0;
+    const value = {
+      text: "Hej",
+      language: "sv-SE",
+      segmentId: "segment:1",
+      revision: 1,
+      final: true,
+    };
+    await send({ type: "input", input: { inputId: "sourceSegment", value, operationId: "B" } });
+    await vi.waitFor(() => expect(events.at(-1)?.type).toBe("complete"));
+    const chunks = events.filter(({ type }) => type === "audio");
+    expect(chunks.map(({ sequence }) => sequence)).toEqual([...chunks.keys()]);
+    // 11 characters of 60 ms at 24 kHz.
+    expect(
+      Buffer.concat(chunks.map(({ data }) => Buffer.from(String(data), "base64"))),
+    ).toHaveLength(11 * 60 * 48);
+    const translated = { text: "Hej [sv en]", language: "en-US" };
+    expect(events.at(-1)).toMatchObject({
+      result: {
+        operationId: "B",
+        outputs: [
+          { stageId: "translator", value: translated, audioChunkCount: 0 },
+          { stageId: "synthesizer", value: translated, audioChunkCount: chunks.length },
+        ],
+      },
+    });
+  });
+
+  it("gives each wording of spoken text its own operation, and the final one before a pause is confirmed", async () => {
+    const { events, send } = await lab(
+      [{ id: "audio", type: "audio" }],
+      [
+        {
+          id: "transcriber",
+          input: "audio",
+          adapter: "azure-diarizer-language-transcriber-v1",
+          languagePair: [english, swedish],
+        },
+        { id: "translator", input: "transcriber", adapter: "azure-translator-v1", directions },
+        { id: "synthesizer", input: "translator", adapter: "azure-synthesizer-v1" },
+      ],
+    );
+    const audio = (sequence: number) =>
+      send({
+        type: "audio",
+        inputId: "audio",
+        sequence,
+        data: frames(loud, 10).toString("base64"),
+      });
+    await audio(0);
+    await audio(1);
+    await expect(audio(3)).rejects.toThrow("Sound 2");
+    await send({ type: "inputPaused", inputId: "audio", lastSequence: 1 });
+    const wordings = events.filter(
+      ({ stageId, type }) => type === "output" && stageId === "transcriber",
+    );
+    expect(wordings.map(({ output }) => (output as { value: object }).value)).toMatchObject([
+      {
+        text: "Where",
+        revision: 1,
+        final: false,
+        language: "en-US",
+        offsetMs: 0,
+        durationMs: 200,
+        speakerId: "Guest-1",
+      },
+      { text: "Where does", revision: 2, final: false },
+      { text: "Where does it hurt?", revision: 3, final: true, durationMs: 400 },
+    ]);
+    expect(new Set(wordings.map(({ operationId }) => operationId)).size).toBe(3);
+    expect(events.filter(({ type }) => type === "complete")).toHaveLength(3);
+    // Only what is final is spoken.
+    expect(
+      new Set(events.filter(({ type }) => type === "audio").map(({ operationId }) => operationId)),
+    ).toEqual(new Set([wordings[2]?.operationId]));
+    await send({ type: "cancelSession" });
+  });
+});

@@ -1,0 +1,154 @@
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import express from "express";
+import * as oauth from "oauth4webapi";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import type { IdentityProvider } from "../contracts";
+import { createIdentityProvider } from "./identityProvider";
+
+const insecure = { [oauth.allowInsecureRequests]: true };
+const client: oauth.Client = { client_id: "local-app" };
+const redirectUri = "http://localhost:19006/callback?from=app";
+const verifier = oauth.generateRandomCodeVerifier();
+
+let provider: IdentityProvider;
+let server: Server;
+let origin: string;
+let asked: Record<string, string>;
+
+beforeEach(async () => {
+  provider = createIdentityProvider();
+  const app = express();
+  provider.attach(app);
+  server = createServer(app);
+  await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  asked = {
+    client_id: client.client_id,
+    redirect_uri: redirectUri,
+    response_type: "code",
+    scope: "openid email",
+    state: `s&"<b>`,
+    nonce: "n1",
+    code_challenge: await oauth.calculatePKCECodeChallenge(verifier),
+    code_challenge_method: "S256",
+  };
+});
+
+afterEach(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+const openPage = (values: Record<string, string>, path = "/oidc/authorize") =>
+  fetch(`${origin}${path}?${new URLSearchParams(values)}`, { redirect: "manual" });
+
+/** Sends the page's form, with the hidden values as they stand in it. */
+async function answer(email: string, button: string): Promise<Response> {
+  const html = await (await openPage(asked)).text();
+  const form = new URLSearchParams({ email, answer: button });
+  for (const [, name = "", value = ""] of html.matchAll(
+    /type="hidden" name="([^"]*)" value="([^"]*)"/g,
+  )) {
+    form.set(
+      name,
+      value.replace(/&#(\d+);/g, (_sign, code) => String.fromCharCode(Number(code))),
+    );
+  }
+  return fetch(`${origin}/oidc/authorize`, { method: "POST", body: form, redirect: "manual" });
+}
+
+it("signs in a standard client, once per code", async () => {
+  const issuer = new URL(`${origin}/oidc`);
+  const as = await oauth.processDiscoveryResponse(
+    issuer,
+    await oauth.discoveryRequest(issuer, insecure),
+  );
+  const back = new URL(
+    (await answer(" Anna@Clinic.example", "allow")).headers.get("location") ?? "",
+  );
+  expect(back.searchParams.get("from")).toBe("app");
+  const values = oauth.validateAuthResponse(as, client, back, asked.state);
+  const exchange = () =>
+    oauth.authorizationCodeGrantRequest(
+      as,
+      client,
+      oauth.None(),
+      values,
+      redirectUri,
+      verifier,
+      insecure,
+    );
+  const response = await exchange();
+  const tokens = await oauth.processAuthorizationCodeResponse(as, client, response, {
+    expectedNonce: "n1",
+    requireIdToken: true,
+  });
+  await oauth.validateApplicationLevelSignature(as, response, insecure);
+  const claims = oauth.getValidatedIdTokenClaims(tokens);
+  expect(claims).toMatchObject({ email: "anna@clinic.example", email_verified: true });
+  expect(await provider.verify(tokens.id_token ?? "")).toEqual({
+    email: "anna@clinic.example",
+    sub: claims?.sub,
+  });
+  expect((await exchange()).status).toBe(400);
+
+  expect(await createIdentityProvider().verify(tokens.id_token ?? "")).toBeUndefined();
+  expect(await provider.verify(tokens.access_token)).toBeUndefined();
+});
+
+it.each([
+  ["another verifier", { code_verifier: oauth.generateRandomCodeVerifier() }],
+  ["another client", { client_id: "other" }],
+  ["another way back", { redirect_uri: "http://localhost:1/" }],
+])("gives no token for %s", async (_name, changed) => {
+  const back = new URL(
+    (await answer("anna@clinic.example", "allow")).headers.get("location") ?? "",
+  );
+  const form = {
+    grant_type: "authorization_code",
+    code: back.searchParams.get("code") ?? "",
+    client_id: client.client_id,
+    redirect_uri: redirectUri,
+    code_verifier: verifier,
+  };
+  const send = (body: Record<string, string>) =>
+    fetch(`${origin}/common/oauth2/v2.0/token`, {
+      method: "POST",
+      body: new URLSearchParams(body),
+    });
+  expect((await send({ ...form, ...changed })).status).toBe(400);
+  expect((await send(form)).status).toBe(400);
+});
+
+it("tells the app that the user said no, and asks again for a wrong address", async () => {
+  const back = new URL((await answer("", "cancel")).headers.get("location") ?? "");
+  expect(Object.fromEntries(back.searchParams)).toEqual({
+    from: "app",
+    error: "access_denied",
+    state: asked.state,
+  });
+  const again = await answer(`"><script>`, "allow");
+  expect([again.status, (await again.text()).includes("<script")]).toEqual([400, false]);
+});
+
+it("leads to this machine only, and never without a code challenge", async () => {
+  for (const address of [
+    "https://evil.example/",
+    "http://localhost.evil.example/",
+    "http://127.0.0.1@evil.example/",
+    "javascript:alert(1)",
+    "//localhost",
+  ]) {
+    const response = await openPage({ ...asked, redirect_uri: address });
+    expect([address, response.status, response.headers.get("location")]).toEqual([
+      address,
+      400,
+      null,
+    ]);
+  }
+  const { code_challenge: _without, ...plain } = asked;
+  expect(
+    (await openPage(plain, "/common/oauth2/v2.0/authorize")).headers.get("location"),
+  ).toContain("error=invalid_request");
+});

@@ -1,0 +1,42 @@
+import { expect, it } from "vitest";
+import { SoundStore } from "./soundStore";
+import { createSpeech } from "./speech";
+import { samplesOf, wavFile } from "./wav";
+
+it("speaks with a real voice, and gives a tone where a language has none", async () => {
+  const speech = createSpeech({ tonesOnly: false });
+  const text = "Where does it hurt?";
+  const [english, spanish, somali] = await Promise.all(
+    ["en-US", "es-MX", "so-SO"].map((culture) => speech.speak(text, culture)),
+  );
+  const theTone = await createSpeech({ tonesOnly: true }).speak(text, "en-US");
+  expect(somali).toEqual(theTone);
+  expect(samplesOf(theTone)).toHaveLength(text.length * 60 * 32);
+  for (const spoken of [english!, spanish!]) {
+    expect(spoken.readUInt32LE(24)).toBe(22050);
+    expect(speech.isSilent(spoken)).toBe(false);
+  }
+  expect(english).not.toEqual(spanish);
+});
+
+it("tells silence from speech", () => {
+  const speech = createSpeech({ tonesOnly: true });
+  const hum = Buffer.alloc(64000, Buffer.from([100, 0]));
+  expect(speech.isSilent(wavFile(hum, 16000))).toBe(true);
+  expect(
+    speech.isSilent(wavFile(Buffer.concat([hum, Buffer.alloc(700, Buffer.from([0, 2]))]), 16000)),
+  ).toBe(false);
+  const streamed = speech.tone("a", 100);
+  streamed.writeUInt32LE(0, 40);
+  expect(speech.isSilent(streamed)).toBe(false);
+  expect(speech.isSilent(Buffer.from("no sound"))).toBe(true);
+});
+
+it("lets go of what wasn't used for longest", () => {
+  const store = new SoundStore(10);
+  store.set("a", Buffer.alloc(4));
+  store.set("b", Buffer.alloc(4));
+  store.get("a");
+  store.set("c", Buffer.alloc(4));
+  expect(["a", "b", "c"].map((key) => store.get(key)?.length)).toEqual([4, undefined, 4]);
+});
