@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { SoundStore } from "./soundStore";
 import { createSpeech } from "./speech";
+import { createUtterances } from "./utterances";
 import { samplesOf, wavFile } from "./wav";
 
 it("speaks with a real voice, and gives a tone where a language has none", async () => {
@@ -39,4 +40,12 @@ it("lets go of what wasn't used for longest", () => {
   store.get("a");
   store.set("c", Buffer.alloc(4));
   expect(["a", "b", "c"].map((key) => store.get(key)?.length)).toEqual([4, undefined, 4]);
+});
+
+it("refuses a script that couldn't be played", () => {
+  const utterances = createUtterances();
+  for (const wrong of [null, {}, { text: "A", translatedText: 1 }]) {
+    expect(() => utterances.script([{ text: "A" }, wrong as never])).toThrow();
+  }
+  expect(utterances.next(["en-US"])?.text).toBe("Where does it hurt?");
 });

@@ -1,10 +1,23 @@
 import type { Culture } from "../../src/services/records";
 import type { Utterance, Utterances } from "../contracts";
+import { Refusal } from "../http/refusal";
 
 const usual = new Map([
   ["en", ["Where does it hurt?", "Are you tired?"]],
   ["es", ["Me duele la cabeza.", "Sí, gracias."]],
 ]);
+
+/** A script comes from outside, and is played much later. */
+function isUtterance(value: unknown): boolean {
+  if (typeof value !== "object" || value === null) return false;
+  const { text, ...others }: Partial<Utterance> = value;
+  return (
+    typeof text === "string" &&
+    [others.languageCode, others.speakerId, others.translatedText, others.playback].every(
+      (field) => field === undefined || typeof field === "string",
+    )
+  );
+}
 
 export function createUtterances(): Utterances {
   let scripted: Utterance[] | null = null;
@@ -22,6 +35,7 @@ export function createUtterances(): Utterances {
       return { text: texts[before % texts.length] ?? "", languageCode: culture };
     },
     script(utterances) {
+      if (utterances && !utterances.every(isUtterance)) throw new Refusal(400);
       scripted = utterances && [...utterances];
       heard.clear();
     },
