@@ -64,7 +64,8 @@ export function* entityLoaderSaga(): SagaIterator<void> {
   let isNoticeOpen = false;
 
   function* sendFailedFetches(): SagaIterator<void> {
-    for (const { request } of [...failedFetches.values()]) yield put(request);
+    const requests = Array.from(failedFetches.values(), ({ request }) => request);
+    for (const request of requests) yield put(request);
   }
 
   /** One notice for all that fail. Closing it tries everything again. */

@@ -1,0 +1,237 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import {
+  setActiveTargetLocale,
+  setHasEnteredApp,
+  setLiveTranslateSourceLanguageCode,
+  setUserLocale,
+  setUserSelectedUserLocale,
+} from "#/core/state/settingsSection";
+import type { DialogOptions } from "#/platform/dialog/types";
+import type { NetworkState } from "#/platform/network/types";
+import { fetchAppTexts, setAppTexts } from "./appTextsSection";
+import { fetchContentEntryPoint } from "./contentEntryPointsSection";
+import { fetchContentGroups } from "./contentGroupsSection";
+import { fetchLanguages, setLanguages } from "./languagesSection";
+import { createContentStore, language, phrase, ScriptedBackend, settle } from "./scriptedBackend";
+import { fetchTranslations, setTranslations } from "./translationsSection";
+
+const world = vi.hoisted(() => ({
+  backend: undefined as unknown as ScriptedBackend,
+  dialogs: [] as DialogOptions[],
+  network: new Set<(state: NetworkState) => void>(),
+}));
+vi.mock("#/services/backendClient", () => ({
+  callLmrApi: (address: string) => world.backend.call(address),
+}));
+vi.mock("#/services/remoteConfig", () => ({
+  INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY: "onboarding_initial_target_language_code",
+  getRemoteConfigValue: () => ({ asString: () => "es-ES", getSource: () => "default" }),
+}));
+vi.mock("#/platform/dialog", () => ({
+  showDialog: (options: DialogOptions) => world.dialogs.push(options),
+}));
+vi.mock("#/platform/network", () => ({
+  network: {
+    refresh: async () => ({ isInternetReachable: false }),
+    subscribe: (listener: (state: NetworkState) => void) => {
+      world.network.add(listener);
+      return () => world.network.delete(listener);
+    },
+  },
+}));
+
+let content: ReturnType<typeof createContentStore>;
+beforeEach(() => {
+  world.backend = new ScriptedBackend();
+  world.dialogs = [];
+  content = createContentStore();
+});
+afterEach(() => content.stop());
+
+const start = (culture: string) => {
+  content.store.dispatch(fetchAppTexts({ culture, shouldSetUserLocale: true, retryCount: 3 }));
+  content.store.dispatch(fetchLanguages({ culture, shouldSetTargetLanguage: true, retryCount: 3 }));
+};
+const tellNetwork = async (isInternetReachable: boolean) => {
+  for (const listener of world.network) listener({ isInternetReachable } as NetworkState);
+  await settle();
+};
+
+it("stores what the backend announces, and begins with the language of its choice", async () => {
+  start("fr-CA");
+  await world.backend.answer("AppText/fr-CA", {
+    body: [{ name: "ok", text: "D’accord" }],
+    culture: "fr-FR",
+  });
+  await world.backend.answer("Language/list/fr-CA", {
+    body: [
+      language("fr-FR"),
+      language("es-ES", {
+        hasGender: true,
+        dialects: [
+          {
+            cultureCode: "es-ES",
+            isDefault: true,
+            hasTranscriptionSupport: true,
+            hasMachineVoiceSupport: true,
+          },
+        ],
+      }),
+    ],
+    culture: "fr-FR",
+  });
+  const { entities, settings } = content.state();
+  expect(entities.appTexts["fr-FR"]?.["ok"]?.text).toBe("D’accord");
+  expect(Object.keys(entities.languages)).toEqual(["fr-FR"]);
+  expect(settings).toMatchObject({
+    userLocale: "fr-FR",
+    activeTargetLocale: "es-ES",
+    targetGender: "Feminine",
+    activeTargetLiveTranslateDialect: "es-ES",
+    onboarding: { functionalOnboardingCompleted: true },
+  });
+});
+
+it("leaves the languages alone when texts are only refreshed, or the user chose another meanwhile", async () => {
+  content.store.dispatch(setUserLocale({ newCulture: "de-DE" }));
+  content.store.dispatch(setLiveTranslateSourceLanguageCode("sv-SE"));
+  start("de-DE");
+  await world.backend.answer("AppText", { body: [], culture: "de-DE" });
+  expect(content.state().settings.liveTranslateSourceLanguageCode).toBe("sv-SE");
+
+  start("de-DE");
+  content.store.dispatch(setUserLocale({ newCulture: "fr-FR" }));
+  content.store.dispatch(setUserSelectedUserLocale("fr-FR"));
+  await world.backend.answer("AppText", { body: [], culture: "de-DE" });
+  expect(content.state().settings.userLocale).toBe("fr-FR");
+});
+
+it("recovers from a first start without network: one notice, and all goes out again when it returns or the notice is closed", async () => {
+  world.backend.script = () => "no connection";
+  start("de-DE");
+  await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
+  expect(world.backend.count("AppText/de-DE")).toBe(4);
+  expect(world.backend.count("Language/list/de-DE")).toBe(4);
+
+  world.dialogs[0]!.buttons![0]!.onPress!();
+  await vi.waitFor(() => expect(world.dialogs).toHaveLength(2));
+  expect(world.backend.count("AppText/de-DE")).toBe(8);
+
+  world.backend.script = (path) => ({
+    body: path.includes("Language") ? [language("de-DE")] : [],
+    culture: "de-DE",
+  });
+  await tellNetwork(false);
+  await tellNetwork(true);
+  await settle();
+  expect(content.state().entities.languages["de-DE"]).toHaveLength(1);
+  expect(content.state().settings.userLocale).toBe("de-DE");
+  const count = world.backend.requests.length;
+  world.dialogs[1]!.buttons![0]!.onPress!();
+  await settle();
+  expect(world.backend.requests).toHaveLength(count);
+  expect(world.dialogs).toHaveLength(2);
+});
+
+it("tells someone at work once about phrases that can't be loaded", async () => {
+  content.store.dispatch(setHasEnteredApp());
+  world.backend.script = () => ({ status: 500 });
+  content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 3 }));
+  await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
+  world.dialogs[0]!.buttons![0]!.onPress!();
+  await vi.waitFor(() => expect(world.backend.count("phrase/app")).toBe(8));
+  await settle();
+  expect(world.dialogs).toHaveLength(1);
+});
+
+it.each([
+  [
+    "phrases of a related language",
+    "phrase/app",
+    () => fetchTranslations({ locale: "en-GB", retryCount: 3 }),
+    1,
+  ],
+  [
+    "phrases of another language",
+    "phrase/app",
+    () => fetchTranslations({ locale: "de-DE", retryCount: 3 }),
+    4,
+  ],
+  [
+    "a language list, while the user's own is there",
+    "Language",
+    () => fetchLanguages({ culture: "sv-SE", shouldSetTargetLanguage: false, retryCount: 3 }),
+    1,
+  ],
+  [
+    "texts that may fail silently",
+    "AppText",
+    () =>
+      fetchAppTexts({
+        culture: "es-ES",
+        shouldSetUserLocale: false,
+        retryCount: 3,
+        showErrorOnFailure: false,
+      }),
+    4,
+  ],
+])("fails with %s after the right number of tries", async (_, path, action, tries) => {
+  content.store.dispatch(setUserLocale({ newCulture: "en-US" }));
+  content.store.dispatch(setLanguages({ culture: "en-US", languages: [] }));
+  content.store.dispatch(setAppTexts({ culture: "en-US", appTexts: [] }));
+  content.store.dispatch(setTranslations({ culture: "en-US", translations: [] }));
+  world.backend.script = () => ({ body: "<html>", status: 200 });
+  content.store.dispatch(action());
+  for (let turn = 0; turn < 20; turn += 1) await settle();
+  expect(world.backend.count(path)).toBe(tries);
+  expect(world.dialogs).toHaveLength(path === "phrase/app" && tries === 4 ? 1 : 0);
+});
+
+it("keeps the newer phrases when an older answer comes late, and none that a signed-out user asked for", async () => {
+  const ask = () => content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 0 }));
+  ask();
+  ask();
+  const [late] = world.backend.waiting.splice(0, 1);
+  await world.backend.answer("phrase/app", { body: [phrase(2)] });
+  await late!.answer({ body: [phrase(1)] });
+  expect(content.state().entities.translations["es-ES"]?.map(({ id }) => id)).toEqual([2]);
+
+  ask();
+  content.store.dispatch({ type: "auth/signOut" });
+  await world.backend.answer("phrase/app", { body: [phrase(3)] });
+  expect(content.state().entities.translations).toEqual({});
+});
+
+it("stores phrases that come under another culture for the patient's language too", async () => {
+  content.store.dispatch(setActiveTargetLocale("fr-CA"));
+  for (const locale of ["fr-CA", "de-CH"]) content.store.dispatch(fetchTranslations({ locale }));
+  await world.backend.answer("fr-CA", { body: [phrase(1)], culture: "fr-FR" });
+  await world.backend.answer("de-CH", { body: [phrase(1)], culture: "de-DE" });
+  expect(Object.keys(content.state().entities.translations).sort()).toEqual([
+    "de-DE",
+    "fr-CA",
+    "fr-FR",
+  ]);
+});
+
+it("asks for the packages once, sends those in force, and joins the entries of an entry point", async () => {
+  content.store.dispatch(fetchContentGroups({ locale: "en-US" }));
+  content.store.dispatch(fetchContentEntryPoint({ entryPointKey: "Discover" }));
+  content.store.dispatch(fetchContentEntryPoint({ entryPointKey: "tutorial_playlists" }));
+  expect(world.backend.requests).toHaveLength(1);
+  await world.backend.answer("package/public", {
+    body: [
+      { name: "md-free", isDefaultSelected: true },
+      { name: "kids", isDefaultSelected: false },
+    ],
+  });
+  expect(world.backend.waiting.every(({ path }) => path.includes("packages=md"))).toBe(true);
+  await world.backend.answer("key=Discover", {
+    body: [{ contentGroupIds: [5, 7] }, {}, { contentGroupIds: [7, 9] }],
+  });
+  await world.backend.answer("key=tutorial", { status: 204 });
+  const { entryPoints } = content.state().entities.contentEntryPointsState;
+  expect(entryPoints.Discover).toEqual({ contentGroupIds: [5, 7, 9] });
+  expect(entryPoints.tutorial_playlists).toBeUndefined();
+  expect(content.state().entities.contentGroupsState.isDataLoading).toBe(true);
+});

@@ -1,0 +1,159 @@
+import { combineReducers, configureStore, createAction, createReducer } from "@reduxjs/toolkit";
+import createSagaMiddleware from "redux-saga";
+import { settingsReducer } from "#/core/state/settingsSection";
+import { publishStore } from "#/core/state/storeHandle";
+import { uiReducer } from "#/core/state/uiSection";
+import type { AppStore, RootState } from "#/core/store";
+import type { Language, PhraseTranslation, PublicPackage } from "#/services/records";
+import { appTextsReducer } from "./appTextsSection";
+import { contentEntryPointsReducer } from "./contentEntryPointsSection";
+import { contentGroupsReducer } from "./contentGroupsSection";
+import { entityLoaderSaga } from "./entityLoaderSaga";
+import { labelImagesReducer } from "./labelImagesSection";
+import { languagesReducer } from "./languagesSection";
+import { setPublicPackages } from "./neighbourRequests";
+import { translationsReducer } from "./translationsSection";
+
+// For tests: a store with the content sections, and a backend that answers when and what it is told.
+
+type Reply = { body?: unknown; status?: number; culture?: string } | "no connection";
+
+interface Asked {
+  path: string;
+  answer(reply: Reply): Promise<void>;
+}
+
+export const settle = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
+
+export class ScriptedBackend {
+  /** Every request so far, by path and query. */
+  readonly requests: string[] = [];
+  /** Requests that wait for `answer`, oldest first. */
+  readonly waiting: Asked[] = [];
+  /** Answers at once when it gives a reply. */
+  script: (path: string) => Reply | undefined = () => undefined;
+
+  readonly call = (address: string): Promise<Response> => {
+    const path = address.slice(address.indexOf("/api/"));
+    this.requests.push(path);
+    return new Promise((resolve, reject) => {
+      const answer = async (reply: Reply) => {
+        if (reply === "no connection") reject(new TypeError("Failed to fetch"));
+        else {
+          const { body, status = 200, culture } = reply;
+          const text =
+            body === undefined ? null : typeof body === "string" ? body : JSON.stringify(body);
+          resolve(
+            new Response(text, { status, headers: culture ? { "Content-Language": culture } : {} }),
+          );
+        }
+        await settle();
+      };
+      const reply = this.script(path);
+      if (reply) void answer(reply);
+      else this.waiting.push({ path, answer });
+    });
+  };
+
+  count = (part: string) => this.requests.filter((path) => path.includes(part)).length;
+
+  async answer(part: string, reply: Reply): Promise<void> {
+    const index = this.waiting.findIndex(({ path }) => path.includes(part));
+    const [asked] = this.waiting.splice(index, index < 0 ? 0 : 1);
+    if (!asked)
+      throw new Error(
+        `Nothing waits for ${part}: ${this.waiting.map(({ path }) => path).join(", ")}`,
+      );
+    await asked.answer(reply);
+  }
+}
+
+const signedOut = createAction("auth/signOut");
+interface Account {
+  publicPackages: PublicPackage[];
+  selectedPackageKeys: string[] | null;
+  hasResolvedSelectedPackageKeysFromAccount: boolean;
+  organization?: { id: number; settings: { name: string; value: string }[] };
+}
+
+export function createContentStore(
+  start: { account?: Partial<Account>; isSignedIn?: boolean } = {},
+) {
+  const sagas = createSagaMiddleware();
+  const actions: string[] = [];
+  const account: Account = {
+    publicPackages: [],
+    selectedPackageKeys: null,
+    hasResolvedSelectedPackageKeysFromAccount: true,
+    ...start.account,
+  };
+  const store = configureStore({
+    reducer: combineReducers({
+      settings: settingsReducer,
+      ui: uiReducer,
+      auth: createReducer({ isSignedIn: start.isSignedIn ?? false }, (builder) =>
+        builder
+          .addCase(signedOut, () => ({ isSignedIn: false }))
+          .addCase("auth/loginSuccess", () => ({ isSignedIn: true })),
+      ),
+      account: createReducer(account, (builder) =>
+        builder.addCase(setPublicPackages, (state, { payload }) => {
+          state.publicPackages = payload;
+        }),
+      ),
+      liveTranslate: createReducer({ isAllowedToUseLiveTranslate: false }, () => {}),
+      entities: combineReducers({
+        languages: languagesReducer,
+        appTexts: appTextsReducer,
+        translations: translationsReducer,
+        labelImages: labelImagesReducer,
+        contentGroupsState: contentGroupsReducer,
+        contentEntryPointsState: contentEntryPointsReducer,
+      }),
+    }),
+    middleware: (getDefault) =>
+      getDefault({ serializableCheck: false, immutableCheck: false, thunk: false }).concat(
+        () => (next) => (action) => {
+          actions.push((action as { type: string }).type);
+          return next(action);
+        },
+        sagas,
+      ),
+  });
+  publishStore(store as unknown as AppStore);
+  const loading = sagas.run(entityLoaderSaga);
+  return {
+    store: store as unknown as AppStore,
+    actions,
+    state: () => store.getState() as unknown as RootState,
+    stop: () => loading.cancel(),
+  };
+}
+
+export const language = (languageCode: string, more: Partial<Language> = {}): Language => ({
+  id: 1,
+  languageCode,
+  name: languageCode,
+  nativeName: languageCode,
+  localized: true,
+  hasGender: false,
+  dialects: [],
+  ...more,
+  capabilities: {
+    verifiedPhrases: true,
+    transcription: true,
+    machineVoice: true,
+    machineTranslation: true,
+    smartSearch: true,
+    ...more.capabilities,
+  },
+});
+
+export const phrase = (id: number, more: Partial<PhraseTranslation> = {}): PhraseTranslation => ({
+  id,
+  variants: [{ type: "Neutral", text: `phrase ${id}`, soundChecksum: `p${id}` }],
+  sensitive: false,
+  isEvaluationPhrase: false,
+  supportsLiveTranslateReply: false,
+  ...more,
+});
