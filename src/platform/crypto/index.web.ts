@@ -13,7 +13,10 @@ export const randomId = (() => {
 
 export const sha256 = (async (text) => {
   const bytes = new TextEncoder().encode(text);
-  return hex(new Uint8Array(await globalThis.crypto.subtle.digest("SHA-256", bytes)));
+  // Pages on plain http addresses lack the browser's own digest.
+  const { subtle } = globalThis.crypto;
+  if (subtle) return hex(new Uint8Array(await subtle.digest("SHA-256", bytes)));
+  return hex((await import("@noble/hashes/sha2.js")).sha256(bytes));
 }) satisfies Crypto["sha256"];
 
 function hex(bytes: Uint8Array): string {

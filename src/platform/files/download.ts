@@ -1,0 +1,146 @@
+import { DownloadError } from "./DownloadError";
+import type { DownloadOptions, DownloadResult, ResponseHead } from "./types";
+
+const TIMEOUT_MS = 30_000;
+const PROGRESS_INTERVAL_MS = 200;
+
+/** Takes a file's bytes out of sight; only `finish` puts it under its name. */
+export type IncomingFile = {
+  write(bytes: Uint8Array): void | Promise<void>;
+  finish(): Promise<void>;
+  discard(): Promise<void>;
+};
+
+type Fetch = (
+  url: string,
+  init: { headers: Record<string, string>; signal: AbortSignal },
+) => Promise<Pick<Response, "status" | "headers" | "body" | "type">>;
+
+export async function download(
+  url: string,
+  openFile: () => Promise<IncomingFile>,
+  options: DownloadOptions,
+  fetch: Fetch,
+): Promise<DownloadResult> {
+  const { timeoutMs = TIMEOUT_MS, signal, range } = options;
+  const watch = watchTransfer(timeoutMs, signal);
+  try {
+    const headers = { ...options.headers };
+    if (range) headers.Range = `bytes=${range.start}-${range.end ?? ""}`;
+    const response = await watch.guard(fetch(url, { headers, signal: watch.signal }));
+    const head: ResponseHead = {
+      status: response.status,
+      headers: Object.fromEntries(response.headers.entries()),
+    };
+    options.onHead?.(head);
+    if (head.status < 200 || head.status > 299) {
+      watch.stop();
+      return { ...head, ok: false, bytesWritten: 0 };
+    }
+    if (head.status === 206 && !startsAt(head, range?.start)) throw new DownloadError("wrongRange");
+    const bytesWritten = await receive(response, head, openFile, options, watch);
+    return { ...head, ok: true, bytesWritten };
+  } catch (error) {
+    watch.stop();
+    throw error;
+  } finally {
+    watch.end();
+  }
+}
+
+function startsAt(head: ResponseHead, start: number | undefined): boolean {
+  return start !== undefined && (head.headers["content-range"] ?? "").startsWith(`bytes ${start}-`);
+}
+
+async function receive(
+  response: Pick<Response, "body" | "type">,
+  head: ResponseHead,
+  openFile: () => Promise<IncomingFile>,
+  options: DownloadOptions,
+  watch: TransferWatch,
+): Promise<number> {
+  const totalBytes = bodyLength(response, head);
+  const file = await openFile().catch(asStorageError);
+  let bytesWritten = 0;
+  let reportedAt = 0;
+  const report = () => {
+    reportedAt = Date.now();
+    options.onProgress?.({ bytesWritten, totalBytes });
+  };
+  try {
+    const reader = response.body?.getReader();
+    while (reader) {
+      const { done, value } = await watch.guard(reader.read());
+      if (done) break;
+      await Promise.resolve(file.write(value)).catch(asStorageError);
+      bytesWritten += value.byteLength;
+      if (Date.now() - reportedAt >= (options.progressIntervalMs ?? PROGRESS_INTERVAL_MS)) report();
+    }
+    if (totalBytes !== null && bytesWritten !== totalBytes) throw new DownloadError("incomplete");
+  } catch (error) {
+    // The first failure is the one to tell, whatever becomes of the remains.
+    await (options.keepPartial && bytesWritten > 0 ? file.finish() : file.discard()).catch(
+      () => undefined,
+    );
+    throw error;
+  }
+  await file.finish().catch(asStorageError);
+  report();
+  return bytesWritten;
+}
+
+/** How long the body must be; unknown when it is packed, which other origins may hide from a page. */
+function bodyLength(response: Pick<Response, "type">, { headers }: ResponseHead): number | null {
+  const packing =
+    headers["content-encoding"] ?? (response.type === "cors" ? "unknown" : "identity");
+  const length = headers["content-length"];
+  return packing === "identity" && length !== undefined && /^\d+$/.test(length)
+    ? Number(length)
+    : null;
+}
+
+function asStorageError(error: unknown): never {
+  const full =
+    error instanceof Error &&
+    /quota|no space|ENOSPC|disk full/i.test(`${error.name} ${error.message}`);
+  throw new DownloadError(full ? "storageFull" : "storage", error);
+}
+
+type TransferWatch = ReturnType<typeof watchTransfer>;
+
+/** Ends a transfer that was aborted or fell silent, also where the network layer ignores the signal. */
+function watchTransfer(timeoutMs: number, outer: AbortSignal | undefined) {
+  const controller = new AbortController();
+  let interrupt: (error: DownloadError) => void = () => {};
+  const interrupted = new Promise<never>((_, reject) => {
+    interrupt = reject;
+  });
+  interrupted.catch(() => undefined);
+  const abort = () => {
+    interrupt(new DownloadError("aborted", outer?.reason));
+    controller.abort();
+  };
+  if (outer?.aborted) abort();
+  outer?.addEventListener("abort", abort);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  return {
+    signal: controller.signal,
+    async guard<T>(step: Promise<T>): Promise<T> {
+      timer = setTimeout(() => {
+        interrupt(new DownloadError("timeout"));
+        controller.abort();
+      }, timeoutMs);
+      const told = step.catch((error: unknown) => {
+        throw new DownloadError("network", error);
+      });
+      try {
+        return await Promise.race([interrupted, told]);
+      } finally {
+        clearTimeout(timer);
+      }
+    },
+    stop: () => controller.abort(),
+    end: () => outer?.removeEventListener("abort", abort),
+  };
+}

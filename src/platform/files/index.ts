@@ -1,0 +1,161 @@
+import { requireOptionalNativeModule } from "expo";
+import { fetch } from "expo/fetch";
+import { Directory, File, type FileHandle, FileMode, Paths } from "expo-file-system";
+import { randomId } from "#/platform/crypto";
+import { digestInBlocks } from "./digest";
+import { download, type IncomingFile } from "./download";
+import { checkedPath, nameOf, parentOf } from "./paths";
+import type { Files } from "./types";
+
+export { DownloadError } from "./DownloadError";
+
+const modelFiles = requireOptionalNativeModule<{ sha256?(path: string): Promise<string> }>(
+  "LinguisticModelFiles",
+);
+
+function uriOf(path: string): string {
+  return `file://${checkedPath(path).split("/").map(encodeURIComponent).join("/")}`;
+}
+
+function pathOf(uri: string): string {
+  return decodeURIComponent(uri.replace(/^file:\/\//, "")).replace(/\/+$/, "");
+}
+
+// The web type check sees the package's browser types, which leave out what these two can do.
+type StoredFile = File & {
+  exists: boolean;
+  size: number;
+  create(): void;
+  delete(): void;
+  open(mode: FileMode): FileHandle;
+  move(to: File, options: { overwrite: boolean }): Promise<void>;
+  write(content: string | Uint8Array, options?: { append: boolean }): void;
+  bytes(): Promise<Uint8Array<ArrayBuffer>>;
+  text(): Promise<string>;
+  base64(): Promise<string>;
+};
+type StoredFolder = Directory & {
+  uri: string;
+  exists: boolean;
+  create(options: { intermediates: boolean; idempotent: boolean }): void;
+  delete(): void;
+  move(to: Directory): Promise<void>;
+  listAsRecords(): { uri: string; isDirectory: boolean }[];
+};
+
+const fileAt = (path: string) => new File(uriOf(path)) as StoredFile;
+const folderAt = (path: string) => new Directory(uriOf(path)) as StoredFolder;
+
+const documentsFolder = pathOf((Paths.document as StoredFolder).uri);
+const cacheFolder = pathOf((Paths.cache as StoredFolder).uri);
+const incomingFolder = `${cacheFolder}/incoming`;
+
+const makeFolder = (path: string) =>
+  folderAt(path).create({ intermediates: true, idempotent: true });
+
+let incomingIsClean = false;
+
+/** A file of its own for what is being written; remains of a run that was ended go first. */
+function newIncomingFile(): StoredFile {
+  if (!incomingIsClean && folderAt(incomingFolder).exists) folderAt(incomingFolder).delete();
+  incomingIsClean = true;
+  makeFolder(incomingFolder);
+  const file = fileAt(`${incomingFolder}/${randomId()}`);
+  file.create();
+  return file;
+}
+
+async function putInPlace(file: StoredFile, path: string): Promise<void> {
+  makeFolder(parentOf(checkedPath(path)));
+  await file.move(fileAt(path), { overwrite: true });
+}
+
+async function openIncoming(path: string): Promise<IncomingFile> {
+  const file = newIncomingFile();
+  const handle = file.open(FileMode.WriteOnly);
+  return {
+    write: (bytes) => handle.writeBytes(bytes),
+    finish: async () => {
+      handle.close();
+      await putInPlace(file, path);
+    },
+    discard: async () => {
+      handle.close();
+      file.delete();
+    },
+  };
+}
+
+function readRange(path: string, start: number, end: number): Uint8Array<ArrayBuffer> {
+  const handle = fileAt(path).open(FileMode.ReadOnly);
+  try {
+    handle.offset = start;
+    return handle.readBytes(Math.max(0, end - start));
+  } finally {
+    handle.close();
+  }
+}
+
+export const files = {
+  documentsFolder,
+  cacheFolder,
+  temporaryFolder: `${cacheFolder}/temporary`,
+  exists: async (path) => Paths.info(uriOf(path)).exists,
+  makeFolder: async (path) => makeFolder(path),
+  read: async (path, range) =>
+    range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
+  readText: async (path) => fileAt(path).text(),
+  readBase64: async (path) => fileAt(path).base64(),
+  write: async (path, content) => {
+    const file = newIncomingFile();
+    file.write(content);
+    await putInPlace(file, path);
+  },
+  append: async (path, bytes) => {
+    makeFolder(parentOf(checkedPath(path)));
+    fileAt(path).write(bytes, { append: fileAt(path).exists });
+  },
+  move: async (from, to) => {
+    if (!Paths.info(uriOf(from)).isDirectory) return putInPlace(fileAt(from), to);
+    if (folderAt(to).exists) folderAt(to).delete();
+    makeFolder(parentOf(checkedPath(to)));
+    await folderAt(from).move(folderAt(to));
+  },
+  remove: async (path) => {
+    const { exists, isDirectory } = Paths.info(uriOf(path));
+    if (!exists) return;
+    if (isDirectory) folderAt(path).delete();
+    else fileAt(path).delete();
+  },
+  list: async (path) =>
+    folderAt(path)
+      .listAsRecords()
+      .map(({ uri, isDirectory }) => ({
+        path: pathOf(uri),
+        name: nameOf(pathOf(uri)),
+        isFolder: isDirectory,
+      })),
+  size: async (path) => {
+    if (!fileAt(path).exists) throw new Error("No such file");
+    return fileAt(path).size;
+  },
+  freeSpace: async () => Paths.availableDiskSpace,
+  sha256: async (path) => {
+    if (modelFiles?.sha256) return modelFiles.sha256(checkedPath(path));
+    const handle = fileAt(path).open(FileMode.ReadOnly);
+    try {
+      return await digestInBlocks(fileAt(path).size, (start, end) => handle.readBytes(end - start));
+    } finally {
+      handle.close();
+    }
+  },
+  download: async (url, path, options = {}) => {
+    checkedPath(path);
+    return download(
+      url,
+      () => openIncoming(path),
+      options,
+      (address, init) => fetch(address, init),
+    );
+  },
+} satisfies Files;

@@ -1,0 +1,64 @@
+import { digestInBlocks } from "./digest";
+import { download } from "./download";
+import * as shelf from "./fileShelf";
+import { checkedPath } from "./paths";
+import type { Files } from "./types";
+
+export { DownloadError } from "./DownloadError";
+
+async function read(path: string, range?: { start: number; end: number }) {
+  return shelf.read(checkedPath(path), range?.start, range?.end);
+}
+
+async function size(path: string) {
+  return shelf.sizeOf(checkedPath(path));
+}
+
+export const files = {
+  documentsFolder: "/documents",
+  cacheFolder: "/cache",
+  temporaryFolder: "/temporary",
+  exists: async (path) => shelf.exists(checkedPath(path)),
+  makeFolder: async (path) => shelf.makeFolder(checkedPath(path)),
+  read,
+  readText: async (path) => new TextDecoder().decode(await read(path)),
+  readBase64: async (path) => {
+    const bytes = await read(path);
+    let text = "";
+    // In steps, since one call takes only so many arguments.
+    for (let start = 0; start < bytes.length; start += 0x8000) {
+      text += String.fromCharCode(...bytes.subarray(start, start + 0x8000));
+    }
+    return btoa(text);
+  },
+  write: async (path, content) => {
+    const file = await shelf.openIncoming(checkedPath(path));
+    try {
+      await file.write(typeof content === "string" ? new TextEncoder().encode(content) : content);
+      await file.finish();
+    } catch (error) {
+      await file.discard().catch(() => undefined);
+      throw error;
+    }
+  },
+  append: async (path, bytes) => shelf.append(checkedPath(path), bytes),
+  move: async (from, to) => shelf.move(checkedPath(from), checkedPath(to)),
+  remove: async (path) => shelf.remove(checkedPath(path)),
+  list: async (path) => shelf.list(checkedPath(path)),
+  size,
+  freeSpace: async () => {
+    const { quota, usage } = (await navigator.storage?.estimate()) ?? {};
+    return quota === undefined ? null : quota - (usage ?? 0);
+  },
+  sha256: async (path) =>
+    digestInBlocks(await size(path), (start, end) => read(path, { start, end })),
+  download: async (url, path, options = {}) => {
+    const target = checkedPath(path);
+    return download(
+      url,
+      () => shelf.openIncoming(target),
+      options,
+      (address, init) => fetch(address, init),
+    );
+  },
+} satisfies Files;

@@ -1,0 +1,70 @@
+export type ResponseHead = {
+  status: number;
+  /** Names in lower case. */
+  headers: Record<string, string>;
+};
+
+export type DownloadProgress = {
+  bytesWritten: number;
+  /** null when the server doesn't say. */
+  totalBytes: number | null;
+};
+
+export type DownloadOptions = {
+  headers?: Record<string, string>;
+  /** Longest time without a byte; 30 s when not given. */
+  timeoutMs?: number;
+  /** Told before the body is read. */
+  onHead?: (head: ResponseHead) => void;
+  onProgress?: (progress: DownloadProgress) => void;
+  /** Shortest time between two reports; 200 ms when not given. */
+  progressIntervalMs?: number;
+  signal?: AbortSignal;
+  /**
+   * Asks for these bytes only (`end` included). A server may answer 206 with just them or 200 with
+   * the whole file: see the result's status before joining pieces.
+   */
+  range?: { start: number; end?: number };
+  /** Puts what had arrived before a failure under the path too, for a later download to go on from. */
+  keepPartial?: boolean;
+};
+
+export type DownloadResult = ResponseHead & {
+  /** The file is there. False for a status outside 200 to 299: nothing was written. */
+  ok: boolean;
+  bytesWritten: number;
+};
+
+export type FileEntry = { path: string; name: string; isFolder: boolean };
+
+/**
+ * Paths begin with "/". Missing parent folders are made. A written, moved or downloaded file appears
+ * under its name only when it is complete, and replaces an older one. What can't be done rejects.
+ */
+export type Files = {
+  documentsFolder: string;
+  cacheFolder: string;
+  temporaryFolder: string;
+  exists(path: string): Promise<boolean>;
+  /** Fine when the folder is there already. */
+  makeFolder(path: string): Promise<void>;
+  /** The whole file, or the bytes from `start` up to, not including, `end`. */
+  read(path: string, range?: { start: number; end: number }): Promise<Uint8Array<ArrayBuffer>>;
+  readText(path: string): Promise<string>;
+  readBase64(path: string): Promise<string>;
+  write(path: string, content: string | Uint8Array): Promise<void>;
+  /** Makes the file when it is missing. */
+  append(path: string, bytes: Uint8Array): Promise<void>;
+  move(from: string, to: string): Promise<void>;
+  /** Folders go with all they hold. Fine when nothing is there. */
+  remove(path: string): Promise<void>;
+  /** What the folder holds itself, without the insides of its folders. */
+  list(path: string): Promise<FileEntry[]>;
+  size(path: string): Promise<number>;
+  /** Bytes that can still be stored; null when the system doesn't say. */
+  freeSpace(): Promise<number | null>;
+  /** Lower-case hexadecimal digits. Files of any size. */
+  sha256(path: string): Promise<string>;
+  /** Resolves for every answer of the server; rejects with a `DownloadError` for everything else. */
+  download(url: string, path: string, options?: DownloadOptions): Promise<DownloadResult>;
+};

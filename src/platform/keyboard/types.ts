@@ -1,0 +1,15 @@
+export type KeyboardListener = {
+  onWillShow?: (height: number) => void;
+  onDidShow?: (height: number) => void;
+  onWillHide?: () => void;
+  onDidHide?: () => void;
+};
+
+export type Keyboard = {
+  isVisible(): boolean;
+  /** Android and browsers tell only of what has happened: there the two "will" notices don't come. */
+  subscribe(listener: KeyboardListener): () => void;
+  dismiss(): void;
+  /** Asks the keyboard to offer a language for the input with that native tag. Only Android can. */
+  offerLanguage(locale: string, inputTag: number): void;
+};

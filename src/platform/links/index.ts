@@ -1,0 +1,18 @@
+import * as WebBrowser from "expo-web-browser";
+import { Linking } from "react-native";
+import { checkedApp, checkedLink, checkedPage } from "./schemes";
+import type { Links } from "./types";
+
+export const openLink = (async (url) => {
+  await Linking.openURL(checkedLink(url));
+}) satisfies Links["openLink"];
+
+export const openInAppBrowser = (async (url) => {
+  await WebBrowser.openBrowserAsync(checkedPage(url));
+}) satisfies Links["openInAppBrowser"];
+
+export const openApp = (async (url, scheme) => {
+  await Linking.openURL(checkedApp(url, scheme));
+}) satisfies Links["openApp"];
+
+export const openAppSettings = (() => Linking.openSettings()) satisfies Links["openAppSettings"];

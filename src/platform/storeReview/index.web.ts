@@ -1,0 +1,7 @@
+import type { StoreReview } from "./types";
+
+/** Browsers have no store. */
+export const storeReview = {
+  requestInAppReview: async () => false,
+  openStoreListing: async () => false,
+} satisfies StoreReview;
