@@ -49,7 +49,7 @@ function sharedFetch(fetchValues: () => Promise<void>): () => Promise<void> {
   const run = async () => {
     await ensureRemoteConfigInitialized();
     await fetchValues();
-    for (const listener of [...listeners]) listener();
+    for (const listener of listeners) listener();
   };
   return () => {
     underWay ??= run().finally(() => {

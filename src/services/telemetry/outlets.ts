@@ -1,4 +1,4 @@
-import { isDevelopmentMode } from "#/services/environment";
+import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
 
 type Properties = Record<string, unknown>;
 type Done = void | Promise<void>;
@@ -73,20 +73,31 @@ function silent<Service extends keyof TelemetryOutlets>(
   ) as unknown as TelemetryOutlets[Service];
 }
 
+const silentMessaging = silent("customerIo", [
+  "initialize",
+  "identify",
+  "clearIdentify",
+  "track",
+  "screen",
+  "showPromptForPushNotifications",
+]);
+
 /** The services in use. A build that brings a vendor's package connects it here before the first event. */
 export const outlets: TelemetryOutlets = {
   amplitude: silent("amplitude", ["init", "logEvent", "identify"]),
   firebaseAnalytics: silent("firebaseAnalytics", ["logEvent", "logScreenView", "setUserProperty"]),
   crashlytics: silent("crashlytics", ["setAttribute", "log", "recordError"]),
   performance: silent("performance", ["recordRequest"]),
-  customerIo: silent("customerIo", [
-    "initialize",
-    "identify",
-    "clearIdentify",
-    "track",
-    "screen",
-    "showPromptForPushNotifications",
-  ]),
+  customerIo: {
+    ...silentMessaging,
+    async showPromptForPushNotifications() {
+      await silentMessaging.showPromptForPushNotifications();
+      // Without a messaging service nothing would ever be pushed, so nobody is asked.
+      if (!EnvironmentConfig.CUSTOMERIO_CDP_API_KEY) return;
+      const { pushPermission } = await import("#/platform/pushPermission");
+      await pushPermission.request();
+    },
+  },
   facebook: silent("facebook", ["initializeSDK", "setAutoLogAppEventsEnabled"]),
 };
 

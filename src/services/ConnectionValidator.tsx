@@ -1,0 +1,38 @@
+import { type ReactNode, useEffect, useState } from "react";
+import { selectHasEnteredApp } from "#/core/state/settingsSection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { network } from "#/platform/network";
+import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
+import { FirebaseServices } from "#/services/telemetry/FirebaseServices";
+
+const DEFAULT_TIMEOUT_MS = 15_000;
+
+const isNetworkKnown = () => network.current().isConnected !== null;
+
+function readTimeout(): number {
+  return FirebaseServices.remoteConfig.getRemoteValue("connection_validation_timeout_ms").asNumber() || DEFAULT_TIMEOUT_MS;
+}
+
+/** Holds the first start back until it is known whether there is a network. Being offline is an answer too. */
+export function ConnectionValidator({ children }: { children: ReactNode }) {
+  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
+  const [isOpen, setIsOpen] = useState(isNetworkKnown);
+
+  useEffect(() => {
+    if (isOpen) return;
+    const open = () => setIsOpen(true);
+    const unsubscribe = network.subscribe(({ isConnected }) => {
+      if (isConnected !== null) open();
+    });
+    const timer = setTimeout(() => {
+      FirebaseCrashlyticsLogger.logConnectionValidationTimeout();
+      open();
+    }, readTimeout());
+    return () => {
+      unsubscribe();
+      clearTimeout(timer);
+    };
+  }, [isOpen]);
+
+  return isOpen || hasEnteredApp ? children : null;
+}

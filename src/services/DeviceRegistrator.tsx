@@ -1,0 +1,41 @@
+import { type ReactNode, useEffect, useState } from "react";
+import { setDeviceRegistered } from "#/core/state/settingsSection";
+import { getStore } from "#/core/state/storeHandle";
+import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
+import { ensureDeviceRegistered } from "#/services/deviceRegistration";
+
+/** A server that takes the request and never answers must not keep the app from opening. */
+const LONGEST_WAIT_MS = 10_000;
+
+function register(): Promise<void> {
+  const store = getStore();
+  const { settings, entities } = store.getState();
+  return ensureDeviceRegistered({
+    registeredId: settings.deviceRegistered,
+    // Signed out, the list is empty whatever the backend holds.
+    mayHoldPlaylists: async () =>
+      !!entities.playlists.devicePlaylists?.length || (await getRefreshTokenFromStorage()) === null,
+    setRegisteredId: (id) => store.dispatch(setDeviceRegistered(id)),
+  });
+}
+
+/** Holds the start back until the backend knows the device, or it is clear that it won't now. */
+export function DeviceRegistrator({ children }: { children: ReactNode }) {
+  const [isOpen, setIsOpen] = useState(false);
+
+  useEffect(() => {
+    const open = () => setIsOpen(true);
+    const timer = setTimeout(open, LONGEST_WAIT_MS);
+    register()
+      .catch(() => {
+        // The next start tries again.
+      })
+      .finally(() => {
+        clearTimeout(timer);
+        open();
+      });
+    return () => clearTimeout(timer);
+  }, []);
+
+  return isOpen ? children : null;
+}

@@ -1,0 +1,55 @@
+import { useEffect } from "react";
+import {
+  selectAutoplayPhrases,
+  selectShowReplies,
+  selectTextScaleMultiplier,
+  selectUserLocale,
+} from "#/core/state/settingsSection";
+import { getStore } from "#/core/state/storeHandle";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { UserProperties } from "#/services/telemetry/userProperties";
+import { serializeEnabledPackageKeys } from "./contentPackages";
+import {
+  selectEffectivePackageKeys,
+  selectHasSelectedPackageOverride,
+  selectIsOrganizationPackageEnforced,
+} from "./packagesInForce";
+
+/** What others keep current from here on. */
+function writeOnce(): void {
+  const state = getStore().getState();
+  const { userInfo, organization, currentClinic } = state.account;
+  UserProperties.standardAppVariant();
+  if (!userInfo) {
+    UserProperties.accountType(null);
+    UserProperties.sharedAccountUsername(null);
+  }
+  UserProperties.organizationId(organization?.id);
+  UserProperties.organizationName(organization?.name);
+  UserProperties.clinicId(currentClinic?.id);
+  UserProperties.textScale(Math.round(selectTextScaleMultiplier(state) * 10) / 10);
+}
+
+/** Keeps the analytics properties in step with the signed-in user's settings. */
+export function AmplitudePropertyUpdater() {
+  const locale = useAppSelector(selectUserLocale);
+  const showReplies = useAppSelector(selectShowReplies);
+  const autoplayPhrases = useAppSelector(selectAutoplayPhrases);
+  const isEmailConfirmed = useAppSelector((state) => state.account.userInfo?.isEmailConfirmed === true);
+  const packages = useAppSelector((state) =>
+    // The default packages aren't reported.
+    selectHasSelectedPackageOverride(state) || selectIsOrganizationPackageEnforced(state)
+      ? serializeEnabledPackageKeys(selectEffectivePackageKeys(state))
+      : null,
+  );
+
+  useEffect(writeOnce, []);
+  useEffect(() => {
+    if (locale) UserProperties.userLanguage(locale);
+    UserProperties.enabledPackages(packages);
+    UserProperties.repliesEnabled(showReplies);
+    UserProperties.autoplayPhrasesEnabled(autoplayPhrases);
+  }, [locale, packages, showReplies, autoplayPhrases]);
+  useEffect(() => UserProperties.emailConfirmed(isEmailConfirmed), [isEmailConfirmed]);
+  return null;
+}

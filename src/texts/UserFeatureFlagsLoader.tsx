@@ -1,0 +1,48 @@
+import { createAction } from "@reduxjs/toolkit";
+import { type ReactNode, useEffect } from "react";
+import { selectHasEnteredApp } from "#/core/state/settingsSection";
+import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { appState } from "#/platform/appState";
+
+// Answered by the account section, further up.
+const fetchUserFeatureFlags = createAction("account/fetchUserFeatureFlags");
+const setUserFeatureFlags = createAction<Record<string, boolean>>("account/setUserFeatureFlags");
+
+const FOREGROUND_DELAY_MS = 500;
+
+/** Keeps the user's own feature flags current: at start, for each organization, and on the way back to the app. */
+export function UserFeatureFlagsLoader({ children }: { children: ReactNode }) {
+  const dispatch = useAppDispatch();
+  const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
+  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
+  const organizationId = useAppSelector((state) => state.account.organization?.id);
+
+  useEffect(() => {
+    if (!isSignedIn) {
+      dispatch(setUserFeatureFlags({}));
+    } else if (hasEnteredApp) {
+      return runAfterStartupCompletionInteractions(() => dispatch(fetchUserFeatureFlags()));
+    } else {
+      dispatch(fetchUserFeatureFlags());
+    }
+  }, [dispatch, isSignedIn, hasEnteredApp, organizationId]);
+
+  useEffect(() => {
+    let last = appState.current();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const unsubscribe = appState.subscribe((state) => {
+      if (state === "active" && last !== "active") {
+        clearTimeout(timer);
+        timer = setTimeout(() => dispatch(fetchUserFeatureFlags()), FOREGROUND_DELAY_MS);
+      }
+      last = state;
+    });
+    return () => {
+      unsubscribe();
+      clearTimeout(timer);
+    };
+  }, [dispatch]);
+
+  return children;
+}

@@ -1,0 +1,79 @@
+import { useEffect, useRef, useSyncExternalStore } from "react";
+import { useAppSelector } from "#/core/state/storeAccess";
+import {
+  ensureRemoteConfigInitialized,
+  getRemoteConfigValue,
+  refreshRemoteConfig,
+  remoteConfigDefaults,
+  subscribeToRemoteConfigUpdates,
+} from "#/services/remoteConfig";
+import { logUserPropertySyncEvent } from "#/services/telemetry/targetingProperties";
+import { foundAppTextMatch, useAppText } from "./appText";
+import type { AppTextKey } from "./AppTextKey";
+
+export interface FeatureFlagOptions {
+  /** On when the remote configuration or the user's own flag says so. */
+  flagKey?: string;
+  /** Off while the user's language lacks this text. */
+  appTextKey?: AppTextKey;
+  /** Counts until the built-in defaults are in place. */
+  defaultValue?: boolean;
+  /** Remote settings may depend on these, such as the organization's id: a change asks for them again. */
+  refetchOnChange?: readonly unknown[];
+}
+
+const nothing = () => {};
+
+export function getDefaultFlagValue(flagKey: string | undefined, defaultValue?: boolean): boolean {
+  if (defaultValue !== undefined) return defaultValue;
+  return flagKey !== undefined && remoteConfigDefaults[flagKey] === true;
+}
+
+export function readRemoteFlagValue(flagKey: string | undefined, defaultValue?: boolean): boolean {
+  const fallback = getDefaultFlagValue(flagKey, defaultValue);
+  if (!flagKey) return fallback;
+  try {
+    const value = getRemoteConfigValue(flagKey);
+    return value.getSource() === "static" ? fallback : value.asBoolean();
+  } catch {
+    return fallback;
+  }
+}
+
+function useRemoteFlag(flagKey: string | undefined, defaultValue: boolean | undefined): boolean {
+  const subscribe = (onChange: () => void) => {
+    if (!flagKey) return nothing;
+    const unsubscribe = subscribeToRemoteConfigUpdates((updatedKeys) => {
+      if (!updatedKeys || updatedKeys.has(flagKey)) onChange();
+    });
+    ensureRemoteConfigInitialized().then(onChange, nothing);
+    return unsubscribe;
+  };
+  return useSyncExternalStore(subscribe, () => readRemoteFlagValue(flagKey, defaultValue));
+}
+
+function useRefetchOnChange(
+  flagKey: string | undefined,
+  defaultValue: boolean | undefined,
+  values: readonly unknown[] = [],
+): void {
+  const watched = values.length > 0 ? JSON.stringify(values) : null;
+  const hasSeenValues = useRef(false);
+  useEffect(() => {
+    if (!flagKey || watched === null) return;
+    if (hasSeenValues.current) logUserPropertySyncEvent().then(refreshRemoteConfig).catch(nothing);
+    hasSeenValues.current = true;
+  }, [flagKey, defaultValue, watched]);
+}
+
+/** Whether a switched feature is to be shown. */
+export function useFeatureFlag(options: FeatureFlagOptions = {}): boolean {
+  const { flagKey, appTextKey, defaultValue, refetchOnChange } = options;
+  const hasUserFlag = useAppSelector(
+    (state) => flagKey !== undefined && state.account.userFeatureFlags?.[flagKey] === true,
+  );
+  const text = useAppText(appTextKey, { useDefaultLanguageFallback: false });
+  const isRemoteOn = useRemoteFlag(flagKey, defaultValue);
+  useRefetchOnChange(flagKey, defaultValue, refetchOnChange);
+  return (!flagKey || isRemoteOn || hasUserFlag) && (!appTextKey || foundAppTextMatch(text));
+}
