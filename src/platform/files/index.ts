@@ -102,7 +102,7 @@ export const files = {
   temporaryFolder: `${cacheFolder}/temporary`,
   exists: async (path) => Paths.info(uriOf(path)).exists,
   makeFolder: async (path) => makeFolder(path),
-  read: async (path, range) =>
+  read: async (path, range?: { start: number; end: number }) =>
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
   readText: async (path) => fileAt(path).text(),
   readBase64: async (path) => fileAt(path).base64(),

@@ -1,0 +1,11 @@
+export type AudioCaptureFailure = "denied" | "noMicrophone" | "failed";
+
+export class AudioCaptureError extends Error {
+  readonly reason: AudioCaptureFailure;
+
+  constructor(reason: AudioCaptureFailure, cause?: unknown) {
+    super(`No audio from the microphone: ${reason}`, { cause });
+    this.name = "AudioCaptureError";
+    this.reason = reason;
+  }
+}

@@ -1,0 +1,82 @@
+import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio";
+import { AudioCaptureError } from "./AudioCaptureError";
+import { SAMPLE_RATE } from "./pcm";
+import { createRecording } from "./recording";
+import type { AudioCapture, Capture, CaptureOptions, MicrophonePermission } from "./types";
+
+export { AudioCaptureError } from "./AudioCaptureError";
+
+const BUFFER_SAMPLES = SAMPLE_RATE / 50;
+
+const named = {
+  Granted: "granted",
+  Denied: "denied",
+  Undetermined: "undetermined",
+} satisfies Record<string, MicrophonePermission>;
+
+async function start(options: CaptureOptions): Promise<Capture> {
+  if ((await AudioManager.requestRecordingPermissions()) !== "Granted")
+    throw new AudioCaptureError("denied");
+  AudioManager.setAudioSessionOptions({
+    iosCategory: "playAndRecord",
+    iosMode: "spokenAudio",
+    iosOptions: ["defaultToSpeaker", "allowBluetoothHFP"],
+  });
+
+  const recorder = new AudioRecorder();
+  const recording = createRecording(options);
+  let ending: Promise<void> | null = null;
+
+  const interrupted = () => {
+    if (!ending) options.onInterrupted?.();
+  };
+  AudioManager.observeAudioInterruptions(true);
+  const interruptions = AudioManager.addSystemEventListener("interruption", ({ type }) => {
+    if (type === "began") interrupted();
+  });
+
+  async function release(): Promise<void> {
+    interruptions?.remove();
+    const stopped = await recorder.stop();
+    recorder.clearOnAudioReady();
+    recorder.clearOnError();
+    if (stopped.status === "error") throw new AudioCaptureError("failed", stopped.message);
+  }
+
+  try {
+    await AudioManager.setAudioSessionActivity(true);
+    recorder.onError(interrupted);
+    const wanted = { sampleRate: SAMPLE_RATE, bufferLength: BUFFER_SAMPLES, channelCount: 1 };
+    const ready = recorder.onAudioReady(wanted, ({ buffer, numFrames }) => {
+      recording.push(buffer.getChannelData(0).slice(0, numFrames), buffer.sampleRate);
+    });
+    if (ready.status === "error") throw new Error(ready.message);
+    const started = await recorder.start();
+    if (started.status === "error") throw new Error(started.message);
+  } catch (error) {
+    recording.cancel();
+    await release().catch(() => undefined);
+    throw new AudioCaptureError("failed", error);
+  }
+
+  return {
+    stop: () => {
+      // What was heard is kept, also when the recorder could not be closed in order.
+      ending ??= release()
+        .catch(() => undefined)
+        .then(() => recording.finish());
+      return ending;
+    },
+    cancel: () => {
+      if (!ending) recording.cancel();
+      ending ??= release().catch(() => undefined);
+      return ending;
+    },
+  };
+}
+
+export const audioCapture = {
+  permission: async () => named[await AudioManager.checkRecordingPermissions()],
+  requestPermission: async () => named[await AudioManager.requestRecordingPermissions()],
+  start,
+} satisfies AudioCapture;

@@ -1,0 +1,32 @@
+import type { AudioCapture, MicrophonePermission } from "./types";
+
+export { AudioCaptureError } from "./AudioCaptureError";
+
+async function permission(): Promise<MicrophonePermission> {
+  if (!navigator.mediaDevices) return "unavailable";
+  try {
+    const { state } = await navigator.permissions.query({ name: "microphone" });
+    return state === "prompt" ? "undetermined" : state;
+  } catch {
+    // Not every browser tells before it is asked for the microphone itself.
+    return "undetermined";
+  }
+}
+
+export const audioCapture = {
+  permission,
+  requestPermission: async () => {
+    if (!navigator.mediaDevices) return "unavailable";
+    try {
+      const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+      for (const track of stream.getTracks()) track.stop();
+      return "granted";
+    } catch (error) {
+      if (error instanceof DOMException && error.name === "NotFoundError") return "unavailable";
+      // A question closed without an answer may be asked again.
+      return (await permission()) === "undetermined" ? "undetermined" : "denied";
+    }
+  },
+  // The capture code comes when it is first needed.
+  start: async (options) => (await import("./browserCapture")).startCapture(options),
+} satisfies AudioCapture;

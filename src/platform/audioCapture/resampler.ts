@@ -1,0 +1,61 @@
+const ZERO_CROSSINGS = 12;
+/** Share of the new rate's band that passes; the rest is room for the filter to fall off. */
+const PASS_BAND = 0.92;
+
+export type Resampler = {
+  push(samples: Float32Array): Float32Array;
+  /** The last samples, which waited for what would follow them. */
+  finish(): Float32Array;
+};
+
+/** Changes the sample rate of a stream, with a filter that keeps high tones from folding into speech. */
+export function createResampler(from: number, to: number): Resampler {
+  if (from === to) return { push: (samples) => samples, finish: () => new Float32Array(0) };
+
+  const divisor = greatestDivisor(from, to);
+  const phases = to / divisor;
+  const step = from / divisor;
+  const band = Math.min(1, to / from) * PASS_BAND;
+  const half = Math.ceil(ZERO_CROSSINGS / band);
+  const kernels: Float32Array[] = [];
+  // Time 0 of the output is the first sample, so the filter's first half reaches into silence.
+  let held = new Float32Array(half - 1);
+  let phase = 0;
+
+  function push(samples: Float32Array): Float32Array {
+    const input = new Float32Array(held.length + samples.length);
+    input.set(held);
+    input.set(samples, held.length);
+    const output: number[] = [];
+    let start = 0;
+    while (start + 2 * half <= input.length) {
+      const kernel = (kernels[phase] ??= makeKernel(half, phase / phases, band));
+      let sum = 0;
+      for (let tap = 0; tap < kernel.length; tap += 1) sum += input[start + tap]! * kernel[tap]!;
+      output.push(sum);
+      phase += step;
+      start += Math.floor(phase / phases);
+      phase %= phases;
+    }
+    held = input.slice(start);
+    return Float32Array.from(output);
+  }
+
+  return { push, finish: () => push(new Float32Array(half)) };
+}
+
+function makeKernel(half: number, shift: number, band: number): Float32Array {
+  const kernel = Float32Array.from({ length: 2 * half }, (_, tap) => {
+    const distance = tap - half + 1 - shift;
+    const angle = Math.PI * distance * band;
+    const sinc = angle === 0 ? 1 : Math.sin(angle) / angle;
+    const place = Math.PI * (distance / half);
+    return sinc * (0.42 + 0.5 * Math.cos(place) + 0.08 * Math.cos(2 * place));
+  });
+  const sum = kernel.reduce((total, value) => total + value, 0);
+  return kernel.map((value) => value / sum);
+}
+
+function greatestDivisor(a: number, b: number): number {
+  return b === 0 ? a : greatestDivisor(b, a % b);
+}

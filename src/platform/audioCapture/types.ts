@@ -1,0 +1,32 @@
+export type MicrophonePermission = "granted" | "denied" | "undetermined" | "unavailable";
+
+export type AudioChunk = {
+  /** Signed 16-bit little-endian samples, 16,000 a second, one channel. */
+  pcm: Uint8Array<ArrayBuffer>;
+  /** Loudness on the scale of `pcmLevel`. */
+  level: number;
+};
+
+export type CaptureOptions = {
+  onChunk: (chunk: AudioChunk) => void;
+  /** Length of a chunk, 20 to 200 ms; 100 when not given. */
+  chunkMs?: number;
+  /** Writes the whole recording there as a WAV file when it is stopped. */
+  wavPath?: string;
+  /** The microphone was taken away (unplugged, a call, a withdrawn permission). `stop` still gives what was heard. */
+  onInterrupted?: () => void;
+};
+
+export type Capture = {
+  /** Hands over the last chunk, writes the WAV file and lets go of the microphone. */
+  stop(): Promise<void>;
+  /** Lets go of the microphone and forgets what was heard. */
+  cancel(): Promise<void>;
+};
+
+export type AudioCapture = {
+  permission(): Promise<MicrophonePermission>;
+  requestPermission(): Promise<MicrophonePermission>;
+  /** Resolves when the microphone is running; rejects with an `AudioCaptureError`. */
+  start(options: CaptureOptions): Promise<Capture>;
+};

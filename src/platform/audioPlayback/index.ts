@@ -1,0 +1,64 @@
+import { files } from "#/platform/files";
+import { AudioContext, AudioManager } from "./phoneAudio";
+import type { Play } from "./types";
+
+let shared: InstanceType<typeof AudioContext> | null = null;
+let playing = 0;
+
+async function load(context: InstanceType<typeof AudioContext>, source: string | number) {
+  // Recordings carry no extension, so the decoder gets the bytes rather than the name.
+  if (typeof source === "string" && source.startsWith("/")) {
+    return context.decodeAudioData((await files.read(source)).buffer);
+  }
+  return context.decodeAudioData(source);
+}
+
+export const play = ((
+  source,
+  { speed = 1, onStarted, onEnded, onError, whileRecording = false } = {},
+) => {
+  let rate = speed || 1;
+  let over = false;
+  let node: ReturnType<InstanceType<typeof AudioContext>["createBufferSource"]> | null = null;
+
+  function end(tell?: () => void): void {
+    if (over) return;
+    over = true;
+    if (node) {
+      node.onEnded = null;
+      node.stop();
+      node.disconnect();
+      playing -= 1;
+      // A running context keeps the phone's audio, and other apps' music, waiting.
+      if (playing === 0) shared?.suspend().catch(() => undefined);
+    }
+    tell?.();
+  }
+
+  async function begin(): Promise<void> {
+    const context = (shared ??= new AudioContext());
+    const buffer = await load(context, source);
+    if (over) return;
+    if (!whileRecording)
+      AudioManager.setAudioSessionOptions({ iosCategory: "playback", iosMode: "spokenAudio" });
+    await context.resume();
+    if (over) return;
+    node = context.createBufferSource({ pitchCorrection: true });
+    playing += 1;
+    node.buffer = buffer;
+    node.playbackRate.value = rate;
+    node.connect(context.destination);
+    node.onEnded = () => end(onEnded);
+    node.start();
+    onStarted?.();
+  }
+  begin().catch((error: unknown) => end(() => onError?.(error)));
+
+  return {
+    stop: () => end(),
+    setSpeed: (value) => {
+      rate = value || 1;
+      if (node) node.playbackRate.value = rate;
+    },
+  };
+}) satisfies Play;
