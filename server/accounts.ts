@@ -15,21 +15,40 @@ export function passwordRefusal(password: string): ErrorFeedbackKey | undefined 
 export const domainOf = (email: string): string => email.slice(email.lastIndexOf("@") + 1);
 
 export function isForcedDomain(state: State, email: string): boolean {
-  return email.includes("@") && state.ssoDomains.some((entry) => entry.isForced && entry.domain === domainOf(email));
+  return (
+    email.includes("@") &&
+    state.ssoDomains.some((entry) => entry.isForced && entry.domain === domainOf(email))
+  );
 }
 
 /** By address or user name. */
 export function findUser(state: State, name: string): UserRecord | undefined {
   const wanted = addressOf(name);
-  return state.users.find((user) => addressOf(user.username) === wanted)
-    ?? state.users.find((user) => user.email !== undefined && addressOf(user.email) === wanted);
+  return (
+    state.users.find((user) => addressOf(user.username) === wanted) ??
+    state.users.find((user) => user.email !== undefined && addressOf(user.email) === wanted)
+  );
 }
 
 export const fullName = (user: UserRecord): string | undefined =>
-  user.name ?? ([user.firstname, user.lastname].map((name) => name?.trim()).filter(Boolean).join(" ") || undefined);
+  user.name ??
+  ([user.firstname, user.lastname]
+    .map((name) => name?.trim())
+    .filter(Boolean)
+    .join(" ") ||
+    undefined);
 
 export function infoOf(state: State, user: UserRecord): UserInfo {
-  const { password, roles: _roles, featureFlags: _flags, settings: _settings, isDeactivated: _off, organizations: _o, clinics: _c, ...info } = user;
+  const {
+    password,
+    roles: _roles,
+    featureFlags: _flags,
+    settings: _settings,
+    isDeactivated: _off,
+    organizations: _o,
+    clinics: _c,
+    ...info
+  } = user;
   return {
     ...info,
     name: fullName(user),
@@ -39,7 +58,12 @@ export function infoOf(state: State, user: UserRecord): UserInfo {
 }
 
 export function pendingInvitations(state: State, user: UserRecord): State["invitations"] {
-  return state.invitations.filter((entry) => entry.status === "Pending" && user.email !== undefined && addressOf(entry.email) === addressOf(user.email));
+  return state.invitations.filter(
+    (entry) =>
+      entry.status === "Pending" &&
+      user.email !== undefined &&
+      addressOf(entry.email) === addressOf(user.email),
+  );
 }
 
 /** A new account comes with a personal organization named after its address. */
@@ -68,9 +92,15 @@ export function createUser(state: State, email: string, more: Partial<UserRecord
 
 /** Takes the account away with all that belongs to nobody else. */
 export function deleteUser(state: State, user: UserRecord): void {
-  const own = new Set(user.organizations.filter((place) => place.role === "Owner").map((place) => place.organizationId));
+  const own = new Set(
+    user.organizations
+      .filter((place) => place.role === "Owner")
+      .map((place) => place.organizationId),
+  );
   state.users = state.users.filter((entry) => entry !== user);
   state.playlists = state.playlists.filter((entry) => entry.userId !== user.id);
   state.libraryItems = state.libraryItems.filter((entry) => entry.userId !== user.id);
-  state.organizations = state.organizations.filter((entry) => entry.type !== "Personal" || !own.has(entry.id));
+  state.organizations = state.organizations.filter(
+    (entry) => entry.type !== "Personal" || !own.has(entry.id),
+  );
 }

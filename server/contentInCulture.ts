@@ -1,4 +1,10 @@
-import type { ContentGroup, ContentHighlight, Culture, Language, PhraseTranslation } from "../src/services/records";
+import type {
+  ContentGroup,
+  ContentHighlight,
+  Culture,
+  Language,
+  PhraseTranslation,
+} from "../src/services/records";
 import type { HighlightRecord } from "./content/highlights";
 import type { LanguageRecord } from "./content/languages";
 import { withOrigin } from "./http/origin";
@@ -10,9 +16,11 @@ const baseOf = (culture: Culture) => culture.toLowerCase().split("-")[0];
 /** The culture whose data is sent: the asked one, a sister of the same language, or English. */
 export function servedCulture(languages: LanguageRecord[], asked: Culture | undefined): Culture {
   const codes = languages.map((language) => language.languageCode);
-  return codes.find((code) => code.toLowerCase() === asked?.toLowerCase())
-    ?? codes.find((code) => asked !== undefined && baseOf(code) === baseOf(asked))
-    ?? "en-US";
+  return (
+    codes.find((code) => code.toLowerCase() === asked?.toLowerCase()) ??
+    codes.find((code) => asked !== undefined && baseOf(code) === baseOf(asked)) ??
+    "en-US"
+  );
 }
 
 function languageName(code: string, culture: Culture): string {
@@ -24,7 +32,8 @@ function languageName(code: string, culture: Culture): string {
 }
 
 /** Dari is a language of its own, not a Persian of Afghanistan. */
-const namedCode = (culture: Culture) => (culture === "fa-AF" ? culture : (culture.split("-")[0] ?? culture));
+const namedCode = (culture: Culture) =>
+  culture === "fa-AF" ? culture : (culture.split("-")[0] ?? culture);
 
 export function languageIn(state: State, language: LanguageRecord, culture: Culture): Language {
   const { languageCode, baseLanguageName } = language;
@@ -32,9 +41,14 @@ export function languageIn(state: State, language: LanguageRecord, culture: Cult
   return {
     name: languageName(code, culture),
     nativeName: languageName(code, languageCode),
-    numberOfVerifiedPhrases: state.phrases.filter((phrase) => phrase.variants[languageCode]?.length).length,
+    numberOfVerifiedPhrases: state.phrases.filter((phrase) => phrase.variants[languageCode]?.length)
+      .length,
     ...language,
-    ...(baseLanguageName && { baseLanguageName: /^[a-z]{2,3}$/.test(baseLanguageName) ? languageName(baseLanguageName, culture) : baseLanguageName }),
+    ...(baseLanguageName && {
+      baseLanguageName: /^[a-z]{2,3}$/.test(baseLanguageName)
+        ? languageName(baseLanguageName, culture)
+        : baseLanguageName,
+    }),
     dialects: language.dialects.map((dialect) => ({
       name: languageName(dialect.cultureCode, culture),
       nativeName: languageName(dialect.cultureCode, dialect.cultureCode),
@@ -45,13 +59,16 @@ export function languageIn(state: State, language: LanguageRecord, culture: Cult
 
 export function phraseIn(phrase: PhraseRecord, culture: Culture): PhraseTranslation {
   const { images: _images, variants, instructionVariants, ...rest } = phrase;
+  const instructions = Array.isArray(instructionVariants)
+    ? instructionVariants
+    : instructionVariants?.[culture];
   return {
     sensitive: false,
     isEvaluationPhrase: false,
     supportsLiveTranslateReply: false,
     ...rest,
     variants: variants[culture] ?? [],
-    ...(instructionVariants?.[culture] && { instructionVariants: instructionVariants[culture] }),
+    ...(instructions && { instructionVariants: instructions }),
   };
 }
 
@@ -66,7 +83,12 @@ export function groupIn(group: ContentGroup, culture: Culture, origin: string): 
   };
 }
 
-export function highlightIn(state: State, highlight: HighlightRecord, culture: Culture, origin: string): ContentHighlight {
+export function highlightIn(
+  state: State,
+  highlight: HighlightRecord,
+  culture: Culture,
+  origin: string,
+): ContentHighlight {
   const { contentGroup, language, phrases, ...rest } = highlight;
   const group = state.contentGroups.find((entry) => entry.id === contentGroup?.id);
   const named = state.languages.find((entry) => entry.id === language?.id);
@@ -80,11 +102,15 @@ export function highlightIn(state: State, highlight: HighlightRecord, culture: C
         ...(contentGroup.imageUrl && { imageUrl: withOrigin(contentGroup.imageUrl, origin) }),
       },
     }),
-    ...(language && { language: { name: named ? languageIn(state, named, culture).name : "", ...language } }),
+    ...(language && {
+      language: { name: named ? languageIn(state, named, culture).name : "", ...language },
+    }),
     ...(phrases && {
       phrases: phrases
         .map((phrase) => ({
-          translation: state.phrases.find((entry) => entry.id === phrase.labelId)?.variants[culture]?.[0]?.text ?? "",
+          translation:
+            state.phrases.find((entry) => entry.id === phrase.labelId)?.variants[culture]?.[0]
+              ?.text ?? "",
           ...phrase,
         }))
         .filter((phrase) => phrase.translation !== ""),

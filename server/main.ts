@@ -7,9 +7,15 @@ function fail(sentence: string): never {
   process.exit(1);
 }
 
-function numberFrom(name: string, text: string | undefined, usual: number, highest: number): number {
+function numberFrom(
+  name: string,
+  text: string | undefined,
+  usual: number,
+  highest: number,
+): number {
   if (!text) return usual;
-  if (!/^\d+$/.test(text) || Number(text) > highest) fail(`${name} must be a whole number from 0 to ${highest}, not "${text}".`);
+  if (!/^\d+$/.test(text) || Number(text) > highest)
+    fail(`${name} must be a whole number from 0 to ${highest}, not "${text}".`);
   return Number(text);
 }
 
@@ -29,8 +35,12 @@ startServer({
     }
   },
   (error: NodeJS.ErrnoException) => {
-    if (error.code === "EADDRINUSE") fail(`Port ${port} is taken: stop the program that uses it, or choose another one, such as PORT=${port + 1}.`);
-    if (error.code === "EACCES") fail(`Port ${port} may not be used: choose one above 1023, such as PORT=5080.`);
+    if (error.code === "EADDRINUSE")
+      fail(
+        `Port ${port} is taken: stop the program that uses it, or choose another one, such as PORT=${port + 1}.`,
+      );
+    if (error.code === "EACCES")
+      fail(`Port ${port} may not be used: choose one above 1023, such as PORT=5080.`);
     fail(`The local server could not start: ${error.stack ?? error.message}`);
   },
 );

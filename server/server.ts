@@ -1,5 +1,10 @@
 import { type Server, createServer } from "node:http";
-import { type AddressInfo, type Server as SocketServer, type Socket, createServer as createSocketServer } from "node:net";
+import {
+  type AddressInfo,
+  type Server as SocketServer,
+  type Socket,
+  createServer as createSocketServer,
+} from "node:net";
 import express, { type ErrorRequestHandler, type Express } from "express";
 import type { Backend, ServerOptions } from "./backend";
 import type { Access } from "./contracts";
@@ -45,7 +50,7 @@ export const defaultOptions: Required<ServerOptions> = {
 };
 
 /** Paths that are never a page of the web app. */
-const reserved = /^\/(api|_control|hubs|files|pages|oidc|common|search-v1)(\/|$)/i;
+const reserved = /^\/(api|_control|hubs|files|pages|oidc|common|search-v1)(?=\/|$)/i;
 
 const sendError: ErrorRequestHandler = (error: unknown, request, response, next) => {
   if (response.headersSent) return next(error);
@@ -56,7 +61,9 @@ const sendError: ErrorRequestHandler = (error: unknown, request, response, next)
 };
 
 /** Starts the whole server on the loopback addresses. */
-export async function startServer(given: ServerOptions = {}): Promise<{ port: number; close(): Promise<void> }> {
+export async function startServer(
+  given: ServerOptions = {},
+): Promise<{ port: number; close(): Promise<void> }> {
   const options = { ...defaultOptions, ...given };
   const state = sampleState(options.extraPhrases);
   const sessions = new Sessions(state);
@@ -84,6 +91,8 @@ export async function startServer(given: ServerOptions = {}): Promise<{ port: nu
   const app = express();
   app.disable("x-powered-by").disable("etag");
   const server = createServer(app);
+  // A client that reuses a connection just as it is closed would see its request fail.
+  server.keepAliveTimeout = 65_000;
   const { speech, translations, utterances } = backend;
   backend.hubs = createHubs({ access, translations, utterances, speech, log, origin: originOf });
 
@@ -117,13 +126,25 @@ export async function startServer(given: ServerOptions = {}): Promise<{ port: nu
 function serveEndpoints(app: Express, backend: Backend): void {
   const api = new Endpoints(app, backend);
   for (const add of [
-    contentEndpoints, searchEndpoints, deviceEndpoints, signInEndpoints, accountEndpoints, organizationEndpoints, playlistEndpoints,
-    libraryEndpoints, liveTranslationEndpoints, formEndpoints,
-  ]) add(api, backend);
+    contentEndpoints,
+    searchEndpoints,
+    deviceEndpoints,
+    signInEndpoints,
+    accountEndpoints,
+    organizationEndpoints,
+    playlistEndpoints,
+    libraryEndpoints,
+    liveTranslationEndpoints,
+    formEndpoints,
+  ])
+    add(api, backend);
 }
 
 /** "localhost" can mean either loopback address, so both are taken, the second through a server that hands its connections on. */
-async function listen(server: Server, port: number): Promise<{ port: number; close(): Promise<void> }> {
+async function listen(
+  server: Server,
+  port: number,
+): Promise<{ port: number; close(): Promise<void> }> {
   const sockets = new Set<Socket>();
   server.on("connection", (socket) => {
     sockets.add(socket);
@@ -131,7 +152,9 @@ async function listen(server: Server, port: number): Promise<{ port: number; clo
   });
   const second = createSocketServer((socket) => server.emit("connection", socket));
   const close = async () => {
-    const closed = [server, second].map((each) => new Promise<void>((resolve) => each.close(() => resolve())));
+    const closed = [server, second].map(
+      (each) => new Promise<void>((resolve) => each.close(() => resolve())),
+    );
     for (const socket of sockets) socket.destroy();
     await Promise.all(closed);
   };

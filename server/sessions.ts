@@ -3,13 +3,24 @@ import type { AuthResult, IsoDate } from "../src/services/records";
 import type { UserRecord } from "./content/users";
 import type { State } from "./state";
 
-interface Session { userId: string; refreshToken: string }
-interface Access { session: Session; expiresAt: number }
+interface Session {
+  userId: string;
+  refreshToken: string;
+}
+interface Access {
+  session: Session;
+  expiresAt: number;
+}
 
 /** What a test wants of tokens, for one user or for all. */
-export interface TokenRules { accessSeconds?: number; rejectRefresh?: boolean }
+export interface TokenRules {
+  accessSeconds?: number;
+  rejectRefresh?: boolean;
+}
 
-type Grant = Required<Pick<AuthResult, "token" | "refreshToken" | "roles">> & { tokenExpiryDate: IsoDate };
+type Grant = Required<Pick<AuthResult, "token" | "refreshToken" | "roles">> & {
+  tokenExpiryDate: IsoDate;
+};
 
 const newToken = () => randomBytes(24).toString("base64url");
 
@@ -40,7 +51,12 @@ export class Sessions {
 
   userOf(token: string | undefined): UserRecord | undefined {
     const access = token === undefined ? undefined : this.access.get(token);
-    if (!access || access.expiresAt <= Date.now() || !this.sessions.has(access.session.refreshToken)) return undefined;
+    if (
+      !access ||
+      access.expiresAt <= Date.now() ||
+      !this.sessions.has(access.session.refreshToken)
+    )
+      return undefined;
     return this.activeUser(access.session);
   }
 
@@ -84,6 +100,11 @@ export class Sessions {
     const token = newToken();
     const expiresAt = Date.now() + (this.rule(user.id, "accessSeconds") ?? 3600) * 1000;
     this.access.set(token, { session, expiresAt });
-    return { token, refreshToken: session.refreshToken, tokenExpiryDate: new Date(expiresAt).toISOString(), roles: user.roles };
+    return {
+      token,
+      refreshToken: session.refreshToken,
+      tokenExpiryDate: new Date(expiresAt).toISOString(),
+      roles: user.roles,
+    };
   }
 }

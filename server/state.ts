@@ -1,22 +1,56 @@
-import type { ContentGroup, Culture, PlaylistIcon, PublicPackage, TargetGender, TranslationVariant } from "../src/services/records";
+import type {
+  ContentGroup,
+  Culture,
+  PlaylistIcon,
+  PublicPackage,
+  TargetGender,
+  TranslationVariant,
+} from "../src/services/records";
 import { readAppTexts } from "./content/appTexts";
-import { type EntryPoint, contentGroups, entryPoints, icons, packages } from "./content/contentGroups";
+import {
+  type EntryPoint,
+  contentGroups,
+  entryPoints,
+  icons,
+  packages,
+} from "./content/contentGroups";
 import { extraGroups, extraPhrases } from "./content/extraPhrases";
 import { type HighlightRecord, highlightsOf } from "./content/highlights";
 import { type LanguageRecord, languages } from "./content/languages";
 import {
-  type ClinicRecord, type OrganizationRecord, type SsoDomain,
-  clinics, customServiceTypes, interpreterServices, organizations, personalOrganization, ssoDomains,
+  type ClinicRecord,
+  type OrganizationRecord,
+  type SsoDomain,
+  clinics,
+  customServiceTypes,
+  interpreterServices,
+  organizations,
+  personalOrganization,
+  ssoDomains,
 } from "./content/organizations";
 import { type SamplePhrase, type Wording, painfulPlaces, phrases } from "./content/phrases";
-import { type LibraryRecord, type PlaylistRecord, libraryItems, playlists } from "./content/playlists";
-import { type Invitation, type UserRecord, invitations, organizationNames, users } from "./content/users";
+import {
+  type LibraryRecord,
+  type PlaylistRecord,
+  libraryItems,
+  playlists,
+} from "./content/playlists";
+import {
+  type Invitation,
+  type UserRecord,
+  invitations,
+  organizationNames,
+  users,
+} from "./content/users";
 import { marked } from "./markedText";
+
+type Instruction = { type: TargetGender; text: string };
 
 export interface PhraseRecord {
   id: number;
   variants: Record<Culture, TranslationVariant[]>;
-  instructionVariants?: Record<Culture, { type: TargetGender; text: string }[]>;
+  /** By culture, or the same for all. */
+  instructionVariants?: Record<Culture, Instruction[]> | Instruction[];
   images?: string[];
   replies?: number[];
   packages?: string[];
@@ -63,10 +97,18 @@ function variantsOf(id: number, culture: Culture, wording: Wording): Translation
 function phraseRecord({ texts, instructions, ...rest }: SamplePhrase): PhraseRecord {
   return {
     ...rest,
-    variants: Object.fromEntries(Object.entries(texts).map(([culture, wording]) => [culture, variantsOf(rest.id, culture, wording)])),
+    variants: Object.fromEntries(
+      Object.entries(texts).map(([culture, wording]) => [
+        culture,
+        variantsOf(rest.id, culture, wording),
+      ]),
+    ),
     ...(instructions && {
       instructionVariants: Object.fromEntries(
-        Object.entries(instructions).map(([culture, text]) => [culture, [{ type: "Neutral" as const, text }]]),
+        Object.entries(instructions).map(([culture, text]) => [
+          culture,
+          [{ type: "Neutral" as const, text }],
+        ]),
       ),
     }),
   };
@@ -75,16 +117,25 @@ function phraseRecord({ texts, instructions, ...rest }: SamplePhrase): PhraseRec
 function phrasesOf(extra: number): PhraseRecord[] {
   const pains = painfulPlaces.map(([english, spanish], i): SamplePhrase => {
     const text = `Do you have pain in your ${english}?`;
-    const texts = { "en-US": text, "es-ES": `¿Le duele ${spanish}?`, "de-DE": marked(text, "de-DE"), "fr-FR": marked(text, "fr-FR") };
+    const texts = {
+      "en-US": text,
+      "es-ES": `¿Le duele ${spanish}?`,
+      "de-DE": marked(text, "de-DE"),
+      "fr-FR": marked(text, "fr-FR"),
+    };
     return { id: 401 + i, texts };
   });
-  const cultures = languages.filter((language) => language.capabilities.verifiedPhrases).map((language) => language.languageCode);
+  const cultures = languages
+    .filter((language) => language.capabilities.verifiedPhrases)
+    .map((language) => language.languageCode);
   const generated = extraPhrases(extra).map(({ id, text }): SamplePhrase => ({
     id,
-    texts: Object.fromEntries(cultures.map((culture) => {
-      const own = marked(text, culture);
-      return [culture, culture === "ar-SA" ? { M: own, F: own } : own];
-    })),
+    texts: Object.fromEntries(
+      cultures.map((culture) => {
+        const own = marked(text, culture);
+        return [culture, culture === "ar-SA" ? { M: own, F: own } : own];
+      }),
+    ),
   }));
   return [...phrases, ...pains, ...generated].map(phraseRecord);
 }
@@ -92,9 +143,16 @@ function phrasesOf(extra: number): PhraseRecord[] {
 /** The sample content, fresh: nothing in it is shared with an earlier state. */
 export function sampleState(extra: number): State {
   const personal = users
-    .map((user) => ({ id: 100 + Number(user.id.slice(1)), name: [user.firstname, user.lastname].filter(Boolean).join(" ") }))
-    .filter(({ id }) => users.some((user) => user.organizations.some((place) => place.organizationId === id)))
-    .map(({ id, name }) => personalOrganization(id, id in organizationNames ? organizationNames[id] : name));
+    .map((user) => ({
+      id: 100 + Number(user.id.slice(1)),
+      name: [user.firstname, user.lastname].filter(Boolean).join(" "),
+    }))
+    .filter(({ id }) =>
+      users.some((user) => user.organizations.some((place) => place.organizationId === id)),
+    )
+    .map(({ id, name }) =>
+      personalOrganization(id, id in organizationNames ? organizationNames[id] : name),
+    );
   return structuredClone({
     languages,
     packages,
@@ -103,7 +161,9 @@ export function sampleState(extra: number): State {
     entryPoints,
     highlights: highlightsOf(new Date()),
     icons,
-    appTexts: readAppTexts(languages.filter((language) => language.localized).map((language) => language.languageCode)),
+    appTexts: readAppTexts(
+      languages.filter((language) => language.localized).map((language) => language.languageCode),
+    ),
     users,
     organizations: [...organizations, ...personal],
     clinics,

@@ -4,7 +4,12 @@ import type { ErrorFeedbackKey } from "../src/services/records";
 export const codeTypes = ["ConfirmEmail", "ResetPassword", "UpdateEmail", "DeleteAccount"] as const;
 export type CodeType = (typeof codeTypes)[number];
 
-interface MailedCode { email: string; type: CodeType; code: string; expiresAt: number }
+interface MailedCode {
+  email: string;
+  type: CodeType;
+  code: string;
+  expiresAt: number;
+}
 
 const lifetime = 600_000;
 
@@ -14,7 +19,12 @@ export class VerificationCodes {
 
   mail(email: string, type: CodeType): void {
     this.drop(email, type);
-    this.codes.unshift({ email, type, code: String(randomInt(1_000_000)).padStart(6, "0"), expiresAt: Date.now() + lifetime });
+    this.codes.unshift({
+      email,
+      type,
+      code: String(randomInt(1_000_000)).padStart(6, "0"),
+      expiresAt: Date.now() + lifetime,
+    });
   }
 
   /** Why the code is refused, undefined when it is right. It stays usable. */
@@ -35,7 +45,8 @@ export class VerificationCodes {
   }
 
   expire(email: string | undefined): void {
-    for (const entry of this.codes) if (email === undefined || entry.email === email) entry.expiresAt = Date.now();
+    for (const entry of this.codes)
+      if (email === undefined || entry.email === email) entry.expiresAt = Date.now();
   }
 
   reset(): void {

@@ -11,8 +11,13 @@ const folder = path.join(import.meta.dirname, "appTexts");
 const withheld: Record<Culture, string[]> = {
   "de-DE": ["playlists_copyToClipboard", "helpCenter"],
   "fr-FR": [
-    "featureFlag_sessionLogging", "featureFlag_handsFree", "featureFlag_starredPlaylists", "featureFlag_liveTranslate_Reply",
-    "featureFlag_liveTranslateVerifiedPhrase", "liveTranslateBackTranslation_title", "playlists_copyToClipboard",
+    "featureFlag_sessionLogging",
+    "featureFlag_handsFree",
+    "featureFlag_starredPlaylists",
+    "featureFlag_liveTranslate_Reply",
+    "featureFlag_liveTranslateVerifiedPhrase",
+    "liveTranslateBackTranslation_title",
+    "playlists_copyToClipboard",
   ],
 };
 
@@ -24,11 +29,16 @@ function read(culture: Culture): Texts {
 /** The app texts of each culture; what isn't translated stands there in marked English, web addresses as they are. */
 export function readAppTexts(cultures: Culture[]): Record<Culture, Texts> {
   const english = read("en-US");
-  return Object.fromEntries(cultures.map((culture) => {
-    const own = read(culture);
-    const texts = Object.entries(english)
-      .filter(([key]) => !withheld[culture]?.includes(key))
-      .map(([key, text]) => [key, own[key] ?? (/^(\{origin\}|https?:)/.test(text) ? text : marked(text, culture))]);
-    return [culture, Object.fromEntries(texts)];
-  }));
+  return Object.fromEntries(
+    cultures.map((culture) => {
+      const own = read(culture);
+      const texts = Object.entries(english)
+        .filter(([key]) => !withheld[culture]?.includes(key))
+        .map(([key, text]) => [
+          key,
+          own[key] ?? (/^(\{origin\}|https?:)/.test(text) ? text : marked(text, culture)),
+        ]);
+      return [culture, Object.fromEntries(texts)];
+    }),
+  );
 }

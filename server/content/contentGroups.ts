@@ -9,21 +9,57 @@ export const packages: PublicPackage[] = [
 const phrases = (...labelIds: number[]) => ({ childGroupIds: [], labelIds });
 const groups = (...childGroupIds: number[]) => ({ childGroupIds, labelIds: [] });
 const picture = (id: number) => `{origin}/files/images/group-${id}.svg`;
-const numbers = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
+const numbers = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 export const contentGroups: ContentGroup[] = [
-  { id: 11, type: "Branch", displayName: "Emergency", secondaryText: "First contact", squareImage: picture(11), sections: [groups(12, 13)] },
-  { id: 12, type: "Area", displayName: "Pain", image: picture(12), sections: [phrases(101, 102, 103, 104, 105)] },
-  { id: 13, type: "Playlist", displayName: "Admission", sections: [phrases(101), phrases(102, 101)] },
+  {
+    id: 11,
+    type: "Branch",
+    displayName: "Emergency",
+    secondaryText: "First contact",
+    squareImage: picture(11),
+    sections: [groups(12, 13)],
+  },
+  {
+    id: 12,
+    type: "Area",
+    displayName: "Pain",
+    image: picture(12),
+    sections: [phrases(101, 102, 103, 104, 105)],
+  },
+  {
+    id: 13,
+    type: "Playlist",
+    displayName: "Admission",
+    sections: [phrases(101), phrases(102, 101)],
+  },
   { id: 14, type: "Module", displayName: "Basics", sections: [phrases(301)] },
   {
-    id: 15, type: "Branch", displayName: "City Hospital", secondaryText: "In cooperation", squareImage: picture(15),
+    id: 15,
+    type: "Branch",
+    displayName: "City Hospital",
+    secondaryText: "In cooperation",
+    squareImage: picture(15),
     sections: [groups(13, 16), groups(16, 12)],
   },
   { id: 16, type: "Playlist", displayName: "Night shift", sections: [phrases(107, 108, 109, 112)] },
   { id: 17, type: "Playlist", displayName: "Consent", sections: [phrases(301)] },
-  { id: 18, type: "Area", displayName: "Body", image: picture(18), packages: ["md"], sections: [phrases(...numbers(401, 425), 110, 111)] },
-  { id: 19, type: "Playlist", displayName: "Toddlers", packages: ["kids"], sections: [phrases(105)] },
+  {
+    id: 18,
+    type: "Area",
+    displayName: "Body",
+    image: picture(18),
+    packages: ["md"],
+    sections: [phrases(...numbers(401, 425), 110, 111)],
+  },
+  {
+    id: 19,
+    type: "Playlist",
+    displayName: "Toddlers",
+    packages: ["kids"],
+    sections: [phrases(105)],
+  },
   { id: 20, type: "Playlist", displayName: "", sections: [phrases(101)] },
   { id: 21, type: "Branch", displayName: "Only for children", sections: [groups(19)] },
   { id: 22, type: "Branch", displayName: "Loop A", sections: [groups(23)] },
@@ -47,9 +83,16 @@ export const entryPoints: EntryPoint[] = [
 ];
 
 const icon = (id: number, displayName: string, ending = "svg"): PlaylistIcon => ({
-  id, displayName, url: `{origin}/files/images/${displayName.toLowerCase()}.${ending}`,
+  id,
+  displayName,
+  url: `{origin}/files/images/${displayName.toLowerCase()}.${ending}`,
 });
 
 export const icons: PlaylistIcon[] = [
-  icon(1, "Bandage"), icon(2, "Child"), icon(3, "Ear"), icon(4, "Heart"), icon(5, "Pill"), icon(6, "Tooth", "png"),
+  icon(1, "Bandage"),
+  icon(2, "Child"),
+  icon(3, "Ear"),
+  icon(4, "Heart"),
+  icon(5, "Pill"),
+  icon(6, "Tooth", "png"),
 ];

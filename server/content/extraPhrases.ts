@@ -3,16 +3,65 @@ import type { ContentGroup } from "../../src/services/records";
 // A library of real size, to measure with: plausible sentences, no two alike.
 
 const complaints = [
-  "pain", "swelling", "a rash", "numbness", "a burning feeling", "itching", "cramps", "bleeding", "a bruise", "stiffness",
-  "a wound", "pressure", "tingling", "weakness", "a lump", "trembling", "an infection", "a blister", "a scar", "coldness",
+  "pain",
+  "swelling",
+  "a rash",
+  "numbness",
+  "a burning feeling",
+  "itching",
+  "cramps",
+  "bleeding",
+  "a bruise",
+  "stiffness",
+  "a wound",
+  "pressure",
+  "tingling",
+  "weakness",
+  "a lump",
+  "trembling",
+  "an infection",
+  "a blister",
+  "a scar",
+  "coldness",
 ];
 const places = [
-  "head", "neck", "left shoulder", "right shoulder", "left arm", "right arm", "left hand", "right hand", "chest", "back", "stomach",
-  "left hip", "right hip", "left leg", "right leg", "left knee", "right knee", "left foot", "right foot", "face",
+  "head",
+  "neck",
+  "left shoulder",
+  "right shoulder",
+  "left arm",
+  "right arm",
+  "left hand",
+  "right hand",
+  "chest",
+  "back",
+  "stomach",
+  "left hip",
+  "right hip",
+  "left leg",
+  "right leg",
+  "left knee",
+  "right knee",
+  "left foot",
+  "right foot",
+  "face",
 ];
 const times = [
-  "now", "at night", "in the morning", "after eating", "when you walk", "when you cough", "since yesterday", "since last week",
-  "every day", "when you lie down", "after exercise", "when it is cold", "when you breathe in", "for more than a month", "before eating",
+  "now",
+  "at night",
+  "in the morning",
+  "after eating",
+  "when you walk",
+  "when you cough",
+  "since yesterday",
+  "since last week",
+  "every day",
+  "when you lie down",
+  "after exercise",
+  "when it is cold",
+  "when you breathe in",
+  "for more than a month",
+  "before eating",
 ];
 
 const first = 10_001;
@@ -24,7 +73,10 @@ export function extraPhrases(amount: number): { id: number; text: string }[] {
     const complaint = complaints[n % complaints.length];
     const place = places[Math.floor(n / complaints.length) % places.length];
     const time = times[Math.floor(n / complaints.length / places.length) % times.length];
-    return { id: first + n, text: `Do you have ${complaint} in your ${place} ${time}?${round ? ` (${round + 1})` : ""}` };
+    return {
+      id: first + n,
+      text: `Do you have ${complaint} in your ${place} ${time}?${round ? ` (${round + 1})` : ""}`,
+    };
   });
 }
 
@@ -34,10 +86,15 @@ export function extraGroups(amount: number): ContentGroup[] {
     id: first + n,
     type: "Area",
     displayName: `Complaints ${n + 1}`,
-    sections: [{
-      childGroupIds: [],
-      labelIds: Array.from({ length: Math.min(perGroup, amount - n * perGroup) }, (_, i) => first + n * perGroup + i),
-    }],
+    sections: [
+      {
+        childGroupIds: [],
+        labelIds: Array.from(
+          { length: Math.min(perGroup, amount - n * perGroup) },
+          (_, i) => first + n * perGroup + i,
+        ),
+      },
+    ],
   }));
   if (areas.length === 0) return [];
   const sections = [{ childGroupIds: areas.map((area) => area.id), labelIds: [] }];

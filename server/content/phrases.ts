@@ -22,7 +22,9 @@ export const culturesWithoutRecordings = ["fa-AF"];
 // Samples to try the app with, not checked for use with patients.
 export const phrases: SamplePhrase[] = [
   {
-    id: 101, replies: [201, 202], supportsLiveTranslateReply: true,
+    id: 101,
+    replies: [201, 202],
+    supportsLiveTranslateReply: true,
     texts: {
       "en-US": "Where does it hurt?",
       "es-ES": "¿Dónde le duele?",
@@ -52,7 +54,8 @@ export const phrases: SamplePhrase[] = [
     },
   },
   {
-    id: 103, sensitive: true,
+    id: 103,
+    sensitive: true,
     texts: {
       "en-US": "Have you taken any drugs?",
       "es-ES": "¿Ha tomado drogas?",
@@ -68,10 +71,15 @@ export const phrases: SamplePhrase[] = [
   },
   {
     id: 104,
-    texts: { "en-US": "Please wait outside.", "de-DE": "Bitte warten Sie draußen.", "fr-FR": "Veuillez attendre dehors." },
+    texts: {
+      "en-US": "Please wait outside.",
+      "de-DE": "Bitte warten Sie draußen.",
+      "fr-FR": "Veuillez attendre dehors.",
+    },
   },
   {
-    id: 105, packages: ["kids"],
+    id: 105,
+    packages: ["kids"],
     texts: {
       "en-US": "Take this with water.",
       "es-ES": "Tómelo con agua.",
@@ -84,7 +92,11 @@ export const phrases: SamplePhrase[] = [
     id: 107,
     texts: {
       "en-US": "Are you allergic to penicillin?",
-      "es-ES": { M: "¿Es alérgico a la penicilina?", F: "¿Es alérgica a la penicilina?", N: "¿Tiene alergia a la penicilina?" },
+      "es-ES": {
+        M: "¿Es alérgico a la penicilina?",
+        F: "¿Es alérgica a la penicilina?",
+        N: "¿Tiene alergia a la penicilina?",
+      },
       "de-DE": "Sind Sie allergisch gegen Penicillin?",
       "fr-FR": "Avez-vous une allergie à la pénicilline ?",
     },
@@ -99,7 +111,8 @@ export const phrases: SamplePhrase[] = [
     },
   },
   {
-    id: 109, images: ["{origin}/files/images/chair.svg", "{origin}/files/images/chair-side.png"],
+    id: 109,
+    images: ["{origin}/files/images/chair.svg", "{origin}/files/images/chair-side.png"],
     texts: {
       "en-US": "Please sit on this chair.",
       "es-ES": "Siéntese en esta silla, por favor.",
@@ -126,7 +139,8 @@ export const phrases: SamplePhrase[] = [
     },
   },
   {
-    id: 110, supportsLiveTranslateReply: true,
+    id: 110,
+    supportsLiveTranslateReply: true,
     texts: {
       "en-US": "Describe your pain.",
       "es-ES": "Describa su dolor.",
@@ -135,7 +149,9 @@ export const phrases: SamplePhrase[] = [
     },
   },
   {
-    id: 111, isEvaluationPhrase: true, replies: [203, 204],
+    id: 111,
+    isEvaluationPhrase: true,
+    replies: [203, 204],
     texts: {
       "en-US": "How strong is your pain from 0 to 10?",
       "es-ES": "¿Cuánto le duele, de 0 a 10?",
@@ -182,10 +198,23 @@ export const phrases: SamplePhrase[] = [
       "fa-AF": "در شکمم",
     },
   },
-  { id: 203, texts: { "en-US": "No pain", "es-ES": "Sin dolor", "de-DE": "Keine Schmerzen", "fr-FR": "Aucune douleur" } },
+  {
+    id: 203,
+    texts: {
+      "en-US": "No pain",
+      "es-ES": "Sin dolor",
+      "de-DE": "Keine Schmerzen",
+      "fr-FR": "Aucune douleur",
+    },
+  },
   {
     id: 204,
-    texts: { "en-US": "The worst pain", "es-ES": "El peor dolor", "de-DE": "Der schlimmste Schmerz", "fr-FR": "La pire douleur" },
+    texts: {
+      "en-US": "The worst pain",
+      "es-ES": "El peor dolor",
+      "de-DE": "Der schlimmste Schmerz",
+      "fr-FR": "La pire douleur",
+    },
   },
   {
     id: 301,
@@ -206,9 +235,29 @@ export const phrases: SamplePhrase[] = [
 
 /** Phrases 401 to 425 ask for pain in each of these places: English, Spanish. */
 export const painfulPlaces: [english: string, spanish: string][] = [
-  ["head", "la cabeza"], ["neck", "el cuello"], ["shoulder", "el hombro"], ["arm", "el brazo"], ["elbow", "el codo"],
-  ["hand", "la mano"], ["finger", "el dedo"], ["chest", "el pecho"], ["back", "la espalda"], ["stomach", "el estómago"],
-  ["hip", "la cadera"], ["leg", "la pierna"], ["knee", "la rodilla"], ["ankle", "el tobillo"], ["foot", "el pie"],
-  ["toe", "el dedo del pie"], ["eye", "el ojo"], ["ear", "el oído"], ["nose", "la nariz"], ["mouth", "la boca"],
-  ["tooth", "el diente"], ["throat", "la garganta"], ["jaw", "la mandíbula"], ["wrist", "la muñeca"], ["skin", "la piel"],
+  ["head", "la cabeza"],
+  ["neck", "el cuello"],
+  ["shoulder", "el hombro"],
+  ["arm", "el brazo"],
+  ["elbow", "el codo"],
+  ["hand", "la mano"],
+  ["finger", "el dedo"],
+  ["chest", "el pecho"],
+  ["back", "la espalda"],
+  ["stomach", "el estómago"],
+  ["hip", "la cadera"],
+  ["leg", "la pierna"],
+  ["knee", "la rodilla"],
+  ["ankle", "el tobillo"],
+  ["foot", "el pie"],
+  ["toe", "el dedo del pie"],
+  ["eye", "el ojo"],
+  ["ear", "el oído"],
+  ["nose", "la nariz"],
+  ["mouth", "la boca"],
+  ["tooth", "el diente"],
+  ["throat", "la garganta"],
+  ["jaw", "la mandíbula"],
+  ["wrist", "la muñeca"],
+  ["skin", "la piel"],
 ];

@@ -15,22 +15,43 @@ const hubNames = ["live-transcription", "hands-free", "linguistics"];
 /** Only programs of this machine, and no page from elsewhere that its browser shows. */
 const fromHere: RequestHandler = (request, _response, next) => {
   const { origin } = request.headers;
-  const allowed = isLoopbackAddress(request.socket.remoteAddress) && isLoopbackOrigin(originOf(request))
-    && (origin === undefined || isLoopbackOrigin(origin));
+  const allowed =
+    isLoopbackAddress(request.socket.remoteAddress) &&
+    isLoopbackOrigin(originOf(request)) &&
+    (origin === undefined || isLoopbackOrigin(origin));
   if (!allowed) throw new Refusal(403);
   next();
 };
 
 function list<Item>(call: Call): Item[] {
   const { body } = call;
-  if (!Array.isArray(body) || !body.every((entry) => typeof entry === "object" && entry !== null && typeof entry.text === "string")) {
+  if (
+    !Array.isArray(body) ||
+    !body.every(
+      (entry) => typeof entry === "object" && entry !== null && typeof entry.text === "string",
+    )
+  ) {
     throw new Refusal(400);
   }
   return body as Item[];
 }
 
-export function serveControl(app: Express, backend: Backend, closeIdleConnections: () => void): void {
-  const { options, state, sessions, codes, translations, utterances, identityProvider, log, nextRules } = backend;
+export function serveControl(
+  app: Express,
+  backend: Backend,
+  closeIdleConnections: () => void,
+): void {
+  const {
+    options,
+    state,
+    sessions,
+    codes,
+    translations,
+    utterances,
+    identityProvider,
+    log,
+    nextRules,
+  } = backend;
   const router = Router();
   const api = new Endpoints(router, backend);
   let remoteFlags: Record<string, unknown> = {};
@@ -38,7 +59,8 @@ export function serveControl(app: Express, backend: Backend, closeIdleConnection
 
   api.open("POST /reset", () => {
     Object.assign(state, sampleState(options.extraPhrases));
-    for (const part of [sessions, codes, translations, identityProvider, log, nextRules]) part.reset();
+    for (const part of [sessions, codes, translations, identityProvider, log, nextRules])
+      part.reset();
     utterances.script(null);
     backend.hubs?.reset();
     remoteFlags = {};
@@ -57,7 +79,9 @@ export function serveControl(app: Express, backend: Backend, closeIdleConnection
     const [kind, id] = [call.path("kind"), call.path("id")];
     changeRecord(state, kind, id, kind === "devices" && call.body === undefined ? {} : call.fields);
   });
-  api.open("DELETE /records/:kind/:id", (call) => removeRecord(state, call.path("kind"), call.path("id")));
+  api.open("DELETE /records/:kind/:id", (call) =>
+    removeRecord(state, call.path("kind"), call.path("id")),
+  );
 
   api.open("GET /remote-flags", () => remoteFlags);
   api.open("PATCH /remote-flags", (call) => {
@@ -82,7 +106,9 @@ export function serveControl(app: Express, backend: Backend, closeIdleConnection
   api.open("GET /codes", (call) => codes.of(emailOf(call)));
   api.open("DELETE /codes", (call) => codes.expire(emailOf(call)));
 
-  api.open("PUT /utterances", (call) => utterances.script(call.body === null ? null : list<Utterance>(call)));
+  api.open("PUT /utterances", (call) =>
+    utterances.script(call.body === null ? null : list<Utterance>(call)),
+  );
   api.open("PUT /texts", (call) => translations.script(list<ScriptedText>(call)));
 
   const hubOf = (call: Call) => {

@@ -17,7 +17,9 @@ export class NextRules {
   readonly apply: RequestHandler = async (request, response, next) => {
     // A browser quietly repeats a request whose reused connection breaks: with new connections it sees the cut.
     if (this.rules.some((rule) => rule.drop)) response.set("Connection", "close");
-    const rule = this.rules.find((entry) => matches(entry, request.method, request.originalUrl.split("?")[0] ?? ""));
+    const rule = this.rules.find((entry) =>
+      matches(entry, request.method, request.originalUrl.split("?")[0] ?? ""),
+    );
     if (!rule) return next();
     rule.left -= 1;
     if (rule.left <= 0) this.rules = this.rules.filter((entry) => entry !== rule);
@@ -33,7 +35,11 @@ export class NextRules {
     }
     response.status(rule.status ?? 200);
     const body = rule.body === undefined && (rule.status ?? 200) >= 400 ? {} : rule.body;
-    if (typeof body === "string") response.type("text/plain").set(rule.headers ?? {}).end(body);
+    if (typeof body === "string")
+      response
+        .type("text/plain")
+        .set(rule.headers ?? {})
+        .end(body);
     else if (body === undefined) response.set(rule.headers ?? {}).end();
     else response.set(rule.headers ?? {}).json(body);
   };
@@ -43,7 +49,10 @@ function matches(rule: NextRule, method: string, path: string): boolean {
   if (rule.method !== undefined && rule.method.toUpperCase() !== method) return false;
   const wanted = rule.path.toLowerCase();
   return [path, decoded(path)].some((asked) =>
-    wanted.endsWith("*") ? asked.toLowerCase().startsWith(wanted.slice(0, -1)) : asked.toLowerCase() === wanted);
+    wanted.endsWith("*")
+      ? asked.toLowerCase().startsWith(wanted.slice(0, -1))
+      : asked.toLowerCase() === wanted,
+  );
 }
 
 function decoded(path: string): string {

@@ -50,14 +50,24 @@ function received(request: Request): Omit<NonNullable<LogEntry["request"]>, "sta
   const { value, files } = bodyOf(request);
   const [file] = files;
   const one = (values: Record<string, unknown>) =>
-    Object.fromEntries(Object.entries(values).map(([name, entry]) => [name, Array.isArray(entry) ? entry.join(", ") : String(entry)]));
+    Object.fromEntries(
+      Object.entries(values).map(([name, entry]) => [
+        name,
+        Array.isArray(entry) ? entry.join(", ") : String(entry),
+      ]),
+    );
   return {
     method: request.method,
     path: request.originalUrl.split("?")[0] ?? "",
     query: one(request.query),
     headers: one(request.headers),
     body: file
-      ? { name: file.name, fileName: file.fileName, contentType: file.contentType, base64: file.data.toString("base64") }
+      ? {
+          name: file.name,
+          fileName: file.fileName,
+          contentType: file.contentType,
+          base64: file.data.toString("base64"),
+        }
       : value,
   };
 }

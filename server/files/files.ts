@@ -24,7 +24,9 @@ export function serveFiles(app: Express, { options, state, speech }: Backend): v
     const { soundChecksum } = request.params;
     const recorded = recordedText(soundChecksum);
     if (!recorded) throw new Refusal(404);
-    const sound = options.control ? speech.tone(soundChecksum, recordingWhileSteered) : await speech.speak(recorded.text, recorded.culture);
+    const sound = options.control
+      ? speech.tone(soundChecksum, recordingWhileSteered)
+      : await speech.speak(recorded.text, recorded.culture);
     sendBytes(request, response, "audio/wav", sound);
   });
 

@@ -1,12 +1,24 @@
 /** Pages that the app opens in a browser. */
 export const pages: Record<string, { title: string; text: string }> = {
-  terms: { title: "Terms", text: "These are sample terms of the local server. Nothing here binds anybody." },
-  privacy: { title: "Privacy", text: "The local server keeps everything in memory and forgets it when it stops." },
-  about: { title: "About", text: "Lumaro helps healthcare staff and patients who don’t share a language." },
+  terms: {
+    title: "Terms",
+    text: "These are sample terms of the local server. Nothing here binds anybody.",
+  },
+  privacy: {
+    title: "Privacy",
+    text: "The local server keeps everything in memory and forgets it when it stops.",
+  },
+  about: {
+    title: "About",
+    text: "Lumaro helps healthcare staff and patients who don’t share a language.",
+  },
   faq: { title: "FAQ", text: "Questions and answers would stand here." },
   trust: { title: "Trust", text: "How data is protected would stand here." },
   portal: { title: "Portal", text: "Administrators would manage their organization here." },
-  "delete-account": { title: "Delete account", text: "How to ask for the deletion of an account would stand here." },
+  "delete-account": {
+    title: "Delete account",
+    text: "How to ask for the deletion of an account would stand here.",
+  },
 };
 
 export const pageOf = ({ title, text }: { title: string; text: string }): string => `<!doctype html>

@@ -3,7 +3,8 @@ import { crc32, deflateSync } from "node:zlib";
 const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 /** The same name always has the same colour. */
-const hueOf = (name: string) => [...name].reduce((hue, letter) => (hue * 31 + (letter.codePointAt(0) ?? 0)) % 360, 7);
+const hueOf = (name: string) =>
+  [...name].reduce((hue, letter) => (hue * 31 + (letter.codePointAt(0) ?? 0)) % 360, 7);
 
 /** A drawing that shows its name. */
 export function drawing(name: string): string {
@@ -28,8 +29,12 @@ function chunk(type: string, data: Buffer): Buffer {
 /** A plain PNG of the name's colour, 64 by 64. */
 export function colouredPicture(name: string): Buffer {
   const side = 64;
-  const part = (offset: number) => Math.round(165 + 60 * Math.cos(((hueOf(name) - offset) * Math.PI) / 180));
-  const row = Buffer.concat([Buffer.from([0]), Buffer.alloc(side * 3, Buffer.from([part(0), part(120), part(240)]))]);
+  const part = (offset: number) =>
+    Math.round(165 + 60 * Math.cos(((hueOf(name) - offset) * Math.PI) / 180));
+  const row = Buffer.concat([
+    Buffer.from([0]),
+    Buffer.alloc(side * 3, Buffer.from([part(0), part(120), part(240)])),
+  ]);
   const header = Buffer.from([0, 0, 0, side, 0, 0, 0, side, 8, 2, 0, 0, 0]);
   return Buffer.concat([
     Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]),

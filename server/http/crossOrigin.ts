@@ -1,14 +1,23 @@
 import type { RequestHandler } from "express";
 
 const allowedHeaders = [
-  "Api-Version", "App-Version", "Device-Key", "ukey", "Authorization", "Organization-Id", "Live-Translate-Client-Session-Id",
-  "Content-Type", "X-Requested-With", "X-SignalR-User-Agent",
+  "Api-Version",
+  "App-Version",
+  "Device-Key",
+  "ukey",
+  "Authorization",
+  "Organization-Id",
+  "Live-Translate-Client-Session-Id",
+  "Content-Type",
+  "X-Requested-With",
+  "X-SignalR-User-Agent",
 ].join(", ");
 
 /** While the app is developed, its page comes from the bundler's address. */
 export const crossOrigin: RequestHandler = (request, response, next) => {
   response.vary("Origin");
-  if (request.headers.origin !== undefined) response.set("Access-Control-Allow-Origin", request.headers.origin);
+  if (request.headers.origin !== undefined)
+    response.set("Access-Control-Allow-Origin", request.headers.origin);
   response.set("Access-Control-Allow-Credentials", "true");
   if (request.method !== "OPTIONS") return next();
   response.set("Access-Control-Allow-Methods", "GET, POST, PUT, DELETE");

@@ -3,7 +3,12 @@ import busboy from "busboy";
 import type { RequestHandler } from "express";
 import { Refusal } from "./refusal";
 
-export interface UploadedFile { name: string; fileName: string | undefined; contentType: string; data: Buffer }
+export interface UploadedFile {
+  name: string;
+  fileName: string | undefined;
+  contentType: string;
+  data: Buffer;
+}
 
 interface ReceivedBody {
   /** Undefined when nothing was sent; unreadable bodies are kept as text. */
@@ -74,7 +79,14 @@ function readForm(raw: Buffer, contentType: string): Promise<ReceivedBody> {
         const chunks: Buffer[] = [];
         stream.on("data", (chunk: Buffer) => chunks.push(chunk));
         stream.on("error", broken);
-        stream.on("end", () => files.push({ name, fileName: info.filename, contentType: info.mimeType, data: Buffer.concat(chunks) }));
+        stream.on("end", () =>
+          files.push({
+            name,
+            fileName: info.filename,
+            contentType: info.mimeType,
+            data: Buffer.concat(chunks),
+          }),
+        );
       });
       form.on("error", broken);
       form.on("close", () => resolve({ value: Object.fromEntries(fields), readable: true, files }));

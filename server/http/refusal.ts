@@ -2,7 +2,10 @@ import type { ErrorFeedbackKey } from "../../src/services/records";
 
 /** Ends a request with an error status. */
 export class Refusal extends Error {
-  constructor(readonly status: number, readonly body: unknown = {}) {
+  constructor(
+    readonly status: number,
+    readonly body: unknown = {},
+  ) {
     super(`Refused with ${status}`);
   }
 

@@ -4,7 +4,9 @@ import { Refusal } from "./refusal";
 
 export function signatureOf(apiToken: string, address: string): string {
   const path = (address.split("?")[0] ?? "").toLowerCase();
-  return createHash("sha256").update(apiToken + path).digest("hex");
+  return createHash("sha256")
+    .update(apiToken + path)
+    .digest("hex");
 }
 
 export function checkSignature(apiToken: string): RequestHandler {

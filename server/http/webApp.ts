@@ -7,14 +7,25 @@ import type { Request, RequestHandler } from "express";
 import { Refusal } from "./refusal";
 
 type Encoding = "br" | "gzip";
-interface StoredFile { modified: number; etag: string; plain: Buffer; packed: Partial<Record<Encoding, Promise<Buffer>>> }
+interface StoredFile {
+  modified: number;
+  etag: string;
+  plain: Buffer;
+  packed: Partial<Record<Encoding, Promise<Buffer>>>;
+}
 
 const endings: Record<Encoding, string> = { br: ".br", gzip: ".gz" };
 const isText = /^text\/|javascript|json|xml|wasm|font\/ttf|font\/otf/;
 const hashedName = /[-.][\da-f]{16,}\./i;
 
 const pack: Record<Encoding, (bytes: Buffer) => Promise<Buffer>> = {
-  br: (bytes) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 6, [constants.BROTLI_PARAM_SIZE_HINT]: bytes.length } }),
+  br: (bytes) =>
+    promisify(brotliCompress)(bytes, {
+      params: {
+        [constants.BROTLI_PARAM_QUALITY]: 6,
+        [constants.BROTLI_PARAM_SIZE_HINT]: bytes.length,
+      },
+    }),
   gzip: (bytes) => promisify(gzip)(bytes),
 };
 
@@ -37,7 +48,11 @@ export function serveWebApp(root: string): RequestHandler {
 
   function packed(file: string, stored: StoredFile, encoding: Encoding): Promise<Buffer> {
     return (stored.packed[encoding] ??= stat(file + endings[encoding])
-      .then((made) => (made.mtimeMs >= stored.modified ? readFile(file + endings[encoding]) : pack[encoding](stored.plain)))
+      .then((made) =>
+        made.mtimeMs >= stored.modified
+          ? readFile(file + endings[encoding])
+          : pack[encoding](stored.plain),
+      )
       .catch(() => pack[encoding](stored.plain)));
   }
 
@@ -52,13 +67,18 @@ export function serveWebApp(root: string): RequestHandler {
     const stored = own ?? (isPage ? await load(index) : undefined);
     if (!stored) {
       if (!isPage) throw new Refusal(404);
-      response.status(404).type("text/plain").send(`There is no web app in ${folder} yet. Build it, then reload this page.`);
+      response
+        .status(404)
+        .type("text/plain")
+        .send(`There is no web app in ${folder} yet. Build it, then reload this page.`);
       return;
     }
 
     const type = response.type(path.extname(file) || "bin").get("Content-Type") ?? "";
     response.set({
-      "Cache-Control": hashedName.test(path.basename(file)) ? "public, max-age=31536000, immutable" : "no-cache",
+      "Cache-Control": hashedName.test(path.basename(file))
+        ? "public, max-age=31536000, immutable"
+        : "no-cache",
       ETag: stored.etag,
       "X-Content-Type-Options": "nosniff",
     });
@@ -67,10 +87,15 @@ export function serveWebApp(root: string): RequestHandler {
       response.status(304).end();
       return;
     }
-    const encoding = isText.test(type) && stored.plain.length > 1000 ? (request.acceptsEncodings("br", "gzip") as Encoding | false) : false;
+    const encoding =
+      isText.test(type) && stored.plain.length > 1000
+        ? (request.acceptsEncodings("br", "gzip") as Encoding | false)
+        : false;
     const body = encoding ? await packed(file, stored, encoding) : stored.plain;
     if (encoding) response.set("Content-Encoding", encoding);
-    response.set("Content-Length", String(body.length)).end(request.method === "HEAD" ? undefined : body);
+    response
+      .set("Content-Length", String(body.length))
+      .end(request.method === "HEAD" ? undefined : body);
   };
 }
 
@@ -82,6 +107,7 @@ function fileFor(folder: string, request: Request): string {
     throw new Refusal(400);
   }
   const file = path.join(folder, path.normalize(`/${name}`));
-  if (name.includes("\0") || (file !== folder && !file.startsWith(folder + path.sep))) throw new Refusal(400);
+  if (name.includes("\0") || (file !== folder && !file.startsWith(folder + path.sep)))
+    throw new Refusal(400);
   return file.endsWith(path.sep) ? file.slice(0, -1) : file;
 }

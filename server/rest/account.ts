@@ -1,4 +1,14 @@
-import { addressOf, createUser, deleteUser, findUser, infoOf, isAddress, isForcedDomain, passwordRefusal, pendingInvitations } from "../accounts";
+import {
+  addressOf,
+  createUser,
+  deleteUser,
+  findUser,
+  infoOf,
+  isAddress,
+  isForcedDomain,
+  passwordRefusal,
+  pendingInvitations,
+} from "../accounts";
 import type { Backend } from "../backend";
 import type { UserRecord } from "../content/users";
 import { Refusal } from "../http/refusal";
@@ -37,7 +47,8 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
     const type = call.oneOf("type", codeTypes);
     const user = type === "DeleteAccount" || type === "UpdateEmail" ? api.userOf(call) : undefined;
     const email = type === "DeleteAccount" ? user?.email : call.text("email", true);
-    if (email === undefined || !isAddress(addressOf(email))) throw Refusal.because(400, "InvalidEmail");
+    if (email === undefined || !isAddress(addressOf(email)))
+      throw Refusal.because(400, "InvalidEmail");
     return { email: addressOf(email), type };
   }
 
@@ -50,13 +61,19 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
   api.open("POST /api/account/verification-code/resend", mailCode);
 
   api.open("POST /api/account/verification-code/verify", (call) => {
-    const reason = codes.refusal(addressOf(call.text("email", true)), call.oneOf("type", codeTypes), call.text("code", true));
+    const email = call.optionalText("email") ?? sessions.userOf(call.accessToken)?.email ?? "";
+    const reason = codes.refusal(
+      addressOf(email),
+      call.oneOf("type", codeTypes),
+      call.text("code", true),
+    );
     return reason ? { success: false, errorFeedbackKey: reason } : { success: true };
   });
 
   api.user("POST /api/account/confirm-email", (call, me) => {
     const email = addressOf(call.text("email", true));
-    if (me.email === undefined || addressOf(me.email) !== email) throw Refusal.because(400, "InvalidEmail");
+    if (me.email === undefined || addressOf(me.email) !== email)
+      throw Refusal.because(400, "InvalidEmail");
     checkCode(email, "ConfirmEmail", call.text("verificationCode", true));
     codes.drop(email, "ConfirmEmail");
     me.isEmailConfirmed = true;
@@ -90,8 +107,12 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
   }
 
   api.user("POST /api/account/changePassword", (call, me) => {
-    const [current, password] = [call.text("currentPassword", true), call.text("newPassword", true)];
-    if (me.password === undefined || me.password !== current) throw Refusal.because(401, "IncorrectPassword");
+    const [current, password] = [
+      call.text("currentPassword", true),
+      call.text("newPassword", true),
+    ];
+    if (me.password === undefined || me.password !== current)
+      throw Refusal.because(401, "IncorrectPassword");
     checkPassword(password);
     setPassword(me, password);
   });
@@ -113,7 +134,8 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
     for (const { clinicId } of accepted) {
       const organizationId = state.clinics.find((clinic) => clinic.id === clinicId)?.organizationId;
       if (organizationId === undefined) continue;
-      if (!me.clinics.some((place) => place.clinicId === clinicId)) me.clinics.push({ clinicId, role: "AppUser" });
+      if (!me.clinics.some((place) => place.clinicId === clinicId))
+        me.clinics.push({ clinicId, role: "AppUser" });
       if (!me.organizations.some((place) => place.organizationId === organizationId)) {
         me.organizations.push({ organizationId, role: "ConnectedThroughClinic" });
       }
@@ -123,7 +145,8 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
   });
 
   api.user("DELETE /api/account", (call, me) => {
-    if (!me.email || me.isClinicAccount || me.roles.some((role) => role !== "AppUser")) throw new Refusal(403);
+    if (!me.email || me.isClinicAccount || me.roles.some((role) => role !== "AppUser"))
+      throw new Refusal(403);
     if (typeof call.body !== "string") throw new Refusal(400);
     checkCode(addressOf(me.email), "DeleteAccount", call.body);
     codes.drop(addressOf(me.email), "DeleteAccount");
@@ -136,7 +159,10 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
   api.user("GET /api/User/info", (_call, me) => infoOf(state, me));
 
   api.user("PUT /api/User/info", (call, me) => {
-    const changes = { firstname: call.text("firstname", true), lastname: call.text("lastname", true) };
+    const changes = {
+      firstname: call.text("firstname", true),
+      lastname: call.text("lastname", true),
+    };
     const organization = call.optionalText("organization");
     Object.assign(me, changes, organization !== undefined && { organization });
     delete me.name;
@@ -144,7 +170,8 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
 
   api.user("GET /api/user/settings", (_call, me) => me.settings);
 
-  const without = (settings: Record<string, string>, key: string) => Object.entries(settings).filter(([name]) => name !== key);
+  const without = (settings: Record<string, string>, key: string) =>
+    Object.entries(settings).filter(([name]) => name !== key);
 
   api.user("POST /api/user/settings", (call, me) => {
     const [key, value] = [call.text("key"), call.text("value", true)];

@@ -7,7 +7,10 @@ type Fields = Record<string, unknown>;
 
 /** One request to an endpoint: reads what it brings and refuses what breaks the rules. */
 export class Call {
-  constructor(readonly request: Request, readonly response: Response) {}
+  constructor(
+    readonly request: Request,
+    readonly response: Response,
+  ) {}
 
   get origin(): string {
     return originOf(this.request);
@@ -47,7 +50,11 @@ export class Call {
     const query = this.request.originalUrl.split("?")[1] ?? "";
     const pair = query.split("&").find((entry) => entry.startsWith(`${name}=`));
     try {
-      return pair?.slice(name.length + 1).split(",").map(decodeURIComponent).filter(Boolean);
+      return pair
+        ?.slice(name.length + 1)
+        .split(",")
+        .map(decodeURIComponent)
+        .filter(Boolean);
     } catch {
       throw new Refusal(400);
     }

@@ -15,7 +15,8 @@ const packageKey = (key: string) => key.replace(/^md-(free|paid)$/, "md");
 
 function inPackages(call: Call): (record: { packages?: string[] }) => boolean {
   const asked = call.queryKeys("packages")?.map(packageKey);
-  return ({ packages }) => !asked || !packages?.length || packages.some((key) => asked.includes(packageKey(key)));
+  return ({ packages }) =>
+    !asked || !packages?.length || packages.some((key) => asked.includes(packageKey(key)));
 }
 
 export function contentEndpoints(api: Endpoints, { state }: Backend): void {
@@ -30,8 +31,14 @@ export function contentEndpoints(api: Endpoints, { state }: Backend): void {
 
   api.open("GET /api/AppText/:culture", (call) => {
     const culture = announced(call, call.path("culture"));
-    const texts = state.appTexts[culture]
-      ?? Object.fromEntries(Object.entries(state.appTexts["en-US"] ?? {}).map(([name, text]) => [name, marked(text, culture)]));
+    const texts =
+      state.appTexts[culture] ??
+      Object.fromEntries(
+        Object.entries(state.appTexts["en-US"] ?? {}).map(([name, text]) => [
+          name,
+          marked(text, culture),
+        ]),
+      );
     return Object.entries(texts).map(([name, text]): AppText => ({
       name,
       text: withOrigin(text, call.origin),
@@ -46,28 +53,43 @@ export function contentEndpoints(api: Endpoints, { state }: Backend): void {
 
   api.open("GET /api/phrase/app", (call) => {
     const culture = announced(call, call.query("cultureCode"), state.languages);
-    return state.phrases.filter((phrase) => phrase.variants[culture]?.length).map((phrase) => phraseIn(phrase, culture));
+    return state.phrases
+      .filter((phrase) => phrase.variants[culture]?.length)
+      .map((phrase) => phraseIn(phrase, culture));
   });
 
   api.open("GET /api/phrase/images", (call) => {
     const wanted = state.phrases.filter((phrase) => phrase.images?.length).filter(inPackages(call));
-    return Object.fromEntries(wanted.map((phrase) => [phrase.id, phrase.images?.map((image) => withOrigin(image, call.origin))]));
+    return Object.fromEntries(
+      wanted.map((phrase) => [
+        phrase.id,
+        phrase.images?.map((image) => withOrigin(image, call.origin)),
+      ]),
+    );
   });
 
   api.open("GET /api/package/public", (call) => {
     const culture = servedCulture(localized(), call.query("cultureCode"));
-    return state.packages.map((entry) => ({ ...entry, ...(entry.displayName && { displayName: marked(entry.displayName, culture) }) }));
+    return state.packages.map((entry) => ({
+      ...entry,
+      ...(entry.displayName && { displayName: marked(entry.displayName, culture) }),
+    }));
   });
 
   api.open("GET /api/contentgroup/app", (call) => {
     const culture = announced(call, call.query("cultureCode"));
-    return state.contentGroups.filter(inPackages(call)).map((group) => groupIn(group, culture, call.origin));
+    return state.contentGroups
+      .filter(inPackages(call))
+      .map((group) => groupIn(group, culture, call.origin));
   });
 
   api.open("GET /api/contententrypoint/app", (call) => {
     const key = (call.query("key") ?? "").toLowerCase();
-    const found = state.entryPoints.find((entry) => entry.key.toLowerCase() === key)
-      ?? state.entryPoints.find((entry) => entry.key.startsWith("*") && key.endsWith(entry.key.slice(1).toLowerCase()));
+    const found =
+      state.entryPoints.find((entry) => entry.key.toLowerCase() === key) ??
+      state.entryPoints.find(
+        (entry) => entry.key.startsWith("*") && key.endsWith(entry.key.slice(1).toLowerCase()),
+      );
     const entries = found?.entries.filter(inPackages(call)) ?? [];
     return entries.length ? entries : undefined;
   });
@@ -77,18 +99,31 @@ export function contentEndpoints(api: Endpoints, { state }: Backend): void {
     const [from, to] = [call.query("startDate") || "0000", call.query("endDate") || "9999"];
     return state.highlights
       .filter(inPackages(call))
-      .filter(({ publishDate }) => publishDate.slice(0, 10) >= from && publishDate.slice(0, 10) <= to)
+      .filter(
+        ({ publishDate }) => publishDate.slice(0, 10) >= from && publishDate.slice(0, 10) <= to,
+      )
       .map((highlight) => highlightIn(state, highlight, culture, call.origin));
   });
 
-  api.open("GET /api/icon/app", (call) => state.icons.map((icon) => ({ ...icon, url: withOrigin(icon.url, call.origin) })));
+  api.open("GET /api/icon/app", (call) =>
+    state.icons.map((icon) => ({ ...icon, url: withOrigin(icon.url, call.origin) })),
+  );
 
   api.open("GET /api/label/:labelId/:culture/sound", (call) => {
     const labelId = call.id("labelId");
-    const variants = state.phrases.find((phrase) => phrase.id === labelId)?.variants[call.path("culture")] ?? [];
-    const order = [call.query("preferredVariant"), "Neutral", "Masculine", "Feminine"] as TargetGender[];
-    const variant = order.map((type) => variants.find((entry) => entry.type === type)).find(Boolean);
-    if (!variant || !hasRecording(call.path("culture"), variant.soundChecksum)) throw new Refusal(404);
+    const variants =
+      state.phrases.find((phrase) => phrase.id === labelId)?.variants[call.path("culture")] ?? [];
+    const order = [
+      call.query("preferredVariant"),
+      "Neutral",
+      "Masculine",
+      "Feminine",
+    ] as TargetGender[];
+    const variant = order
+      .map((type) => variants.find((entry) => entry.type === type))
+      .find(Boolean);
+    if (!variant || !hasRecording(call.path("culture"), variant.soundChecksum))
+      throw new Refusal(404);
     call.sendText(`${call.origin}/files/sounds/${encodeURIComponent(variant.soundChecksum)}.wav`);
   });
 
@@ -96,5 +131,9 @@ export function contentEndpoints(api: Endpoints, { state }: Backend): void {
 }
 
 export function hasRecording(culture: string, soundChecksum: string): boolean {
-  return soundChecksum !== "" && !missingRecordings.includes(soundChecksum) && !culturesWithoutRecordings.includes(culture);
+  return (
+    soundChecksum !== "" &&
+    !missingRecordings.includes(soundChecksum) &&
+    !culturesWithoutRecordings.includes(culture)
+  );
 }

@@ -9,7 +9,10 @@ type Method = "get" | "post" | "put" | "patch" | "delete";
 
 /** Declares endpoints. What a handler gives is sent as JSON; without a result the answer is 204. */
 export class Endpoints {
-  constructor(private readonly router: Router, private readonly backend: Backend) {}
+  constructor(
+    private readonly router: Router,
+    private readonly backend: Backend,
+  ) {}
 
   open(route: `${Uppercase<Method>} /${string}`, handle: (call: Call) => unknown): void {
     const [method, path] = route.split(" ") as [string, string];
@@ -24,13 +27,17 @@ export class Endpoints {
   }
 
   /** For everybody with a valid token. */
-  user(route: Parameters<Endpoints["open"]>[0], handle: (call: Call, me: UserRecord) => unknown): void {
+  user(
+    route: Parameters<Endpoints["open"]>[0],
+    handle: (call: Call, me: UserRecord) => unknown,
+  ): void {
     this.open(route, (call) => handle(call, this.userOf(call)));
   }
 
   translator(route: Parameters<Endpoints["open"]>[0], handle: (call: Call) => unknown): void {
     this.user(route, (call, me) => {
-      if (!mayTranslate(this.backend.state, me, call.request.get("Organization-Id"))) throw new Refusal(403);
+      if (!mayTranslate(this.backend.state, me, call.request.get("Organization-Id")))
+        throw new Refusal(403);
       return handle(call);
     });
   }

@@ -1,7 +1,14 @@
 import { Refusal } from "../http/refusal";
 import type { Endpoints } from "./endpoints";
 
-const feedbackLabels = ["PHRASE_REQUEST", "FEATURE_REQUEST", "LANGUAGE_REQUEST", "TYPOS", "BUG", "SEARCH_SURVEY"];
+const feedbackLabels = [
+  "PHRASE_REQUEST",
+  "FEATURE_REQUEST",
+  "LANGUAGE_REQUEST",
+  "TYPOS",
+  "BUG",
+  "SEARCH_SURVEY",
+];
 
 /** What users send here can be read in the request log. */
 export function formEndpoints(api: Endpoints): void {

@@ -25,7 +25,10 @@ export function libraryEndpoints(api: Endpoints, { state }: Backend): void {
 
   api.user("PUT /api/user/library/reorder", (call, me) => {
     const ordered = inOrder(ownedBy(me.id), call.numbers("userLibraryItemIds"));
-    state.libraryItems = [...state.libraryItems.filter((item) => item.userId !== me.id), ...ordered];
+    state.libraryItems = [
+      ...state.libraryItems.filter((item) => item.userId !== me.id),
+      ...ordered,
+    ];
   });
 
   api.user("DELETE /api/user/library/:itemId", (call, me) => {

@@ -4,22 +4,44 @@ import { Refusal } from "../http/refusal";
 import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
 
-const isWave = (sound: Buffer) => sound.length >= 44 && sound.toString("latin1", 0, 4) === "RIFF" && sound.toString("latin1", 8, 12) === "WAVE";
+const isWave = (sound: Buffer) =>
+  sound.length >= 44 &&
+  sound.toString("latin1", 0, 4) === "RIFF" &&
+  sound.toString("latin1", 8, 12) === "WAVE";
 
-export function liveTranslationEndpoints(api: Endpoints, { translations, utterances, speech }: Backend): void {
+export function liveTranslationEndpoints(
+  api: Endpoints,
+  { translations, utterances, speech }: Backend,
+): void {
   api.translator("POST /api/live-translation/translate", (call) => {
-    const [text, source, target] = [call.text("text", true), call.text("sourceLanguage", true), call.text("targetLanguage", true)];
+    const [text, source, target] = [
+      call.text("text", true),
+      call.text("sourceLanguage", true),
+      call.text("targetLanguage", true),
+    ];
     const { translatedText, accuracyScore } = translations.translate(text, source, target);
-    return { translatedText, ...(call.query("includeAccuracyScore") === "true" && { accuracyScore }) };
+    return {
+      translatedText,
+      ...(call.query("includeAccuracyScore") === "true" && { accuracyScore }),
+    };
   });
 
   api.translator("POST /api/live-translation/get-exact-matching-phrases", (call) => {
-    const match = translations.exactMatch(call.text("text", true), call.text("cmsSourceCultureCode"), call.text("cmsTargetCultureCode"));
-    return match ? { exactMatchedSourceLabel: match.source, exactMatchedTargetLabel: match.target } : {};
+    const match = translations.exactMatch(
+      call.text("text", true),
+      call.text("cmsSourceCultureCode"),
+      call.text("cmsTargetCultureCode"),
+    );
+    return match
+      ? { exactMatchedSourceLabel: match.source, exactMatchedTargetLabel: match.target }
+      : {};
   });
 
   api.translator("POST /api/live-translation/speech-to-text", (call) => {
-    const [audio, cultureCode] = [Buffer.from(call.text("audio"), "base64"), call.text("cultureCode")];
+    const [audio, cultureCode] = [
+      Buffer.from(call.text("audio"), "base64"),
+      call.text("cultureCode"),
+    ];
     if (!isWave(audio)) throw new Refusal(400);
     if (speech.isSilent(audio)) call.sendText("Speech service error: InitialSilenceTimeout", 400);
     else call.sendText(utterances.next([cultureCode])?.text ?? "");
@@ -44,7 +66,10 @@ export function liveTranslationEndpoints(api: Endpoints, { translations, utteran
   api.user("POST /api/language-detection/audio", (call) => {
     const file = call.files.find((entry) => entry.name === "file");
     if (!file || !isWave(file.data)) throw new Refusal(400);
-    const languages = [{ languageCode: "es-ES", confidence: 0.93 }, { languageCode: "pt-BR", confidence: 0.5 }];
+    const languages = [
+      { languageCode: "es-ES", confidence: 0.93 },
+      { languageCode: "pt-BR", confidence: 0.5 },
+    ];
     return { languages: speech.isSilent(file.data) ? [] : languages };
   });
 }

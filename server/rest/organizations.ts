@@ -1,4 +1,9 @@
-import type { Clinic, InterpreterService, ManagedUser, Organization } from "../../src/services/records";
+import type {
+  Clinic,
+  InterpreterService,
+  ManagedUser,
+  Organization,
+} from "../../src/services/records";
 import { addressOf, findUser, fullName, isAddress } from "../accounts";
 import type { Backend } from "../backend";
 import type { ClinicRecord, OrganizationRecord } from "../content/organizations";
@@ -15,12 +20,16 @@ export function found<Item>(item: Item | undefined): Item {
 }
 
 export function organizationEndpoints(api: Endpoints, { state }: Backend): void {
-  const organizationWith = (id: number) => found(state.organizations.find((entry) => entry.id === id));
+  const organizationWith = (id: number) =>
+    found(state.organizations.find((entry) => entry.id === id));
   const clinicWith = (id: number) => found(state.clinics.find((entry) => entry.id === id));
 
   api.user("GET /api/user/organizations", (call, me): Organization[] => {
     const shown = state.organizations
-      .filter((entry) => entry.type !== "Personal" || call.query("includePersonalOrganizations") !== "false")
+      .filter(
+        (entry) =>
+          entry.type !== "Personal" || call.query("includePersonalOrganizations") !== "false",
+      )
       .flatMap((entry) => {
         const role = organizationRole(state, me, entry.id);
         return role ? [{ ...entry, role }] : [];
@@ -29,10 +38,12 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
     return shown.map(({ permissions: _permissions, ...rest }) => rest);
   });
 
-  api.user("GET /api/User/clinics", (_call, me): Clinic[] => state.clinics.flatMap((entry) => {
-    const role = clinicRole(state, me, entry.id);
-    return role ? [{ ...entry, role }] : [];
-  }));
+  api.user("GET /api/User/clinics", (_call, me): Clinic[] =>
+    state.clinics.flatMap((entry) => {
+      const role = clinicRole(state, me, entry.id);
+      return role ? [{ ...entry, role }] : [];
+    }),
+  );
 
   api.user("POST /api/organization/:organizationId/complete-organization", (call, me) => {
     const organization = organizationWith(call.id("organizationId"));
@@ -46,21 +57,30 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
     return id;
   }
 
-  api.user("GET /api/organization/:organizationId/interpreter-service", (call, me): InterpreterService[] => {
-    const organizationId = memberOf(call, me);
-    return state.interpreterServices.filter((entry) => entry.organizationId === organizationId).map((entry) => ({
-      ...entry,
-      ...(entry.websiteUri && { websiteUri: withOrigin(entry.websiteUri, call.origin) }),
-      ...(entry.moreInfoUri && { moreInfoUri: withOrigin(entry.moreInfoUri, call.origin) }),
-    }));
-  });
+  api.user(
+    "GET /api/organization/:organizationId/interpreter-service",
+    (call, me): InterpreterService[] => {
+      const organizationId = memberOf(call, me);
+      return state.interpreterServices
+        .filter((entry) => entry.organizationId === organizationId)
+        .map((entry) => ({
+          ...entry,
+          ...(entry.websiteUri && { websiteUri: withOrigin(entry.websiteUri, call.origin) }),
+          ...(entry.moreInfoUri && { moreInfoUri: withOrigin(entry.moreInfoUri, call.origin) }),
+        }));
+    },
+  );
 
   api.user("GET /api/organization/:organizationId/custom-interpreter-service-type", (call, me) => {
     const organizationId = memberOf(call, me);
     return state.customServiceTypes.filter((entry) => entry.organizationId === organizationId);
   });
 
-  function checkManager(me: UserRecord, organization: OrganizationRecord, clinic?: ClinicRecord): void {
+  function checkManager(
+    me: UserRecord,
+    organization: OrganizationRecord,
+    clinic?: ClinicRecord,
+  ): void {
     if (!mayManageUsers(state, me, organization, clinic)) throw new Refusal(403);
   }
 
@@ -74,27 +94,46 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
   api.user("GET /api/organization/:organizationId/users", (call, me) => {
     const organization = organizationWith(call.id("organizationId"));
     checkManager(me, organization);
-    const clinicIds = state.clinics.filter((clinic) => clinic.organizationId === organization.id).map((clinic) => clinic.id);
+    const clinicIds = state.clinics
+      .filter((clinic) => clinic.organizationId === organization.id)
+      .map((clinic) => clinic.id);
 
-    const members = state.users.filter((user) => !user.isClinicAccount).flatMap((user): ManagedUser[] => {
-      const role = organizationRole(state, user, organization.id);
-      const clinicConnections = user.clinics.filter((place) => clinicIds.includes(place.clinicId));
-      if (!role && clinicConnections.length === 0) return [];
-      return [{
-        id: user.id,
-        name: fullName(user),
-        email: user.email ?? user.username,
-        isInvite: false,
-        ...((role === "Owner" || role === "Admin") && { organizationConnection: { organizationId: organization.id, role } }),
-        clinicConnections,
-      }];
-    });
-    const invited = state.invitations.filter((entry) => clinicIds.includes(entry.clinicId)).map((entry): ManagedUser => ({
-      name: entry.name,
-      email: entry.email,
-      isInvite: true,
-      clinicConnections: [{ clinicId: entry.clinicId, role: "AppUser", invitationId: entry.id, invitationStatus: entry.status }],
-    }));
+    const members = state.users
+      .filter((user) => !user.isClinicAccount)
+      .flatMap((user): ManagedUser[] => {
+        const role = organizationRole(state, user, organization.id);
+        const clinicConnections = user.clinics.filter((place) =>
+          clinicIds.includes(place.clinicId),
+        );
+        if (!role && clinicConnections.length === 0) return [];
+        return [
+          {
+            id: user.id,
+            name: fullName(user),
+            email: user.email ?? user.username,
+            isInvite: false,
+            ...((role === "Owner" || role === "Admin") && {
+              organizationConnection: { organizationId: organization.id, role },
+            }),
+            clinicConnections,
+          },
+        ];
+      });
+    const invited = state.invitations
+      .filter((entry) => clinicIds.includes(entry.clinicId))
+      .map((entry): ManagedUser => ({
+        name: entry.name,
+        email: entry.email,
+        isInvite: true,
+        clinicConnections: [
+          {
+            clinicId: entry.clinicId,
+            role: "AppUser",
+            invitationId: entry.id,
+            invitationStatus: entry.status,
+          },
+        ],
+      }));
     return { users: [...members, ...invited] };
   });
 
@@ -106,13 +145,17 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
     if (!isAddress(email)) throw Refusal.because(400, "InvalidEmail");
     managedClinic(me, clinicId);
     const isMember = findUser(state, email)?.clinics.some((place) => place.clinicId === clinicId);
-    const isInvited = state.invitations.some((entry) => entry.clinicId === clinicId && addressOf(entry.email) === email);
+    const isInvited = state.invitations.some(
+      (entry) => entry.clinicId === clinicId && addressOf(entry.email) === email,
+    );
     if (isMember || isInvited) throw new Refusal(409);
     state.invitations.push({ id: `i${++state.lastId}`, email, clinicId, status: "Pending" });
   });
 
   function managedInvitation(call: Call, me: UserRecord) {
-    const invitation = found(state.invitations.find((entry) => entry.id === call.path("invitationId")));
+    const invitation = found(
+      state.invitations.find((entry) => entry.id === call.path("invitationId")),
+    );
     managedClinic(me, invitation.clinicId);
     return invitation;
   }
@@ -134,9 +177,16 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
     if (user === me || role === "Admin") throw new Refusal(403);
     user.clinics = user.clinics.filter((place) => place.clinicId !== clinic.id);
     // Who was connected through clinics only has left with the last of them.
-    const stays = user.clinics.some((place) => state.clinics.some((entry) => entry.id === place.clinicId && entry.organizationId === clinic.organizationId));
+    const stays = user.clinics.some((place) =>
+      state.clinics.some(
+        (entry) => entry.id === place.clinicId && entry.organizationId === clinic.organizationId,
+      ),
+    );
     user.organizations = user.organizations.filter(
-      (place) => stays || place.organizationId !== clinic.organizationId || place.role !== "ConnectedThroughClinic",
+      (place) =>
+        stays ||
+        place.organizationId !== clinic.organizationId ||
+        place.role !== "ConnectedThroughClinic",
     );
   });
 }

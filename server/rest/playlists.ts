@@ -18,8 +18,14 @@ export function inOrder<Item extends { id: number }>(items: Item[], ids: number[
 }
 
 export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
-  function shown({ userId: _user, clinicId: _clinic, deviceId: _device, ...playlist }: PlaylistRecord, call: Call): Playlist {
-    return { ...playlist, ...(playlist.imageUrl && { imageUrl: withOrigin(playlist.imageUrl, call.origin) }) };
+  function shown(
+    { userId: _user, clinicId: _clinic, deviceId: _device, ...playlist }: PlaylistRecord,
+    call: Call,
+  ): Playlist {
+    return {
+      ...playlist,
+      ...(playlist.imageUrl && { imageUrl: withOrigin(playlist.imageUrl, call.origin) }),
+    };
   }
 
   function content(call: Call): Pick<Playlist, "name" | "labels"> {
@@ -28,9 +34,17 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
     return { name, labels: call.numbers("labels") };
   }
 
-  function create(call: Call, owner: Pick<PlaylistRecord, "userId" | "clinicId" | "deviceId">): PlaylistRecord {
+  function create(
+    call: Call,
+    owner: Pick<PlaylistRecord, "userId" | "clinicId" | "deviceId">,
+  ): PlaylistRecord {
     const originalContentGroupId = call.optionalNumber("originalContentGroupId");
-    const playlist = { ...content(call), ...(originalContentGroupId !== undefined && { originalContentGroupId }), ...owner, id: ++state.lastId };
+    const playlist = {
+      ...content(call),
+      ...(originalContentGroupId !== undefined && { originalContentGroupId }),
+      ...owner,
+      id: ++state.lastId,
+    };
     state.playlists.push(playlist);
     return playlist;
   }
@@ -46,7 +60,10 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
 
     api.user(`POST /${path}/labels`, (call, me) => {
       const playlist = playlistOf(call, me);
-      playlist.labels = [...playlist.labels, ...new Set(call.numbers("labelIds").filter((id) => !playlist.labels.includes(id)))];
+      playlist.labels = [
+        ...playlist.labels,
+        ...new Set(call.numbers("labelIds").filter((id) => !playlist.labels.includes(id))),
+      ];
       return shown(playlist, call);
     });
 
@@ -63,8 +80,9 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
     });
   }
 
-  const replaceContent = (playlistOf: (call: Call, me: UserRecord) => PlaylistRecord) => (call: Call, me: UserRecord) =>
-    shown(Object.assign(playlistOf(call, me), content(call)), call);
+  const replaceContent =
+    (playlistOf: (call: Call, me: UserRecord) => PlaylistRecord) => (call: Call, me: UserRecord) =>
+      shown(Object.assign(playlistOf(call, me), content(call)), call);
 
   // ---- a user's own
   /** A list held by a device that nobody knows any more waits for its transfer. */
@@ -72,14 +90,17 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
     !playlist.deviceId || playlist.deviceId === deviceKey || state.devices.has(playlist.deviceId);
 
   api.user("GET /api/Playlist", (call, me) => {
-    const own = state.playlists.filter((entry) => entry.userId === me.id && isWithin(entry, call.deviceKey));
+    const own = state.playlists.filter(
+      (entry) => entry.userId === me.id && isWithin(entry, call.deviceKey),
+    );
     for (const playlist of own) playlist.deviceId ||= call.deviceKey;
     return own.map((playlist) => shown(playlist, call));
   });
 
   api.user("POST /api/Playlist", (call, me) => {
     content(call);
-    if (state.playlists.filter((entry) => entry.userId === me.id).length >= limitPerUser) throw new Refusal(409);
+    if (state.playlists.filter((entry) => entry.userId === me.id).length >= limitPerUser)
+      throw new Refusal(409);
     const playlist = create(call, { userId: me.id, deviceId: call.deviceKey });
     state.libraryItems.push({ id: ++state.lastId, playlistId: playlist.id, userId: me.id });
     return shown(playlist, call);
@@ -106,15 +127,25 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
   api.user("GET /api/Playlist/clinic/:clinicId", (call, me) => {
     const clinic = clinicOf(call);
     if (!clinicRole(state, me, clinic.id)) throw new Refusal(403);
-    return state.playlists.filter((entry) => entry.clinicId === clinic.id).map((playlist) => shown(playlist, call));
+    return state.playlists
+      .filter((entry) => entry.clinicId === clinic.id)
+      .map((playlist) => shown(playlist, call));
   });
 
-  api.user("POST /api/clinic/:clinicId/playlist", (call, me) => shown(create(call, { clinicId: editedClinic(call, me) }), call));
+  api.user("POST /api/clinic/:clinicId/playlist", (call, me) =>
+    shown(create(call, { clinicId: editedClinic(call, me) }), call),
+  );
 
   api.user("POST /api/clinic/:clinicId/playlist/order", (call, me) => {
     const clinicId = editedClinic(call, me);
-    const ordered = inOrder(state.playlists.filter((entry) => entry.clinicId === clinicId), call.numbers("playlistIds"));
-    state.playlists = [...state.playlists.filter((entry) => entry.clinicId !== clinicId), ...ordered];
+    const ordered = inOrder(
+      state.playlists.filter((entry) => entry.clinicId === clinicId),
+      call.numbers("playlistIds"),
+    );
+    state.playlists = [
+      ...state.playlists.filter((entry) => entry.clinicId !== clinicId),
+      ...ordered,
+    ];
   });
 
   const clinicPlaylist = (call: Call, me: UserRecord) => {

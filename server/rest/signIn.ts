@@ -1,4 +1,8 @@
-import type { AuthResult, ErrorFeedbackKey, OrganizationSsoConfig } from "../../src/services/records";
+import type {
+  AuthResult,
+  ErrorFeedbackKey,
+  OrganizationSsoConfig,
+} from "../../src/services/records";
 import { addressOf, createUser, domainOf, findUser, isForcedDomain } from "../accounts";
 import type { Backend } from "../backend";
 import type { UserRecord } from "../content/users";
@@ -7,9 +11,15 @@ import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
 
 const refused = (errorFeedbackKey?: ErrorFeedbackKey): Refusal =>
-  new Refusal(401, { success: false, ...(errorFeedbackKey && { errorFeedbackKey }) } satisfies AuthResult);
+  new Refusal(401, {
+    success: false,
+    ...(errorFeedbackKey && { errorFeedbackKey }),
+  } satisfies AuthResult);
 
-export function signInEndpoints(api: Endpoints, { state, sessions, identityProvider }: Backend): void {
+export function signInEndpoints(
+  api: Endpoints,
+  { state, sessions, identityProvider }: Backend,
+): void {
   function signIn(user: UserRecord): AuthResult {
     if (user.isDeactivated) throw refused("AccountDeactivated");
     return { success: true, ...sessions.begin(user) };
@@ -20,7 +30,8 @@ export function signInEndpoints(api: Endpoints, { state, sessions, identityProvi
     if (isForcedDomain(state, addressOf(username))) throw refused("OrganizationSsoRequired");
     const user = findUser(state, username);
     if (!user) throw refused("UserNotFound");
-    if (user.password === undefined || user.password !== password) throw refused("IncorrectPassword");
+    if (user.password === undefined || user.password !== password)
+      throw refused("IncorrectPassword");
     return signIn(user);
   });
 
@@ -34,7 +45,8 @@ export function signInEndpoints(api: Endpoints, { state, sessions, identityProvi
 
   function ssoDomain(call: Call) {
     const email = call.optionalText("email");
-    const domain = email === undefined ? addressOf(call.text("domain")) : domainOf(addressOf(email));
+    const domain =
+      email === undefined ? addressOf(call.text("domain")) : domainOf(addressOf(email));
     const found = state.ssoDomains.find((entry) => entry.domain === domain);
     if (!found) throw new Refusal(404);
     return found;
@@ -59,15 +71,22 @@ export function signInEndpoints(api: Endpoints, { state, sessions, identityProvi
     const email = claims && addressOf(claims.email);
     if (!email || (domain !== undefined && domainOf(email) !== domain)) throw refused();
     const known = findUser(state, email);
-    const authResult = signIn(known ?? createUser(state, email, { isEmailConfirmed: true, ...names }));
+    const authResult = signIn(
+      known ?? createUser(state, email, { isEmailConfirmed: true, ...names }),
+    );
     return { isNewUser: !known, authResult };
   }
 
-  api.open("POST /api/account/organization-sso/authenticate", (call) => signInWithToken(call, ssoDomain(call).domain));
+  api.open("POST /api/account/organization-sso/authenticate", (call) =>
+    signInWithToken(call, ssoDomain(call).domain),
+  );
 
   api.open("POST /api/account/validate-sso-token", (call) => {
     call.oneOf("provider", ["google", "microsoft", "apple"]);
     const [firstname, lastname] = [call.optionalText("firstName"), call.optionalText("lastName")];
-    return signInWithToken(call, undefined, { ...(firstname && { firstname }), ...(lastname && { lastname }) });
+    return signInWithToken(call, undefined, {
+      ...(firstname && { firstname }),
+      ...(lastname && { lastname }),
+    });
   });
 }

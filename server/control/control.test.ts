@@ -1,0 +1,126 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import type { LogEntry } from "../contracts";
+import { type TestServer, startTestServer } from "../testClient";
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+beforeEach(() => server.reset());
+afterAll(() => server.close());
+
+const next = (rule: unknown) => server.send("POST /_control/next", { body: rule });
+const patch = (record: string, body: unknown) =>
+  server.send(`PATCH /_control/records/${record}`, { body });
+
+test("a rule changes the next matching request only, and leaves the state alone", async () => {
+  await next({
+    method: "post",
+    path: "/API/playlist",
+    status: 503,
+    body: { broken: true },
+    headers: { "Retry-After": "7" },
+  });
+  const create = () =>
+    server.send("POST /api/Playlist", { as: "anna", body: { name: "New", labels: [] } });
+  await server.send("OPTIONS /api/Playlist");
+  expect((await server.send("GET /api/Playlist", { as: "anna" })).status).toBe(200);
+  const refused = await create();
+  expect([refused.status, refused.json, refused.headers.get("Retry-After")]).toEqual([
+    503,
+    { broken: true },
+    "7",
+  ]);
+  expect((await server.send("GET /api/Playlist", { as: "anna" })).json).toHaveLength(2);
+  expect((await create()).status).toBe(200);
+});
+
+test("rules cut and delay, with any ending of the path", async () => {
+  await next({ path: "/api/icon*", times: 2, drop: true });
+  await next({ path: "/api/icon/app", delayMs: 150 });
+  const icons = () => server.send("GET /api/icon/app");
+  await expect(icons()).rejects.toThrow("fetch failed");
+  await expect(icons()).rejects.toThrow("fetch failed");
+  const before = Date.now();
+  expect((await icons()).json).toHaveLength(6);
+  expect(Date.now() - before).toBeGreaterThanOrEqual(145);
+});
+
+test("the log shows requests as they were received, in order", async () => {
+  await server.send("POST /api/Feedback?a=b%20c", { body: { label: "BUG", message: "It broke" } });
+  await server.send("OPTIONS /api/Feedback");
+  await server.send("GET /api/icon/app", { headers: { ukey: "wrong" } });
+  const log = (await server.send("GET /_control/log")).json as LogEntry[];
+  expect(log.map(({ n, request }) => [n, request?.method, request?.path, request?.status])).toEqual(
+    [
+      [1, "POST", "/api/Feedback", 204],
+      [2, "GET", "/api/icon/app", 403],
+    ],
+  );
+  expect(log[0]?.request).toMatchObject({
+    query: { a: "b c" },
+    headers: { "device-key": "device-1" },
+    body: { label: "BUG", message: "It broke" },
+  });
+  expect((await server.send("GET /_control/log?after=1")).json).toHaveLength(1);
+});
+
+test("records can be changed, made and removed", async () => {
+  await patch("users/u1", { firstname: "Anne", isHealthcareProfessional: null });
+  const info = (await server.send("GET /api/User/info", { as: "anna" })).json;
+  expect(info).toMatchObject({ name: "Anne Berg" });
+  expect(info).not.toHaveProperty("isHealthcareProfessional");
+
+  await patch("phrases/900", {
+    variants: { "sv-SE": [{ type: "Neutral", text: "Hej", soundChecksum: "sv900n" }] },
+  });
+  await server.send("DELETE /_control/records/phrases/101");
+  const phrases = (await server.send("GET /api/phrase/app?cultureCode=sv-SE")).json as {
+    id: number;
+  }[];
+  expect(phrases.map((phrase) => phrase.id)).toEqual([102, 103, 109, 201, 202, 301, 900]);
+
+  await patch("appTexts/en-US", { ok: "Fine", helpCenter: null });
+  const texts = (await server.send("GET /api/AppText/en-US")).json as {
+    name: string;
+    text: string;
+  }[];
+  expect(texts.filter((text) => ["ok", "helpCenter"].includes(text.name))).toEqual([
+    { name: "ok", text: "Fine" },
+  ]);
+
+  await patch("entryPoints/my_popular_v1", { entries: [] });
+  expect((await server.send("GET /api/contententrypoint/app?key=my_popular_v1")).status).toBe(204);
+  expect((await server.send("GET /api/contententrypoint/app?key=your_popular_v1")).status).toBe(
+    200,
+  );
+  expect([(await patch("nonsense/1", {})).status, (await patch("__proto__/1", {})).status]).toEqual(
+    [404, 404],
+  );
+
+  await server.reset();
+  expect((await server.send("GET /api/User/info", { as: "anna" })).json).toMatchObject({
+    name: "Anna Berg",
+    isHealthcareProfessional: true,
+  });
+});
+
+test("remote flags are merged", async () => {
+  await server.send("PATCH /_control/remote-flags", { body: { a: true, b: 2 } });
+  await server.send("PATCH /_control/remote-flags", { body: { a: null } });
+  expect((await server.send("GET /_control/remote-flags")).json).toEqual({ b: 2 });
+});
+
+test("only programs and pages of this machine may steer, and only where it is allowed", async () => {
+  const from = async (headers: Record<string, string>) =>
+    (await server.send("GET /_control/log", { headers })).status;
+  expect([
+    await from({ Origin: "http://localhost:8081" }),
+    await from({ Origin: "https://evil.example" }),
+    await from({ Origin: "null" }),
+  ]).toEqual([200, 403, 403]);
+  const ordinary = await startTestServer({ control: false });
+  const status = (await ordinary.send("GET /_control/log")).status;
+  await ordinary.close();
+  expect(status).toBe(404);
+});
