@@ -1,9 +1,21 @@
-import { Text, View } from "react-native";
+import { StatusBar } from "react-native";
+import { Provider } from "react-redux";
+import { DialogHost } from "#/platform/dialog/DialogHost";
+import { AppLoader } from "./AppLoader";
+import { DrawingFailureBoundary } from "./DrawingFailureBoundary";
+import { PersistenceGate } from "./savedState/PersistenceGate";
+import { persistor, store } from "./store";
 
 export function App() {
   return (
-    <View>
-      <Text>Lumaro</Text>
-    </View>
+    <Provider store={store}>
+      <DrawingFailureBoundary>
+        <PersistenceGate persistor={persistor}>
+          <StatusBar barStyle="dark-content" translucent backgroundColor="transparent" />
+          <AppLoader />
+        </PersistenceGate>
+      </DrawingFailureBoundary>
+      <DialogHost />
+    </Provider>
   );
 }

@@ -1,0 +1,2 @@
+/** The app's folders under the documents folder. */
+export const AppFolders = { APP: "velmora", SOUNDFILES: "soundfiles", IMAGES: "images" } as const;

@@ -1,0 +1,67 @@
+import { Component, type ReactNode } from "react";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import { splashScreen } from "#/platform/splashScreen";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { lookUpAppText } from "#/texts/appText";
+import { reportDrawingFailure } from "./failureReports";
+import { getStore } from "./state/storeHandle";
+
+function getText(key: AppTextKey): string {
+  const { entities, settings } = getStore().getState();
+  return lookUpAppText(entities.appTexts, settings.userLocale, key);
+}
+
+/** In place of a white page when a screen can't be drawn. It stands on as little as possible. */
+export class DrawingFailureBoundary extends Component<
+  { children: ReactNode },
+  { hasFailed: boolean }
+> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    splashScreen.hide();
+    reportDrawingFailure(error);
+  }
+
+  private readonly tryAgain = () => this.setState({ hasFailed: false });
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return (
+      <View style={styles.page} role="alert">
+        <Text style={styles.message}>{getText("premiumBuyFailure")}</Text>
+        <Pressable style={styles.button} role="button" onPress={this.tryAgain}>
+          <Text style={styles.buttonText}>{getText("tryAgain")}</Text>
+        </Pressable>
+      </View>
+    );
+  }
+}
+
+const font = { fontFamily: atomTypography.fontFamily, fontSize: 18, lineHeight: 26 };
+
+const styles = StyleSheet.create({
+  page: {
+    flex: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 24,
+    padding: 32,
+    backgroundColor: atomColors.N10White,
+  },
+  message: { ...font, maxWidth: 420, textAlign: "center", color: atomColors.N80Jet },
+  button: {
+    minHeight: 48,
+    justifyContent: "center",
+    paddingHorizontal: 32,
+    borderRadius: 24,
+    backgroundColor: atomColors.T80LMRTealDark,
+  },
+  buttonText: { ...font, fontWeight: atomTypography.weight.heavy800, color: atomColors.N10White },
+});

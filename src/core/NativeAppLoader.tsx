@@ -1,0 +1,18 @@
+import { useEffect, type ReactNode } from "react";
+import { Appearance, StyleSheet } from "react-native";
+import { GestureHandlerRootView } from "react-native-gesture-handler";
+import { FolderValidation } from "./FolderValidation";
+
+/** The app is drawn light, whatever the device's setting, and every gesture in it needs this root. */
+export function NativeAppLoader({ children }: { children: ReactNode }) {
+  useEffect(() => {
+    Appearance.setColorScheme?.("light");
+  }, []);
+  return (
+    <GestureHandlerRootView style={styles.root}>
+      <FolderValidation>{children}</FolderValidation>
+    </GestureHandlerRootView>
+  );
+}
+
+const styles = StyleSheet.create({ root: { flex: 1 } });

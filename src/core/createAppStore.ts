@@ -1,0 +1,16 @@
+import { configureStore } from "@reduxjs/toolkit";
+import createSagaMiddleware from "redux-saga";
+import { withRestoredState } from "./savedState/persistor";
+import { rootReducer } from "./sections";
+
+/** The store without its saved part and its workflows. */
+export function createAppStore() {
+  const sagaMiddleware = createSagaMiddleware({ onError: (error) => console.error(error) });
+  const store = configureStore({
+    reducer: withRestoredState(rootReducer),
+    // Sheets hold callbacks, and the phrase lists are too big to be checked at every action.
+    middleware: (getDefault) =>
+      getDefault({ serializableCheck: false, immutableCheck: false }).concat(sagaMiddleware),
+  });
+  return { store, runSaga: sagaMiddleware.run };
+}

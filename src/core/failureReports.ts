@@ -1,0 +1,31 @@
+import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
+
+/** A parser's message quotes what it read, which may be anyone's words. */
+function describe(error: unknown): string {
+  if (error instanceof SyntaxError) return error.name;
+  return error instanceof Error ? `${error.name}: ${error.message}` : typeof error;
+}
+
+export const reportWorkerFailure = (error: unknown, workerName: string) =>
+  FirebaseCrashlyticsLogger.logAppError("WORKFLOW_FAILED", workerName, describe(error));
+
+export const reportSavedStateProblem = (problem: string, error?: unknown) =>
+  FirebaseCrashlyticsLogger.logAppError(
+    "SAVED_STATE_PROBLEM",
+    problem,
+    error ? describe(error) : undefined,
+  );
+
+export const reportDrawingFailure = (error: unknown) =>
+  FirebaseCrashlyticsLogger.logAppError(
+    "DRAWING_FAILED",
+    "A screen could not be drawn",
+    describe(error),
+  );
+
+export const reportMissingFolders = (error: unknown) =>
+  FirebaseCrashlyticsLogger.logAppError(
+    "FOLDERS_MISSING",
+    "The app's folders could not be made",
+    describe(error),
+  );

@@ -1,0 +1,7 @@
+import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
+import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
+import { asyncStorageSaga } from "./asyncStorageSaga";
+import { startupSaga } from "./startupSaga";
+
+/** The workflows that start with the store, in this order. */
+export const rootSagas = [entityLoaderSaga, amplitudeSaga, asyncStorageSaga, startupSaga];

@@ -1,0 +1,89 @@
+import { createAction, type Action, type Reducer, type Store } from "@reduxjs/toolkit";
+import { appState } from "#/platform/appState";
+import type { KeyValueStorage } from "#/platform/storage/types";
+import { restoreState, type ReportProblem } from "./restoreState";
+import { findSavedSections, placeSection } from "./savedSections";
+import { createStateSaver } from "./stateSaver";
+import type { StoredRecord } from "./storedRecord";
+
+const LONGEST_RESTORE_MS = 10_000;
+
+export interface Persistor {
+  isRestored(): boolean;
+  subscribe(listener: () => void): () => void;
+  /** Resolves when everything changed so far is on the device, or could not be put there. */
+  flush(): Promise<void>;
+}
+
+const stateRestored = createAction<(state: object) => object>("savedState/restored");
+
+/** Lets the restored sections take the place of the initial ones in one step. */
+export function withRestoredState<State extends object, A extends Action, Preloaded>(
+  reducer: Reducer<State, A, Preloaded>,
+): Reducer<State, A, Preloaded> {
+  return (state, action) =>
+    stateRestored.match(action)
+      ? (action.payload(state as State) as State)
+      : reducer(state, action);
+}
+
+/** Restores the saved part of the store, then keeps it saved. It always ends up restored, with what could be read. */
+export function createPersistor(
+  store: Store,
+  storage: KeyValueStorage,
+  report: ReportProblem,
+): Persistor {
+  const sections = findSavedSections(store.getState() as object);
+  const saver = createStateSaver(storage, sections, store.getState, report);
+  const listeners = new Set<() => void>();
+  let isRestored = false;
+
+  function open() {
+    isRestored = true;
+    for (const listener of [...listeners]) listener();
+  }
+
+  async function start() {
+    let limit: ReturnType<typeof setTimeout> | undefined;
+    const tooLate = new Promise<never>((_, reject) => {
+      limit = setTimeout(() => reject(new Error("Storage does not answer")), LONGEST_RESTORE_MS);
+    });
+    try {
+      const restored = await Promise.race([restoreState(storage, sections, report), tooLate]);
+      for (const { section, value, isMigrated } of restored) {
+        saver.markWritten(section, isMigrated ? undefined : value);
+      }
+      store.dispatch(
+        stateRestored((state) =>
+          restored.reduce(
+            (merged, { section, value }) => placeSection(merged, section, value),
+            state as StoredRecord,
+          ),
+        ),
+      );
+    } catch (error) {
+      // What can't be read may still be good: this run leaves it alone.
+      report("Saved state is unavailable", error);
+      return;
+    } finally {
+      clearTimeout(limit);
+      open();
+    }
+    store.subscribe(saver.stateChanged);
+    saver.stateChanged();
+    appState.onHidden(() => void saver.flush());
+  }
+  const starting = start();
+
+  return {
+    isRestored: () => isRestored,
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    async flush() {
+      await starting;
+      await saver.flush();
+    },
+  };
+}

@@ -1,0 +1,100 @@
+import { isRecord, recordOrEmpty, type StoredRecord } from "./storedRecord";
+
+/** Every record's key begins with it, in every version of the app. */
+export const PERSIST_KEY = "lumaro.state";
+export const VERSION = 29;
+
+/** These begin anew at every start. */
+const unsaved = [
+  "modelLoading",
+  "ui",
+  "accessibility",
+  "popup",
+  "auth",
+  "snackbar",
+  "liveTranslate",
+];
+/** These hold sections in place of being one. */
+const groups = ["entities", "sound"];
+/** Big and independent entries, each saved by itself: a new language does not write the others again. */
+const savedByEntry = ["entities.languages", "entities.appTexts", "entities.translations"];
+
+/** Says whether a content section still waits for its first data; a fetch under way ended with the process. */
+const loadingAgain: Record<string, (section: StoredRecord) => StoredRecord> = {
+  "entities.contentGroupsState": (section) => ({
+    isDataLoading: !hasValues(section.contentGroups),
+  }),
+  "entities.contentEntryPointsState": (section) => ({
+    isDataLoading: !hasValues(section.entryPoints),
+  }),
+  contentHighlight: () => ({ isFetching: false }),
+};
+
+function hasValues(map: unknown): boolean {
+  return Object.values(recordOrEmpty(map)).some((value) => value !== undefined && value !== null);
+}
+
+export interface SavedSection {
+  /** "settings", "entities.translations" */
+  name: string;
+  group?: string;
+  key: string;
+  isSavedByEntry: boolean;
+  initial: unknown;
+}
+
+export function findSavedSections(initialState: object): SavedSection[] {
+  const state = initialState as StoredRecord;
+  return Object.keys(state)
+    .filter((key) => !unsaved.includes(key))
+    .flatMap((top): SavedSection[] => {
+      if (!groups.includes(top))
+        return [{ name: top, key: top, isSavedByEntry: false, initial: state[top] }];
+      return Object.entries(recordOrEmpty(state[top])).map(([key, initial]) => {
+        const name = `${top}.${key}`;
+        return { name, group: top, key, isSavedByEntry: savedByEntry.includes(name), initial };
+      });
+    });
+}
+
+export const recordKey = ({ name }: SavedSection) => `${PERSIST_KEY}/${name}`;
+export const entryKey = (section: SavedSection, entry: string) => `${recordKey(section)}/${entry}`;
+
+export function readSection(state: StoredRecord, { group, key }: SavedSection): unknown {
+  return recordOrEmpty(group ? state[group] : state)[key];
+}
+
+export function placeSection(
+  state: StoredRecord,
+  { group, key }: SavedSection,
+  value: unknown,
+): StoredRecord {
+  return group
+    ? { ...state, [group]: { ...recordOrEmpty(state[group]), [key]: value } }
+    : { ...state, [key]: value };
+}
+
+/** What is missing or of the wrong kind takes its initial value, to any depth. */
+export function fillFrom(initial: unknown, stored: unknown): unknown {
+  if (initial === undefined || initial === null) return stored;
+  if (!isRecord(initial)) {
+    const isSameKind =
+      typeof stored === typeof initial && Array.isArray(stored) === Array.isArray(initial);
+    return isSameKind && stored !== null ? stored : initial;
+  }
+  if (!isRecord(stored)) return initial;
+  const filled = { ...stored };
+  for (const [field, value] of Object.entries(initial))
+    filled[field] = fillFrom(value, stored[field]);
+  return filled;
+}
+
+/** Makes a section as read fit for the store. */
+export function completeSection(section: SavedSection, stored: unknown): unknown {
+  const filled = fillFrom(section.initial, stored);
+  if (!isRecord(filled)) return filled;
+  const completed = { ...filled, ...loadingAgain[section.name]?.(filled) };
+  // The store walks through what is not frozen at the first change: thousands of phrases.
+  for (const value of Object.values(completed)) Object.freeze(value);
+  return completed;
+}

@@ -1,0 +1,136 @@
+import type { KeyValueStorage } from "#/platform/storage/types";
+import type { ReportProblem } from "./restoreState";
+import { entryKey, readSection, recordKey, VERSION, type SavedSection } from "./savedSections";
+import { recordOrEmpty, type StoredRecord } from "./storedRecord";
+
+const DELAY_MS = 250;
+const RETRY_MS = 15_000;
+const SLICE = 250;
+
+interface Change {
+  section: SavedSection;
+  value: unknown;
+  /** What to write under which key; undefined empties the record. */
+  records: Record<string, unknown>;
+}
+
+export interface StateSaver {
+  /** This is what the device holds of a section. */
+  markWritten(section: SavedSection, value: unknown): void;
+  stateChanged(): void;
+  /** Writes everything unsaved now, as when the app may end at any moment. */
+  flush(): Promise<void>;
+}
+
+/** Turns a long list into text without holding the thread for long. */
+async function stringifyInSlices(value: unknown): Promise<string> {
+  if (!Array.isArray(value) || value.length <= SLICE) return JSON.stringify(value) ?? "";
+  const texts: string[] = [];
+  for (let start = 0; start < value.length; start += SLICE) {
+    if (start > 0) await new Promise((resolve) => setTimeout(resolve, 0));
+    texts.push(JSON.stringify(value.slice(start, start + SLICE)).slice(1, -1));
+  }
+  return `[${texts.join(",")}]`;
+}
+
+function changeOf(section: SavedSection, value: unknown, written: unknown): Change {
+  if (!section.isSavedByEntry)
+    return {
+      section,
+      value,
+      records: { [recordKey(section)]: { version: VERSION, state: value } },
+    };
+  const entries = recordOrEmpty(value);
+  const before = recordOrEmpty(written);
+  const names = Object.keys(entries).filter((name) => entries[name] !== undefined);
+  const records: Record<string, unknown> = {};
+  for (const name of names)
+    if (entries[name] !== before[name]) records[entryKey(section, name)] = entries[name];
+  for (const name of Object.keys(before))
+    if (!(name in entries)) records[entryKey(section, name)] = undefined;
+  records[recordKey(section)] = { version: VERSION, entries: names };
+  return { section, value, records };
+}
+
+/** Writes what changed, a little later, together, complete or not at all. */
+export function createStateSaver(
+  storage: KeyValueStorage,
+  sections: SavedSection[],
+  getState: () => object,
+  report: ReportProblem,
+): StateSaver {
+  const written = new Map(sections.map((section) => [section, section.initial]));
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let saving = Promise.resolve();
+  let lastRun = 0;
+  let hasReported = false;
+
+  const isChanged = (section: SavedSection) =>
+    readSection(getState() as StoredRecord, section) !== written.get(section);
+
+  const findChanges = () =>
+    sections
+      .filter(isChanged)
+      .map((section) =>
+        changeOf(section, readSection(getState() as StoredRecord, section), written.get(section)),
+      );
+
+  function schedule(delay: number) {
+    timer ??= setTimeout(() => {
+      timer = undefined;
+      saving = saving.then(save);
+    }, delay);
+  }
+
+  async function store(changes: Change[], texts: Record<string, string>, run: number) {
+    try {
+      await storage.setMany(texts);
+      for (const { section, value } of changes) written.set(section, value);
+      hasReported = false;
+    } catch (error) {
+      if (!hasReported) report("Could not be saved", error);
+      hasReported = true;
+      // A section that no longer fits on the device must not keep the others from being saved.
+      for (const { section, value, records } of changes) {
+        if (run !== lastRun) return;
+        const own = Object.keys(records).map((key) => [key, texts[key] ?? ""]);
+        await storage.setMany(Object.fromEntries(own)).then(
+          () => written.set(section, value),
+          () => schedule(RETRY_MS),
+        );
+      }
+    }
+  }
+
+  async function save() {
+    const run = ++lastRun;
+    const changes = findChanges();
+    const texts: Record<string, string> = {};
+    for (const { records } of changes) {
+      for (const [key, content] of Object.entries(records))
+        texts[key] = await stringifyInSlices(content);
+      if (run !== lastRun) return;
+    }
+    if (changes.length > 0) await store(changes, texts, run);
+  }
+
+  return {
+    markWritten: (section, value) => void written.set(section, value),
+    stateChanged() {
+      if (!timer && sections.some(isChanged)) schedule(DELAY_MS);
+    },
+    async flush() {
+      clearTimeout(timer);
+      timer = undefined;
+      const run = ++lastRun;
+      const changes = findChanges();
+      if (changes.length === 0) return;
+      const texts: Record<string, string> = {};
+      for (const { records } of changes) {
+        for (const [key, content] of Object.entries(records))
+          texts[key] = JSON.stringify(content) ?? "";
+      }
+      await store(changes, texts, run);
+    },
+  };
+}
