@@ -28,6 +28,8 @@ function database() {
 async function setMany(entries: Record<string, string>): Promise<void> {
   const transaction = (await database()).transaction("texts", "readwrite");
   const writes = Object.entries(entries).map(([key, value]) => transaction.store.put(value, key));
+  // A page that is going away lives long enough for this, but not for the commit that follows by itself.
+  transaction.commit();
   await Promise.all([...writes, transaction.done]);
 }
 
