@@ -11,6 +11,10 @@ const fontFaces = weights
   )
   .join("\n");
 
+const sliderTrack = `linear-gradient(to right, ${atomColors.T70PersianGreen} var(--part), ${atomColors.N40LightGray} var(--part))`;
+const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: ${atomColors.N10White};
+  border: 2px solid ${atomColors.T70PersianGreen}; box-shadow: 0 1px 4px rgba(0, 0, 0, 0.25);`;
+
 /** What the browser draws by itself: the focus ring, the selection, the flash after a tap, scroll bars. */
 const css = `${fontFaces}
 html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
@@ -20,6 +24,11 @@ body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; 
 input:focus-visible, textarea:focus-visible { outline: none; }
 input::-webkit-search-cancel-button, input::-ms-reveal { display: none; }
 ::selection { background: ${atomColors.T20LightCyan}; }
+.lumaro-slider { appearance: none; width: 100%; height: 44px; margin: 0; background: none; cursor: pointer; border-radius: 8px; }
+.lumaro-slider::-webkit-slider-runnable-track { height: 6px; border-radius: 3px; background: ${sliderTrack}; }
+.lumaro-slider::-moz-range-track { height: 6px; border-radius: 3px; background: ${sliderTrack}; }
+.lumaro-slider::-webkit-slider-thumb { appearance: none; margin-top: -11px; ${sliderThumb} }
+.lumaro-slider::-moz-range-thumb { box-sizing: border-box; ${sliderThumb} }
 * { scrollbar-width: thin; scrollbar-color: ${atomColors.N50Silver} transparent; }
 `;
 

@@ -1,0 +1,108 @@
+import Mars from "lucide-react-native/icons/mars";
+import Venus from "lucide-react-native/icons/venus";
+import { Pressable, StyleSheet, View } from "react-native";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { getHeaderIconSize, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { TargetGender } from "#/texts/TargetGender";
+import { colorsInState, type ButtonColorSet } from "./buttonStyles";
+import { FilledChevronDown } from "./FilledChevronDown";
+
+export interface LanguageButtonProps {
+  languageName?: string;
+  targetGender?: TargetGender;
+  onPress?: () => void;
+  disabled?: boolean;
+  showOnlyAsText?: boolean;
+  buttonColors?: ButtonColorSet;
+  accessibilityLabel?: string;
+}
+
+function chipColors(pressed: boolean, disabled?: boolean, buttonColors?: ButtonColorSet) {
+  if (buttonColors) {
+    const { color, backgroundColor } = colorsInState(buttonColors, pressed, disabled);
+    return { circle: backgroundColor, chevron: color, text: color };
+  }
+  const text = disabled
+    ? atomColors.N70DavysGray
+    : pressed
+      ? atomColors.N60SpanishGray
+      : atomColors.N80Jet;
+  return { circle: atomColors.B10FrostBlue, chevron: atomColors.B80LMRBlueDark, text };
+}
+
+export function LanguageButton(props: LanguageButtonProps) {
+  const {
+    languageName,
+    targetGender,
+    onPress,
+    disabled,
+    showOnlyAsText,
+    buttonColors,
+    accessibilityLabel,
+  } = props;
+  const { isTablet } = useMediaQueries();
+
+  const name = (color?: string) => (
+    <AppTextBoldSecondary
+      fontSizeMultiplier={0.9}
+      numberOfLines={1}
+      style={[styles.name, { color }]}
+    >
+      {languageName}
+    </AppTextBoldSecondary>
+  );
+
+  if (showOnlyAsText)
+    return <View style={styles.line}>{name(chipColors(false, disabled, buttonColors).text)}</View>;
+
+  const GenderSign = targetGender === TargetGender.Feminine ? Venus : Mars;
+  return (
+    <Pressable
+      role="button"
+      aria-label={accessibilityLabel}
+      aria-disabled={disabled || undefined}
+      disabled={disabled}
+      onPress={onPress}
+      style={styles.line}
+    >
+      {({ pressed }) => {
+        const colors = chipColors(pressed, disabled, buttonColors);
+        return (
+          <>
+            {targetGender && targetGender !== TargetGender.Neutral ? (
+              <GenderSign
+                width={16}
+                height={16}
+                strokeWidth={2.5}
+                color={colors.text}
+                style={styles.gender}
+              />
+            ) : null}
+            {name(colors.text)}
+            <View style={styles.chevron}>
+              <FilledChevronDown
+                size={getHeaderIconSize(isTablet, 16)}
+                backgroundColor={colors.circle}
+                foregroundColor={colors.chevron}
+              />
+            </View>
+          </>
+        );
+      }}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: "row",
+    alignItems: "center",
+    minHeight: MIN_PRESSABLE_SIZE,
+    flexShrink: 1,
+  },
+  gender: { marginRight: 2 },
+  name: { textAlign: "right", flexShrink: 1 },
+  chevron: { marginLeft: 8 },
+});

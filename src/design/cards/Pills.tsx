@@ -1,0 +1,10 @@
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+
+export function Pills({ children }: { children: ReactNode }) {
+  return <View style={styles.row}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 16 },
+});

@@ -1,0 +1,34 @@
+import { StyleSheet, View } from "react-native";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { menuItemStyles } from "#/design/tokens/sizes";
+import { Slider } from "./Slider";
+
+export interface SliderMenuItemProps {
+  text: string;
+  currentValue: number;
+  updateValue: (value: number) => void;
+  minimumValue: number;
+  maximumValue: number;
+  step: number;
+}
+
+export function SliderMenuItem({ text, currentValue, updateValue, ...range }: SliderMenuItemProps) {
+  return (
+    <View style={[menuItemStyles.menuItem, styles.column]}>
+      <AppTextBoldSecondary numberOfLines={1}>{text}</AppTextBoldSecondary>
+      <View style={styles.slider}>
+        <Slider
+          {...range}
+          value={currentValue}
+          onValueChange={updateValue}
+          accessibilityLabel={text}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { flexDirection: "column", alignItems: "flex-start" },
+  slider: { width: "100%", marginTop: 20 },
+});

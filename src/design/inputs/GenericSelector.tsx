@@ -1,0 +1,116 @@
+import { useRef, useState, type RefObject } from "react";
+import { Keyboard, ScrollView, StyleSheet, View, type TextInput } from "react-native";
+import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
+import { NoItemsFound } from "#/design/states/NoItemsFound";
+import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { GenericRow } from "./GenericRow";
+import { SearchBar } from "./SearchBar";
+
+export interface GenericSelectorProps<Item extends { id: number | string }> {
+  /** Already filtered by the owner. */
+  listItems: Item[];
+  currentItem?: Item;
+  onOptionSelected: (item: Item) => void;
+  getItemName: (item: Item) => string;
+  isDisabled: (item: Item) => boolean;
+  searchTerm: string;
+  setSearchTerm: (searchTerm: string) => void;
+  searchPlaceholder: string;
+  searchResultsHeader: string;
+  noItemsFoundMessage: string;
+  listTitle?: string;
+  searchBarRef?: RefObject<TextInput | null>;
+  navigation?: { setOptions(options: { scrollOffset?: number }): void };
+  renderedInBottomSheet?: boolean;
+}
+
+/** A list to choose one record from, with a search field that stays at the top. */
+export function GenericSelector<Item extends { id: number | string }>({
+  listItems,
+  currentItem,
+  onOptionSelected,
+  getItemName,
+  isDisabled,
+  searchTerm,
+  setSearchTerm,
+  searchPlaceholder,
+  searchResultsHeader,
+  noItemsFoundMessage,
+  listTitle,
+  searchBarRef,
+  navigation,
+  renderedInBottomSheet,
+}: GenericSelectorProps<Item>) {
+  const list = useRef<ScrollView>(null);
+  const [titleHeight, setTitleHeight] = useState(0);
+
+  const content = [
+    <View key="title" onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}>
+      {listTitle ? (
+        <SubScreenHeaderText big style={styles.title}>
+          {listTitle}
+        </SubScreenHeaderText>
+      ) : null}
+    </View>,
+    <SearchBar
+      key="search"
+      textInputRef={searchBarRef}
+      placeholder={searchPlaceholder}
+      searchString={searchTerm}
+      onInputChanged={setSearchTerm}
+      onSearchClear={() => setSearchTerm("")}
+      onFocus={() => {
+        if (listTitle) list.current?.scrollTo({ y: titleHeight, animated: true });
+      }}
+    />,
+    listItems.length > 0 ? (
+      <View key="results">
+        {searchTerm ? <AppTextHeader>{searchResultsHeader}</AppTextHeader> : null}
+        {listItems.map((item) => (
+          <GenericRow
+            key={item.id}
+            item={item}
+            isSelected={item.id === currentItem?.id}
+            onPress={onOptionSelected}
+            getItemName={getItemName}
+            isDisabled={isDisabled}
+          />
+        ))}
+      </View>
+    ) : (
+      <NoItemsFound key="none" message={noItemsFoundMessage} />
+    ),
+  ];
+
+  const scrolling = {
+    stickyHeaderIndices: [1],
+    keyboardShouldPersistTaps: "handled" as const,
+    scrollEventThrottle: 64,
+    contentContainerStyle: styles.content,
+    onScrollBeginDrag: () => Keyboard.dismiss(),
+    onScroll: (event: { nativeEvent: { contentOffset: { y: number } } }) =>
+      navigation?.setOptions({ scrollOffset: event.nativeEvent.contentOffset.y }),
+  };
+
+  return (
+    <View style={styles.frame}>
+      {renderedInBottomSheet ? (
+        <BottomSheetScrollView innerRef={list} {...scrolling}>
+          {content}
+        </BottomSheetScrollView>
+      ) : (
+        <ScrollView ref={list} {...scrolling}>
+          {content}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, backgroundColor: atomColors.N10White },
+  content: { paddingBottom: 24 },
+  title: { paddingHorizontal: designSystemSizes.layout.gutter },
+});

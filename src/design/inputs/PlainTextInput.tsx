@@ -1,0 +1,54 @@
+import { useRef, type RefObject } from "react";
+import { StyleSheet, TextInput, type TextInputProps } from "react-native";
+import { selectAccessibilityBold } from "#/core/state/accessibilitySection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import { useKeyboardLanguage } from "./useKeyboardLanguage";
+
+export interface PlainTextInputProps extends TextInputProps {
+  textInputRef?: RefObject<TextInput | null>;
+  fontSizeMultiplier?: number;
+  /** Language that the system's keyboard should offer. */
+  locale?: string;
+}
+
+/** A bare input in the app's font. */
+export function PlainTextInput({
+  textInputRef,
+  fontSizeMultiplier,
+  locale,
+  style,
+  ...props
+}: PlainTextInputProps) {
+  const ownRef = useRef<TextInput>(null);
+  const ref = textInputRef ?? ownRef;
+  const { fontSize, lineHeight } = useScaledFontSize(
+    fontSizeMultiplier ?? atomTypography.sizeMultipliers.textInput,
+  );
+  const bold = useAppSelector(selectAccessibilityBold);
+  useKeyboardLanguage(ref, locale);
+
+  return (
+    <TextInput
+      autoCorrect={false}
+      placeholderTextColor={atomColors.N60SpanishGray}
+      {...props}
+      ref={ref}
+      style={[
+        styles.input,
+        {
+          fontSize,
+          lineHeight,
+          fontWeight: bold ? atomTypography.weight.heavy800 : atomTypography.weight.medium500,
+        },
+        style,
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  input: { color: atomColors.N100Black, fontFamily: atomTypography.fontFamily, padding: 10 },
+});
