@@ -1,0 +1,12 @@
+export type SignInFailure = "cancelled" | "blocked" | "unavailable" | "failed";
+
+export class SignInError extends Error {
+  /** "blocked": the browser let no window open. */
+  readonly reason: SignInFailure;
+
+  constructor(reason: SignInFailure, cause?: unknown) {
+    super(`Sign-in ended: ${reason}`, { cause });
+    this.name = "SignInError";
+    this.reason = reason;
+  }
+}

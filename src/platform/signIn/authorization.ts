@@ -1,0 +1,135 @@
+import * as oauth from "oauth4webapi";
+import { randomBytes, sha256 } from "#/platform/crypto";
+import { SignInError } from "./SignInError";
+import type { AuthorizationRequest } from "./types";
+
+const REQUEST_TIMEOUT_MS = 30_000;
+/** Phones' clocks are often set by hand. */
+const CLOCK_TOLERANCE_S = 300;
+
+export type ProviderBrowser = {
+  redirectUrl: string;
+  /** Shows the provider's page and gives the address that it led back to; rejects when the user closed it. */
+  visit(url: string, state: string): Promise<string>;
+};
+
+/** Authorization code with PKCE; state, nonce, issuer, audience and age of the token are checked. */
+export async function authorize(
+  request: AuthorizationRequest,
+  browser: ProviderBrowser,
+): Promise<{ idToken: string }> {
+  try {
+    const server = await findServer(request);
+    const client: oauth.Client = {
+      client_id: request.clientId,
+      [oauth.clockTolerance]: CLOCK_TOLERANCE_S,
+    };
+    const [state, nonce, verifier] = [randomText(), randomText(), randomText()];
+    const page = new URL(server.authorization_endpoint ?? "");
+    const values = {
+      ...request.parameters,
+      client_id: request.clientId,
+      redirect_uri: browser.redirectUrl,
+      response_type: "code",
+      scope: request.scopes.join(" "),
+      state,
+      nonce,
+      code_challenge: await challengeOf(verifier),
+      code_challenge_method: "S256",
+    };
+    for (const [name, value] of Object.entries(values)) page.searchParams.set(name, value);
+
+    const answer = new URL(await browser.visit(page.href, state));
+    const code = oauth.validateAuthResponse(server, client, answer, state);
+    const response = await oauth.authorizationCodeGrantRequest(
+      server,
+      client,
+      oauth.None(),
+      code,
+      browser.redirectUrl,
+      verifier,
+      optionsFor(server.token_endpoint ?? ""),
+    );
+    const trusted = "issuer" in request ? server : await withIssuerOf(response, server);
+    const tokens = await oauth.processAuthorizationCodeResponse(trusted, client, response, {
+      expectedNonce: nonce,
+      requireIdToken: true,
+    });
+    if (!tokens.id_token) throw new Error("No ID token");
+    return { idToken: tokens.id_token };
+  } catch (error) {
+    if (error instanceof SignInError) throw error;
+    const refused =
+      error instanceof oauth.AuthorizationResponseError && error.error === "access_denied";
+    throw new SignInError(refused ? "cancelled" : "failed", error);
+  }
+}
+
+async function findServer(request: AuthorizationRequest): Promise<oauth.AuthorizationServer> {
+  if ("issuer" in request) {
+    const issuer = new URL(request.issuer);
+    return oauth.processDiscoveryResponse(
+      issuer,
+      await oauth.discoveryRequest(issuer, optionsFor(issuer.href)),
+    );
+  }
+  const { authorization, token } = request.endpoints;
+  return {
+    issuer: new URL(authorization).origin,
+    authorization_endpoint: authorization,
+    token_endpoint: token,
+  };
+}
+
+/** Endpoints shared by many tenants issue tokens in each tenant's name: any on their own host will do. */
+async function withIssuerOf(
+  response: Response,
+  server: oauth.AuthorizationServer,
+): Promise<oauth.AuthorizationServer> {
+  const { id_token: token }: { id_token?: string } = await response.clone().json();
+  const claims = token?.split(".")[1]?.replace(/-/g, "+").replace(/_/g, "/");
+  const { iss }: { iss?: string } = claims ? JSON.parse(atob(claims)) : {};
+  return iss && new URL(iss).origin === server.issuer ? { ...server, issuer: iss } : server;
+}
+
+/** Plain http only to a provider on this machine, as in development. */
+function optionsFor(url: string) {
+  const isLocal = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])([:/]|$)/.test(url);
+  return {
+    [oauth.allowInsecureRequests]: isLocal,
+    [oauth.customFetch]: async (
+      address: string,
+      init: oauth.CustomFetchOptions<string, unknown>,
+    ) => {
+      const controller = new AbortController();
+      const timer = setTimeout(() => controller.abort(), REQUEST_TIMEOUT_MS);
+      try {
+        const body = init.body === undefined ? undefined : String(init.body);
+        return await fetch(address, {
+          method: init.method,
+          headers: init.headers,
+          body,
+          signal: controller.signal,
+        });
+      } finally {
+        clearTimeout(timer);
+      }
+    },
+  };
+}
+
+function randomText(): string {
+  return base64Url(randomBytes(32));
+}
+
+async function challengeOf(verifier: string): Promise<string> {
+  const digits = (await sha256(verifier)).match(/../g) ?? [];
+  return base64Url(Uint8Array.from(digits, (byte) => Number.parseInt(byte, 16)));
+}
+
+function base64Url(bytes: Uint8Array): string {
+  return btoa(String.fromCharCode(...bytes))
+    .replace(/\+/g, "-")
+    .replace(/\//g, "_")
+    .replace(/=+$/, "");
+}

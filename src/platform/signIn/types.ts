@@ -1,0 +1,28 @@
+export type AuthorizationRequest = {
+  clientId: string;
+  scopes: string[];
+  /** Where the provider sends the user back to on phones. In a browser it is always the app's own page. */
+  redirectUrl: string;
+  /** Further values for the provider's page, such as `prompt`. */
+  parameters?: Record<string, string>;
+} & (
+  | { /** The provider's address, under which it tells its endpoints. */ issuer: string }
+  | { endpoints: { authorization: string; token: string } }
+);
+
+export type AppleSignIn = {
+  identityToken: string;
+  /** Apple tells names at the first sign-in only. */
+  firstName: string | null;
+  lastName: string | null;
+};
+
+/** All reject with a `SignInError`, whose reason tells a cancelled sign-in from a failed one. */
+export type SignIn = {
+  /**
+   * Runs an OpenID Connect authorization in the system's browser and gives the ID token. In a browser
+   * call it straight from a press, or its window is blocked.
+   */
+  authorize(request: AuthorizationRequest): Promise<{ idToken: string }>;
+  signInWithApple(): Promise<AppleSignIn>;
+};
