@@ -1,0 +1,106 @@
+import Mars from "lucide-react-native/icons/mars";
+import Venus from "lucide-react-native/icons/venus";
+import { useCallback, useRef, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { selectUserLocale, setTargetGender } from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import {
+  closeGenderPickerBottomSheet,
+  LanguageToChange,
+  selectGenderPickerBottomSheet,
+} from "#/core/state/uiSection";
+import { SmallCard } from "#/design/cards/SmallCard";
+import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
+import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
+import type { SheetHandle } from "#/design/sheets/SheetHandle";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { useAppText } from "#/texts/appText";
+import { selectLanguages } from "#/texts/languagesSection";
+import { changeTargetLanguage, changeUserLanguage } from "#/texts/localeSwitches";
+import { TargetGender } from "#/texts/TargetGender";
+
+/** The global sheet that asks for the patient's gender before a language is changed. */
+export function GenderPicker() {
+  const dispatch = useAppDispatch();
+  const sheet = useRef<SheetHandle>(null);
+  const { languageToChange, newLanguageCode, onLanguageChanged, onCancel } = useAppSelector(
+    selectGenderPickerBottomSheet,
+  );
+  const languageName = useAppSelector(
+    (state) =>
+      selectLanguages(state)[selectUserLocale(state) ?? ""]?.find(
+        ({ languageCode }) => languageCode === newLanguageCode,
+      )?.name ?? "",
+  );
+  const isUserLanguage = languageToChange === LanguageToChange.User;
+  const prompt = useAppText(isUserLanguage ? "selectPatientGender" : "selectTargetGenderTitle");
+  const male = useAppText("male");
+  const female = useAppText("female");
+  const [chosen, setChosen] = useState<TargetGender>();
+
+  const handleClosed = useCallback(() => {
+    dispatch(closeGenderPickerBottomSheet());
+    onCancel();
+  }, [dispatch, onCancel]);
+
+  const pick = (gender: TargetGender) => {
+    if (!newLanguageCode) return;
+    setChosen(gender);
+    dispatch(setTargetGender(gender));
+    if (languageToChange !== LanguageToChange.User && languageToChange !== LanguageToChange.Target)
+      return;
+    const change = isUserLanguage ? changeUserLanguage : changeTargetLanguage;
+    void change(newLanguageCode, (success) => {
+      if (success) dispatch(setTargetGender(gender));
+      sheet.current?.close();
+      onLanguageChanged(success);
+    });
+  };
+
+  return (
+    <MaybeBottomSheetMaybeModal
+      bottomSheetOrModalRef={sheet}
+      snapPoints={[]}
+      onClose={handleClosed}
+      onBottomSheetCancel={handleClosed}
+    >
+      <BottomSheetOrModalTitleRow
+        title={languageName}
+        onCancelPress={() => sheet.current?.close()}
+      />
+      <AppTextSecondary fontSizeMultiplier={1.3} maxFontSizeMultiplier={2} style={styles.prompt}>
+        {prompt}
+      </AppTextSecondary>
+      <View style={styles.cards}>
+        <SmallCard
+          title={male}
+          icon={Mars}
+          selected={chosen === TargetGender.Masculine}
+          onPress={() => pick(TargetGender.Masculine)}
+          testID="language-gender-male"
+        />
+        <SmallCard
+          title={female}
+          icon={Venus}
+          selected={chosen === TargetGender.Feminine}
+          onPress={() => pick(TargetGender.Feminine)}
+          testID="language-gender-female"
+        />
+      </View>
+    </MaybeBottomSheetMaybeModal>
+  );
+}
+
+const { insetGutter, spacing } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  prompt: { textAlign: "center", paddingHorizontal: insetGutter, marginBottom: 24 },
+  cards: {
+    flexDirection: "row",
+    justifyContent: "center",
+    gap: spacing,
+    paddingHorizontal: insetGutter,
+    paddingBottom: 32,
+  },
+});

@@ -1,0 +1,151 @@
+import { useCallback, useMemo, useRef, useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import {
+  selectActiveSourceLiveTranslateDialect,
+  selectActiveTargetLiveTranslateDialect,
+  selectUserLanguage,
+} from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import {
+  closeLanguageDialectPickerBottomSheet,
+  LanguageToChange,
+  openGenderPickerBottomSheet,
+  selectLanguageDialectPickerBottomSheet,
+} from "#/core/state/uiSection";
+import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
+import { BottomSheet } from "#/design/sheets/BottomSheet";
+import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
+import type { SheetHandle } from "#/design/sheets/SheetHandle";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
+import type { Language, LanguageDialect } from "#/services/records";
+import { changeTargetLanguage, changeUserLanguage } from "#/texts/localeSwitches";
+import { sortDialects } from "./dialects";
+import { LanguageNames } from "./LanguageNames";
+
+/** The global sheet that picks one of a language's dialects. */
+export function LanguageDialectPickerBottomSheetHoc() {
+  const { visible, language, languageToChange, onLanguageChanged, onCancel } = useAppSelector(
+    selectLanguageDialectPickerBottomSheet,
+  );
+  if (!visible || !language || !languageToChange) return null;
+  return (
+    <LanguageDialectPickerBottomSheet
+      {...{ language, languageToChange, onLanguageChanged, onCancel }}
+    />
+  );
+}
+
+interface LanguageDialectPickerBottomSheetProps {
+  language: Language;
+  languageToChange: LanguageToChange;
+  onLanguageChanged: (success: boolean, dialect?: string) => void;
+  onCancel: () => void;
+}
+
+function LanguageDialectPickerBottomSheet({
+  language,
+  languageToChange,
+  onLanguageChanged,
+  onCancel,
+}: LanguageDialectPickerBottomSheetProps) {
+  const dispatch = useAppDispatch();
+  const sheet = useRef<SheetHandle>(null);
+  const userLanguage = useAppSelector(selectUserLanguage);
+  const stored = useAppSelector(
+    languageToChange === LanguageToChange.Target
+      ? selectActiveTargetLiveTranslateDialect
+      : selectActiveSourceLiveTranslateDialect,
+  );
+  const [chosen, setChosen] = useState(stored);
+  const dialects = useMemo(() => sortDialects(language.dialects), [language]);
+
+  // One handler for every way to close, which the sheet then runs once.
+  const handleClosed = useCallback(() => {
+    dispatch(closeLanguageDialectPickerBottomSheet());
+    onCancel();
+  }, [dispatch, onCancel]);
+
+  const pick = ({ cultureCode, isDefault }: LanguageDialect) => {
+    setChosen(cultureCode);
+    const { languageCode, hasGender } = language;
+    const complete = (success: boolean) => {
+      sheet.current?.close();
+      onLanguageChanged(success, cultureCode);
+    };
+    if (languageToChange === LanguageToChange.LiveTranslateUser) {
+      complete(true);
+    } else if (hasGender || (userLanguage?.hasGender && isDefault)) {
+      dispatch(closeLanguageDialectPickerBottomSheet());
+      dispatch(
+        openGenderPickerBottomSheet({
+          languageToChange,
+          newLanguageCode: languageCode,
+          onLanguageChanged: (success) => onLanguageChanged(success, cultureCode),
+          onCancel,
+        }),
+      );
+    } else {
+      const change =
+        languageToChange === LanguageToChange.User ? changeUserLanguage : changeTargetLanguage;
+      void change(languageCode, complete);
+    }
+  };
+
+  return (
+    <BottomSheet
+      bottomSheetRef={sheet}
+      contentIsScrollable
+      onClose={handleClosed}
+      onCancel={handleClosed}
+    >
+      <BottomSheetOrModalTitleRow
+        title={language.name}
+        onCancelPress={() => sheet.current?.close()}
+      />
+      <BottomSheetScrollView testID="language-dialect-picker">
+        {dialects.map((dialect) => {
+          const isChosen = dialect.cultureCode === chosen;
+          const color = isChosen ? theme.primary : atomColors.N80Jet;
+          return (
+            <Pressable
+              key={dialect.cultureCode}
+              role="menuitem"
+              aria-label={dialect.name || dialect.cultureCode}
+              aria-selected={isChosen}
+              testID={`language-dialect-${dialect.cultureCode}`}
+              onPress={() => pick(dialect)}
+              style={({ pressed }) => [
+                styles.dialect,
+                isChosen && styles.chosen,
+                pressed && styles.pressed,
+              ]}
+            >
+              <LanguageNames
+                first={dialect.name || dialect.cultureCode}
+                second={dialect.nativeName}
+                firstSize={1.1}
+                color={color}
+                secondColor={color}
+              />
+            </Pressable>
+          );
+        })}
+        <View style={styles.end} />
+      </BottomSheetScrollView>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  dialect: {
+    minHeight: MIN_PRESSABLE_SIZE + 16,
+    justifyContent: "center",
+    paddingVertical: 8,
+    paddingHorizontal: designSystemSizes.layout.insetGutter,
+  },
+  chosen: { backgroundColor: atomColors.T10MintCream },
+  pressed: { backgroundColor: theme.transparentColors.blackTransparent },
+  end: { height: 24 },
+});

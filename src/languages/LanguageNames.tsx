@@ -1,0 +1,47 @@
+import { StyleSheet, View } from "react-native";
+import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
+import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
+
+export interface LanguageNamesProps {
+  first?: string;
+  second?: string;
+  color?: string;
+  secondColor?: string;
+  firstSize?: number;
+}
+
+/** The two names of a language or dialect, with room for scripts that need taller lines. */
+export function LanguageNames({
+  first = "",
+  second = "",
+  color,
+  secondColor,
+  firstSize = 17 / 15,
+}: LanguageNamesProps) {
+  const { fontSize, lineHeight } = useScaledFontSize();
+  return (
+    <View style={styles.names}>
+      <AppTextBoldSecondary
+        fontSizeMultiplier={firstSize}
+        style={[
+          !!color && { color },
+          requiresTallGlyphSupport(first) && { lineHeight: Math.ceil(fontSize * 2) },
+        ]}
+      >
+        {first}
+      </AppTextBoldSecondary>
+      <AppTextSecondary
+        fontSizeMultiplier={13 / 15}
+        style={[
+          { lineHeight: requiresTallGlyphSupport(second) ? Math.ceil(fontSize * 1.6) : lineHeight },
+          !!secondColor && { color: secondColor },
+        ]}
+      >
+        {second}
+      </AppTextSecondary>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ names: { flexShrink: 1 } });

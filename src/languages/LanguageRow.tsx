@@ -1,0 +1,139 @@
+import Mars from "lucide-react-native/icons/mars";
+import Award from "lucide-react-native/icons/award";
+import Venus from "lucide-react-native/icons/venus";
+import { memo, type ReactNode, useState } from "react";
+import { Keyboard, Pressable, StyleSheet, View } from "react-native";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { openLanguageInformationBottomSheet } from "#/core/state/uiSection";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
+import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
+import { isWebBuild } from "#/platform/target";
+import type { Language } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import { TargetGender } from "#/texts/TargetGender";
+import { LanguageCapabilities } from "./LanguageCapabilities";
+import { LanguageNames } from "./LanguageNames";
+import { OfflineDownloadButton } from "./OfflineDownloadButton";
+
+export interface LanguageRowProps {
+  language: Language;
+  isSelected: boolean;
+  onPress: (language: Language) => void;
+  targetGender?: TargetGender;
+  type: "appLanguage" | "targetLanguage";
+  highlightReason?: "new";
+  hideDownload?: boolean;
+  /** Stands in place of the download button and the capability icons. */
+  status?: ReactNode;
+}
+
+export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
+  const {
+    language,
+    isSelected,
+    onPress,
+    targetGender,
+    type,
+    highlightReason,
+    hideDownload,
+    status,
+  } = props;
+  const { isTablet } = useMediaQueries();
+  const iconSize = isTablet ? 22 : 16;
+  const color = isSelected ? theme.primary : atomColors.N80Jet;
+  const wasSelected = useWasSelectedWhenShown(language.id, isSelected);
+  const GenderMark = targetGender === TargetGender.Feminine ? Venus : Mars;
+  const [first, second] =
+    type === "targetLanguage"
+      ? [language.name, language.nativeName]
+      : [language.nativeName, language.name];
+
+  return (
+    <View style={[styles.row, isSelected && styles.selected]}>
+      <Pressable
+        role="menuitem"
+        aria-label={language.name}
+        aria-selected={isSelected}
+        testID={`language-option-${language.languageCode}`}
+        onPress={() => onPress(language)}
+        style={({ pressed }) => [styles.nameArea, pressed && styles.pressed]}
+      >
+        {highlightReason === "new" ? (
+          <Award width={iconSize} height={iconSize} color={atomColors.Y80LMRYellowDark} />
+        ) : null}
+        {targetGender && isSelected && wasSelected && language.hasGender ? (
+          <GenderMark width={iconSize} height={iconSize} color={color} />
+        ) : null}
+        {first || second ? (
+          <LanguageNames first={first} second={second} color={color} secondColor={color} />
+        ) : null}
+      </Pressable>
+      {status ?? (
+        <View style={styles.actions}>
+          {!hideDownload && language.capabilities.verifiedPhrases && !isWebBuild ? (
+            <OfflineDownloadButton language={language} isSelected={isSelected} size={iconSize} />
+          ) : null}
+          <CapabilitiesButton language={language} isSelected={isSelected} iconSize={iconSize} />
+        </View>
+      )}
+    </View>
+  );
+});
+
+/** The gender belongs to the language that was chosen when the row appeared. List rows are used again for other languages. */
+function useWasSelectedWhenShown(id: number, isSelected: boolean): boolean {
+  const [shown, setShown] = useState({ id, isSelected });
+  if (shown.id === id) return shown.isSelected;
+  setShown({ id, isSelected });
+  return isSelected;
+}
+
+function CapabilitiesButton(props: { language: Language; isSelected: boolean; iconSize: number }) {
+  const dispatch = useAppDispatch();
+  const isShown = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const label = useAppText("verifiedPhrases");
+  if (!isShown) return null;
+  const open = () => {
+    Keyboard.dismiss();
+    dispatch(openLanguageInformationBottomSheet(props.language));
+  };
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${props.language.name}: ${label}`}
+      testID={`language-information-${props.language.languageCode}`}
+      onPress={open}
+      style={({ pressed }) => [styles.capabilities, pressed && styles.pressed]}
+    >
+      <LanguageCapabilities {...props} />
+    </Pressable>
+  );
+}
+
+const { gutter } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "stretch", backgroundColor: atomColors.N10White },
+  selected: { backgroundColor: atomColors.T10MintCream },
+  pressed: { backgroundColor: theme.transparentColors.blackTransparent },
+  nameArea: {
+    flex: 1,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 10,
+    minHeight: MIN_PRESSABLE_SIZE,
+    paddingVertical: 8,
+    paddingLeft: gutter,
+    paddingRight: 8,
+  },
+  actions: { flexDirection: "row", alignItems: "stretch" },
+  capabilities: {
+    minHeight: MIN_PRESSABLE_SIZE,
+    justifyContent: "center",
+    paddingLeft: 8,
+    paddingRight: gutter,
+  },
+});

@@ -1,0 +1,286 @@
+import { useNavigation } from "@react-navigation/native";
+import { FlashList, type FlashListRef } from "@shopify/flash-list";
+import { type ReactNode, useCallback, useMemo, useRef, useState } from "react";
+import {
+  Keyboard,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  StyleSheet,
+  type TextInput,
+  View,
+} from "react-native";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { SearchBar } from "#/design/inputs/SearchBar";
+import { NoLanguagesFound } from "#/design/states/NoLanguagesFound";
+import { RequestLanguage } from "#/design/states/RequestLanguage";
+import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
+import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
+import type { AppNavigation } from "#/routes/params";
+import type { Language } from "#/services/records";
+import { DETECT_LANGUAGE_FLAG_KEY } from "#/services/remoteConfig";
+import { fillPlaceholders, useAppText } from "#/texts/appText";
+import type { TargetGender } from "#/texts/TargetGender";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { DetectLanguageListButton } from "./DetectLanguageListButton";
+import {
+  buildLanguageListItems,
+  filterBySearchTerm,
+  findLanguages,
+  getActiveLanguageLocale,
+  type LanguageListItem,
+  moveToFront,
+  sortByTranslatedName,
+} from "./languageList";
+import { LanguageRow } from "./LanguageRow";
+import { LiveTranslateLanguageRow } from "./LiveTranslateLanguageRow";
+import { useKeyboardSynchronizedNavigation } from "./useKeyboardSynchronizedNavigation";
+
+export interface LanguageSelectorProps {
+  languages?: readonly Language[];
+  /** Listed but not to be chosen: only live translation knows them. */
+  ltLanguages?: readonly Language[];
+  /** Culture codes, most recent first. */
+  recentLanguages: readonly string[];
+  selectedLanguageLocale?: string;
+  onLanguageSelected: (language: Language) => void;
+  /** Which of the two names leads. */
+  type: "appLanguage" | "targetLanguage";
+  title?: string;
+  targetGender?: TargetGender;
+  newLanguageIdToHighlight?: number;
+  hideDownload?: boolean;
+  showDetectLanguage?: boolean;
+  renderLanguageStatus?: (language: Language) => ReactNode;
+}
+
+const noLanguages: readonly Language[] = [];
+
+/** The searchable list that every language picker shows. It never changes a language itself. */
+export function LanguageSelector(props: LanguageSelectorProps) {
+  const {
+    languages = noLanguages,
+    selectedLanguageLocale,
+    onLanguageSelected,
+    title,
+    renderLanguageStatus,
+  } = props;
+  const navigation = useNavigation<AppNavigation>();
+  const list = useRef<FlashListRef<LanguageListItem>>(null);
+  const searchInput = useRef<TextInput>(null);
+  const [searchText, setSearchText] = useState("");
+  const [titleHeight, setTitleHeight] = useState(0);
+  const [listHeight, setListHeight] = useState(0);
+  const isSignedIn = useAppSelector((state) => !!state.account.userInfo);
+  const items = useLanguageListItems(props, searchText);
+  const activeLocale = useMemo(
+    () => getActiveLanguageLocale(languages, selectedLanguageLocale),
+    [languages, selectedLanguageLocale],
+  );
+  const tellHeader = useHeaderOffset(navigation);
+  useKeyboardSynchronizedNavigation({
+    navigation,
+    textInputRef: searchInput,
+    shouldAutoFocusOnTransition: false,
+  });
+
+  const select = useCallback(
+    (language: Language) => {
+      Keyboard.dismiss();
+      onLanguageSelected(language);
+    },
+    [onLanguageSelected],
+  );
+
+  const renderItem = ({ item }: { item: LanguageListItem }) => {
+    switch (item.kind) {
+      case "sectionHeader":
+        return <AppTextHeader style={styles.sectionHeader}>{item.label}</AppTextHeader>;
+      case "language":
+        return (
+          <LanguageRow
+            language={item.language}
+            isSelected={!!activeLocale && item.language.languageCode === activeLocale}
+            onPress={select}
+            type={props.type}
+            targetGender={props.targetGender}
+            hideDownload={props.hideDownload}
+            highlightReason={
+              item.language.id === props.newLanguageIdToHighlight ? "new" : undefined
+            }
+            status={renderLanguageStatus?.(item.language)}
+          />
+        );
+      case "ltLanguage":
+        return (
+          <LiveTranslateLanguageRow
+            language={item.language}
+            disabled
+            status={renderLanguageStatus?.(item.language)}
+          />
+        );
+      case "requestLanguage":
+        return isSignedIn ? <RequestLanguage /> : null;
+      case "noLanguagesFound":
+        return <NoLanguagesFound />;
+    }
+  };
+
+  return (
+    <View
+      testID="language-picker"
+      style={styles.frame}
+      onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
+    >
+      <FlashList
+        ref={list}
+        data={items}
+        renderItem={renderItem}
+        keyExtractor={(item) => item.key}
+        getItemType={(item) => item.kind}
+        extraData={[activeLocale, isSignedIn, props]}
+        keyboardShouldPersistTaps="handled"
+        maintainVisibleContentPosition={{ disabled: true }}
+        onScroll={tellHeader}
+        scrollEventThrottle={64}
+        // However few rows there are, the title can be scrolled away.
+        contentContainerStyle={{
+          minHeight: listHeight ? listHeight + titleHeight : undefined,
+          paddingBottom: titleHeight + (isSignedIn ? 0 : 20),
+        }}
+        ListHeaderComponent={
+          <>
+            {title ? (
+              <View onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}>
+                <SubScreenHeaderText big style={styles.title}>
+                  {title}
+                </SubScreenHeaderText>
+              </View>
+            ) : null}
+            <LanguageSearch
+              searchText={searchText}
+              setSearchText={setSearchText}
+              textInputRef={searchInput}
+              onFocus={() => {
+                if (title && titleHeight > 0)
+                  list.current?.scrollToOffset({ offset: titleHeight, animated: true });
+              }}
+            />
+            {props.showDetectLanguage ? <DetectLanguageShortcut /> : null}
+          </>
+        }
+      />
+    </View>
+  );
+}
+
+function useLanguageListItems(
+  props: LanguageSelectorProps,
+  searchText: string,
+): LanguageListItem[] {
+  const {
+    languages = noLanguages,
+    ltLanguages = noLanguages,
+    recentLanguages,
+    newLanguageIdToHighlight,
+  } = props;
+  const mayUseAll = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const recentHeader = useAppText("languageSelector_recentHeader");
+  const resultsHeader = useAppText("search_resultsHeader");
+  const allHeader = useAppText("languageSelector_allHeader");
+  const verifiedHeader = useAppText("verifiedLanguages");
+  const liveTranslateHeader = useAppText("languageSelector_liveTranslateHeader");
+
+  const sorted = useMemo(() => sortByTranslatedName(languages), [languages]);
+  const recent = useMemo(
+    () => findLanguages(languages, recentLanguages),
+    [languages, recentLanguages],
+  );
+  return useMemo(() => {
+    const visible = moveToFront(filterBySearchTerm(sorted, searchText), newLanguageIdToHighlight);
+    const everythingHeader = mayUseAll
+      ? fillPlaceholders(allHeader, { number: visible.length })
+      : verifiedHeader;
+    return buildLanguageListItems({
+      searchText,
+      visible,
+      visibleForLiveTranslate: filterBySearchTerm(ltLanguages, searchText),
+      recentCodes: recentLanguages,
+      recent,
+      labels: {
+        recent: recentHeader,
+        main: searchText === "" ? everythingHeader : resultsHeader,
+        liveTranslate: liveTranslateHeader,
+      },
+    });
+  }, [
+    sorted,
+    ltLanguages,
+    recent,
+    recentLanguages,
+    searchText,
+    newLanguageIdToHighlight,
+    mayUseAll,
+    recentHeader,
+    resultsHeader,
+    allHeader,
+    verifiedHeader,
+    liveTranslateHeader,
+  ]);
+}
+
+/** The header fades its title in while the big one scrolls away; beyond that, offsets change nothing. */
+function useHeaderOffset(navigation: AppNavigation) {
+  const told = useRef(0);
+  return useCallback(
+    ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      const offset = Math.max(
+        0,
+        Math.min(nativeEvent.contentOffset.y, headerVariables.scrollOffsetForFullTitleOpacity),
+      );
+      if (offset === told.current) return;
+      told.current = offset;
+      navigation.setOptions({ scrollOffset: offset } as Parameters<AppNavigation["setOptions"]>[0]);
+    },
+    [navigation],
+  );
+}
+
+function LanguageSearch(props: {
+  searchText: string;
+  setSearchText: (text: string) => void;
+  textInputRef: React.RefObject<TextInput | null>;
+  onFocus: () => void;
+}) {
+  const placeholder = useAppText("search_languagePlaceholder");
+  return (
+    <SearchBar
+      searchString={props.searchText}
+      onInputChanged={props.setSearchText}
+      onSearchClear={() => props.setSearchText("")}
+      showCancel={false}
+      placeholder={placeholder}
+      textInputRef={props.textInputRef}
+      onFocus={props.onFocus}
+      testID="language-search"
+    />
+  );
+}
+
+function DetectLanguageShortcut() {
+  const isAllowed = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const organizationId = useAppSelector((state) => state.account.organization?.id);
+  const refetchOnChange = useMemo(
+    () => (organizationId === undefined ? [] : [organizationId]),
+    [organizationId],
+  );
+  const isOn = useFeatureFlag({ flagKey: DETECT_LANGUAGE_FLAG_KEY, refetchOnChange });
+  return isAllowed && isOn ? <DetectLanguageListButton /> : null;
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, backgroundColor: atomColors.N10White },
+  title: { paddingHorizontal: designSystemSizes.layout.gutter, paddingBottom: 8 },
+  sectionHeader: { marginTop: 20 },
+});

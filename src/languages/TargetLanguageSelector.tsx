@@ -1,0 +1,162 @@
+import { useFocusEffect, useNavigation, useRoute } from "@react-navigation/native";
+import { useCallback, useMemo, useRef, useState } from "react";
+import {
+  selectTargetGender,
+  selectUserLanguage,
+  setActiveTargetLiveTranslateDialect,
+  setTargetGender,
+} from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import {
+  LanguageToChange,
+  openGenderPickerBottomSheet,
+  openLanguageDialectPickerBottomSheet,
+  selectCloseTargetLanguageOnDetectLanguageSelection,
+  setCloseTargetLanguageOnDetectLanguageSelection,
+} from "#/core/state/uiSection";
+import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import {
+  selectIsAllowedToUseLiveTranslate,
+  selectShowLiveTranslateTab,
+} from "#/live_translate/liveTranslateSection";
+import { renderOfflineLanguageBadge } from "#/offline/OfflineLanguageBadge";
+import type { AppNavigation } from "#/routes/params";
+import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import type { Language } from "#/services/records";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
+import { selectLanguages } from "#/texts/languagesSection";
+import { useTargetLocale } from "#/texts/localeSwitches";
+import { TargetGender } from "#/texts/TargetGender";
+import { getDefaultDialect, hasSpokenDialects } from "./dialects";
+import { LanguageSelector } from "./LanguageSelector";
+
+/** Picks the patient's language, into which phrases are translated and spoken. */
+export function TargetLanguageSelector() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<AppNavigation>();
+  const params = useRoute().params as
+    | { newLanguageId?: number | string; labOfflineSupport?: boolean }
+    | undefined;
+  const title = useAppText("translateTo");
+  const userLanguage = useAppSelector(selectUserLanguage);
+  const { targetLocale, changeTargetLanguage } = useTargetLocale();
+  const targetGender = useAppSelector(selectTargetGender);
+  const mayUseAll = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const recentLanguages = useAppSelector((state) => state.personalization.recentTargetLanguages);
+  const { languages, ltLanguages } = usePatientLanguages();
+  // The row tapped last, until the change is through or given up.
+  const [picked, setPicked] = useState<string>();
+  const isBusy = useRef(false);
+
+  const shouldClose = useAppSelector(selectCloseTargetLanguageOnDetectLanguageSelection);
+  useFocusEffect(
+    useCallback(() => {
+      if (!shouldClose) return;
+      dispatch(setCloseTargetLanguageOnDetectLanguageSelection(false));
+      if (navigation.canGoBack()) navigation.goBack();
+    }, [dispatch, navigation, shouldClose]),
+  );
+
+  const select = useCallback(
+    (language: Language) => {
+      if (isBusy.current) return;
+      isBusy.current = true;
+      setPicked(language.languageCode);
+      const putBack = () => {
+        isBusy.current = false;
+        setPicked(undefined);
+      };
+      const complete = (success: boolean, gender?: TargetGender, dialect?: string) => {
+        if (!success) {
+          putBack();
+          return;
+        }
+        isBusy.current = false;
+        dispatch(setActiveTargetLiveTranslateDialect(dialect));
+        if (gender) dispatch(setTargetGender(gender));
+        amplitudeLogger.logChangedTargetLanguage(language.languageCode, dialect);
+        if (navigation.canGoBack()) navigation.goBack();
+        else
+          navigation.navigate(GlobalRoutes.Tabs, {
+            screen: Tabs.TabHome,
+            params: { screen: Routes.Dashboard },
+          });
+      };
+
+      const isGenderAsked = language.hasGender || !!userLanguage?.hasGender;
+      const defaultDialect = getDefaultDialect(language);
+      if (mayUseAll && hasSpokenDialects(language)) {
+        const gender = isGenderAsked ? undefined : TargetGender.Neutral;
+        dispatch(
+          openLanguageDialectPickerBottomSheet({
+            language,
+            languageToChange: LanguageToChange.Target,
+            onLanguageChanged: (success, dialect) => complete(success, gender, dialect),
+            onCancel: putBack,
+          }),
+        );
+      } else if (isGenderAsked) {
+        dispatch(
+          openGenderPickerBottomSheet({
+            languageToChange: LanguageToChange.Target,
+            newLanguageCode: language.languageCode,
+            onLanguageChanged: (success) => complete(success, undefined, defaultDialect),
+            onCancel: putBack,
+          }),
+        );
+      } else if (language.languageCode === targetLocale) {
+        complete(true, undefined, defaultDialect);
+      } else {
+        changeTargetLanguage(language.languageCode, (success) =>
+          complete(success, TargetGender.Neutral, language.dialects[0]?.cultureCode),
+        ).catch(putBack);
+      }
+    },
+    [dispatch, navigation, targetLocale, userLanguage, mayUseAll, changeTargetLanguage],
+  );
+
+  const newLanguageId = Number.parseInt(String(params?.newLanguageId), 10);
+  return (
+    <AppKeyboardAvoidingView>
+      <LanguageSelector
+        type="targetLanguage"
+        title={title}
+        languages={languages}
+        ltLanguages={ltLanguages}
+        recentLanguages={recentLanguages}
+        selectedLanguageLocale={picked ?? targetLocale}
+        onLanguageSelected={select}
+        targetGender={targetGender}
+        showDetectLanguage
+        newLanguageIdToHighlight={Number.isNaN(newLanguageId) ? undefined : newLanguageId}
+        renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
+      />
+    </AppKeyboardAvoidingView>
+  );
+}
+
+/** The languages to choose from, and those that only live translation would add. */
+function usePatientLanguages() {
+  const listed = useAppSelector((state) => {
+    const lists = selectLanguages(state);
+    return lists[selectUserLanguage(state)?.languageCode ?? ""] ?? lists[DEFAULT_LOCALE];
+  });
+  const mayUseAll = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const isLiveTranslateOffered = useAppSelector(selectShowLiveTranslateTab);
+  return useMemo(
+    () => ({
+      languages: mayUseAll
+        ? listed
+        : listed?.filter(({ capabilities }) => capabilities.verifiedPhrases),
+      ltLanguages:
+        isLiveTranslateOffered && !mayUseAll
+          ? listed?.filter(
+              ({ capabilities }) =>
+                capabilities.machineTranslation && !capabilities.verifiedPhrases,
+            )
+          : undefined,
+    }),
+    [listed, mayUseAll, isLiveTranslateOffered],
+  );
+}

@@ -1,0 +1,96 @@
+import { useNavigation } from "@react-navigation/native";
+import { useCallback, useMemo, useState } from "react";
+import {
+  selectTargetLanguage,
+  setActiveSourceLiveTranslateDialect,
+  setTargetGender,
+} from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import {
+  LanguageToChange,
+  openGenderPickerBottomSheet,
+  openLanguageDialectPickerBottomSheet,
+} from "#/core/state/uiSection";
+import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation } from "#/routes/params";
+import type { Language } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import { selectLanguages } from "#/texts/languagesSection";
+import { useUserLocale } from "#/texts/localeSwitches";
+import { TargetGender } from "#/texts/TargetGender";
+import { hasSpokenDialects } from "./dialects";
+import { LanguageSelector } from "./LanguageSelector";
+
+/** Picks the language of the member of staff, in which the app shows itself. */
+export function UserLanguageSelector() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<AppNavigation>();
+  const title = useAppText("appLanguage");
+  const { userLocale, userLanguage, changeUserLanguage } = useUserLocale();
+  const patientLanguage = useAppSelector(selectTargetLanguage);
+  const recentLanguages = useAppSelector((state) => state.personalization.recentUserLanguages);
+  const listed = useAppSelector(
+    (state) => selectLanguages(state)[userLanguage?.languageCode ?? ""],
+  );
+  const languages = useMemo(() => listed?.filter(({ localized }) => localized), [listed]);
+  // The row tapped last, until the change is through or given up.
+  const [picked, setPicked] = useState<string>();
+
+  const select = useCallback(
+    (language: Language) => {
+      const putBack = () => setPicked(undefined);
+      const complete = (success: boolean, gender?: TargetGender, dialect?: string) => {
+        if (!success) {
+          putBack();
+          return;
+        }
+        dispatch(setActiveSourceLiveTranslateDialect(dialect));
+        if (gender) dispatch(setTargetGender(gender));
+        leaveScreen(navigation);
+      };
+
+      setPicked(language.languageCode);
+      if (!patientLanguage) {
+        void changeUserLanguage(language.languageCode, (success) => complete(success));
+      } else if (hasSpokenDialects(language)) {
+        dispatch(
+          openLanguageDialectPickerBottomSheet({
+            language,
+            languageToChange: LanguageToChange.User,
+            onLanguageChanged: (success, dialect) => complete(success, undefined, dialect),
+            onCancel: putBack,
+          }),
+        );
+      } else if (language.hasGender && !userLanguage?.hasGender && !patientLanguage.hasGender) {
+        dispatch(
+          openGenderPickerBottomSheet({
+            languageToChange: LanguageToChange.User,
+            newLanguageCode: language.languageCode,
+            onLanguageChanged: (success) => complete(success),
+            onCancel: putBack,
+          }),
+        );
+      } else {
+        const gender = patientLanguage.hasGender ? undefined : TargetGender.Neutral;
+        void changeUserLanguage(language.languageCode, (success) =>
+          complete(success, gender, language.dialects[0]?.cultureCode),
+        );
+      }
+    },
+    [dispatch, navigation, userLanguage, patientLanguage, changeUserLanguage],
+  );
+
+  return (
+    <AppKeyboardAvoidingView>
+      <LanguageSelector
+        type="appLanguage"
+        title={title}
+        languages={languages}
+        recentLanguages={recentLanguages}
+        selectedLanguageLocale={picked ?? userLocale}
+        onLanguageSelected={select}
+      />
+    </AppKeyboardAvoidingView>
+  );
+}

@@ -1,0 +1,102 @@
+import type { Language } from "#/services/records";
+
+export type LanguageListItem =
+  | { kind: "sectionHeader"; key: string; label: string }
+  | { kind: "language"; key: string; language: Language }
+  | { kind: "ltLanguage"; key: string; language: Language }
+  | { kind: "requestLanguage"; key: string }
+  | { kind: "noLanguagesFound"; key: string };
+
+/** Keeps the languages whose translated or own name holds the search text. */
+export function filterBySearchTerm(
+  languages: readonly Language[],
+  searchText: string,
+): readonly Language[] {
+  const wanted = searchText.trim().toLocaleLowerCase();
+  if (!wanted) return languages;
+  const holdsIt = (name: string | undefined) => name?.toLocaleLowerCase().includes(wanted) ?? false;
+  return languages.filter(({ name, nativeName }) => holdsIt(name) || holdsIt(nativeName));
+}
+
+const { compare } = new Intl.Collator();
+
+export const sortByTranslatedName = <T extends { name?: string }>(items: readonly T[]): T[] =>
+  [...items].sort((a, b) => compare(a.name ?? "", b.name ?? ""));
+
+export function moveToFront(
+  languages: readonly Language[],
+  id: number | undefined,
+): readonly Language[] {
+  const found = languages.find((language) => language.id === id);
+  return found ? [found, ...languages.filter((language) => language !== found)] : languages;
+}
+
+const baseLanguage = (culture: string): string => culture.split("-")[0]!;
+
+/** The row to show as chosen: the language itself, else another form of it. */
+export function getActiveLanguageLocale(
+  languages: readonly Language[],
+  selected: string | undefined,
+): string | undefined {
+  if (!selected || languages.some(({ languageCode }) => languageCode === selected)) return selected;
+  const base = baseLanguage(selected);
+  return (
+    languages.find(({ languageCode }) => baseLanguage(languageCode) === base)?.languageCode ??
+    selected
+  );
+}
+
+/** Looks up recently chosen languages; those that aren't offered any more drop out. */
+export const findLanguages = (
+  languages: readonly Language[],
+  codes: readonly string[],
+): Language[] =>
+  codes.flatMap((code) => languages.find(({ languageCode }) => languageCode === code) ?? []);
+
+export interface LanguageListContent {
+  searchText: string;
+  visible: readonly Language[];
+  visibleForLiveTranslate: readonly Language[];
+  recentCodes: readonly string[];
+  recent: readonly Language[];
+  labels: { recent: string; main: string; liveTranslate: string };
+}
+
+/** What stands below the search field, from top to bottom. */
+export function buildLanguageListItems(content: LanguageListContent): LanguageListItem[] {
+  const { visible, visibleForLiveTranslate, labels } = content;
+  if (visible.length === 0 && visibleForLiveTranslate.length === 0) {
+    return [{ kind: "noLanguagesFound", key: "none" }];
+  }
+  const header = (key: string, label: string): LanguageListItem => ({
+    kind: "sectionHeader",
+    key,
+    label,
+  });
+  const rows = (
+    kind: "language" | "ltLanguage",
+    section: string,
+    languages: readonly Language[],
+  ): LanguageListItem[] =>
+    languages.map((language) => ({
+      kind,
+      key: `${section} ${language.id} ${language.languageCode}`,
+      language,
+    }));
+
+  const items: LanguageListItem[] = [];
+  if (content.recentCodes.length > 0 && content.searchText === "") {
+    items.push(header("recent", labels.recent), ...rows("language", "recent", content.recent));
+  }
+  items.push(header("main", labels.main), ...rows("language", "main", visible), {
+    kind: "requestLanguage",
+    key: "request",
+  });
+  if (visibleForLiveTranslate.length > 0) {
+    items.push(
+      header("live", labels.liveTranslate),
+      ...rows("ltLanguage", "live", visibleForLiveTranslate),
+    );
+  }
+  return items;
+}
