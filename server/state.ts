@@ -59,6 +59,11 @@ export interface PhraseRecord {
   supportsLiveTranslateReply?: boolean;
 }
 
+/** Cultures come from outside too, so only own entries count. */
+export function variantsIn(phrase: PhraseRecord, culture: Culture): TranslationVariant[] {
+  return Object.hasOwn(phrase.variants, culture) ? (phrase.variants[culture] ?? []) : [];
+}
+
 /** All that requests can change. Lists keep the order in which they are sent. */
 export interface State {
   languages: LanguageRecord[];

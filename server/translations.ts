@@ -1,7 +1,7 @@
 import { randomInt } from "node:crypto";
 import type { Culture } from "../src/services/records";
 import type { Translations } from "./contracts";
-import type { PhraseRecord, State } from "./state";
+import { type PhraseRecord, type State, variantsIn } from "./state";
 
 /** Answers that a test sets for a text. */
 export interface ScriptedText {
@@ -81,12 +81,12 @@ export class SampleTranslations implements Translations {
     target: Culture,
   ): ReturnType<Translations["exactMatch"]> {
     const phrase = this.state.phrases.find(
-      (entry) => says(entry, source, text) && entry.variants[target]?.length,
+      (entry) => says(entry, source, text) && variantsIn(entry, target).length,
     );
     return (
       phrase && {
-        source: { id: phrase.id, variants: phrase.variants[source] ?? [] },
-        target: { id: phrase.id, variants: phrase.variants[target] ?? [] },
+        source: { id: phrase.id, variants: variantsIn(phrase, source) },
+        target: { id: phrase.id, variants: variantsIn(phrase, target) },
       }
     );
   }
@@ -116,5 +116,5 @@ export class SampleTranslations implements Translations {
 }
 
 function says(phrase: PhraseRecord, culture: Culture, text: string): boolean {
-  return (phrase.variants[culture] ?? []).some((variant) => plain(variant.text) === plain(text));
+  return variantsIn(phrase, culture).some((variant) => plain(variant.text) === plain(text));
 }

@@ -1,3 +1,4 @@
+import { HubConnectionBuilder, LogLevel } from "@microsoft/signalr";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type { LogEntry } from "../contracts";
 import { type TestServer, startTestServer } from "../testClient";
@@ -103,6 +104,34 @@ test("records can be changed, made and removed", async () => {
     name: "Anna Berg",
     isHealthcareProfessional: true,
   });
+});
+
+test("hubs can be kept away, spoken for, answered for and cut", async () => {
+  const token = await server.signIn("anna");
+  const client = new HubConnectionBuilder()
+    .withUrl(`${server.origin}/hubs/hands-free`, {
+      accessTokenFactory: () => token,
+      headers: { "Organization-Id": "1" },
+    })
+    .configureLogging(LogLevel.None)
+    .build();
+  await next({ path: "/hubs/hands-free/negotiate", status: 503 });
+  await expect(client.start()).rejects.toThrow("503");
+
+  await client.start();
+  const closed = new Promise<void>((resolve) => client.onclose(() => resolve()));
+  const heard = new Promise((resolve) => client.on("HandsFreeStateChanged", resolve));
+  const steer = (action: string, body?: unknown) =>
+    server.send(`POST /_control/hubs/hands-free/${action}`, { body });
+  await steer("send", { target: "HandsFreeStateChanged", arguments: [{ state: "error" }] });
+  expect(await heard).toEqual({ state: "error" });
+  await steer("answer", { target: "StopSession", error: "Busy" });
+  await expect(client.invoke("StopSession")).rejects.toThrow("Busy");
+  const log = (await server.send("GET /_control/log")).json as LogEntry[];
+  expect(log.filter((entry) => entry.hub).map((entry) => entry.hub?.direction)).toContain("in");
+  await steer("drop");
+  await closed;
+  expect((await server.send("POST /_control/hubs/unknown/drop")).status).toBe(404);
 });
 
 test("remote flags are merged", async () => {

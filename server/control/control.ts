@@ -72,7 +72,11 @@ export function serveControl(
     call.text("path");
     const rule = call.fields as unknown as NextRule;
     nextRules.add(rule);
-    if (rule.drop) closeIdleConnections();
+    if (rule.drop) {
+      // See the rules: the cut request has to come over a connection of its own.
+      call.response.set("Connection", "close");
+      closeIdleConnections();
+    }
   });
 
   api.open("PATCH /records/:kind/:id", (call) => {

@@ -157,6 +157,7 @@ export function changeRecord(state: State, kindName: string, id: string, fields:
   if (kindName === "devices") {
     state.devices.add(id);
   } else if (kindName === "appTexts") {
+    if (!/^[a-z]{2,3}(-\w+)*$/i.test(id)) throw new Refusal(400);
     merge((state.appTexts[id] ??= {}), fields);
   } else {
     const { kind, list, key, record } = locate(state, kindName, id);

@@ -9,7 +9,7 @@ const hueOf = (name: string) =>
 /** A drawing that shows its name. */
 export function drawing(name: string): string {
   const hue = hueOf(name);
-  const size = Math.min(64, Math.round(360 / Math.max(4, name.length)) * 1.5);
+  const size = Math.min(56, Math.round(400 / Math.max(1, name.length)));
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 320" role="img" aria-label="${escape(name)}">
 <defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="hsl(${hue} 62% 90%)"/><stop offset="1" stop-color="hsl(${hue + 35} 55% 76%)"/></linearGradient></defs>
 <path fill="url(#g)" d="M0 0h320v320H0z"/>

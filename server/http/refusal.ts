@@ -13,3 +13,8 @@ export class Refusal extends Error {
     return new Refusal(status, { errorFeedbackKey });
   }
 }
+
+export function found<Item>(item: Item | undefined): Item {
+  if (item === undefined) throw new Refusal(404);
+  return item;
+}

@@ -92,6 +92,7 @@ test.each([
   ["/api/label/101/es-ES/sound?preferredVariant=Feminine", "es101n"],
   ["/api/label/101/fa-AF/sound", 404],
   ["/api/label/106/en-US/sound", 404],
+  ["/api/label/101/constructor/sound", 404],
 ])("%s gives %s", async (address, expected) => {
   const { status, text } = await server.send(`GET ${address}`);
   expect(status === 200 ? text : status).toBe(

@@ -3,8 +3,9 @@ import { culturesWithoutRecordings, missingRecordings } from "../content/phrases
 import { groupIn, highlightIn, languageIn, phraseIn, servedCulture } from "../contentInCulture";
 import type { Backend } from "../backend";
 import { withOrigin } from "../http/origin";
-import { Refusal } from "../http/refusal";
+import { found, Refusal } from "../http/refusal";
 import { marked } from "../markedText";
+import { variantsIn } from "../state";
 import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
 
@@ -111,8 +112,8 @@ export function contentEndpoints(api: Endpoints, { state }: Backend): void {
 
   api.open("GET /api/label/:labelId/:culture/sound", (call) => {
     const labelId = call.id("labelId");
-    const variants =
-      state.phrases.find((phrase) => phrase.id === labelId)?.variants[call.path("culture")] ?? [];
+    const phrase = found(state.phrases.find((entry) => entry.id === labelId));
+    const variants = variantsIn(phrase, call.path("culture"));
     const order = [
       call.query("preferredVariant"),
       "Neutral",

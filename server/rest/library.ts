@@ -1,9 +1,8 @@
 import type { YourLibraryItem } from "../../src/services/records";
 import type { Backend } from "../backend";
 import type { LibraryRecord } from "../content/playlists";
-import { Refusal } from "../http/refusal";
+import { found, Refusal } from "../http/refusal";
 import type { Endpoints } from "./endpoints";
-import { found } from "./organizations";
 import { inOrder } from "./playlists";
 
 const shown = ({ userId: _userId, ...item }: LibraryRecord): YourLibraryItem => item;

@@ -61,6 +61,7 @@ test.each([
   ["¿Está cansada?", "es-ES", "en-US", 102],
   ["Please wait outside.", "en-US", "es-ES", undefined],
   ["Are you", "en-US", "es-ES", undefined],
+  ["Are you tired?", "en-US", "constructor", undefined],
 ])(
   "%j in %s is a phrase in %s: %s",
   async (text, cmsSourceCultureCode, cmsTargetCultureCode, id) => {

@@ -9,15 +9,10 @@ import type { Backend } from "../backend";
 import type { ClinicRecord, OrganizationRecord } from "../content/organizations";
 import type { UserRecord } from "../content/users";
 import { withOrigin } from "../http/origin";
-import { Refusal } from "../http/refusal";
+import { found, Refusal } from "../http/refusal";
 import { clinicRole, mayManageUsers, organizationRole } from "../rights";
 import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
-
-export function found<Item>(item: Item | undefined): Item {
-  if (item === undefined) throw new Refusal(404);
-  return item;
-}
 
 export function organizationEndpoints(api: Endpoints, { state }: Backend): void {
   const organizationWith = (id: number) =>

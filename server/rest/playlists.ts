@@ -3,11 +3,10 @@ import type { Backend } from "../backend";
 import type { PlaylistRecord } from "../content/playlists";
 import type { UserRecord } from "../content/users";
 import { withOrigin } from "../http/origin";
-import { Refusal } from "../http/refusal";
+import { found, Refusal } from "../http/refusal";
 import { clinicRole, mayEditClinic } from "../rights";
 import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
-import { found } from "./organizations";
 
 const limitPerUser = 50;
 
