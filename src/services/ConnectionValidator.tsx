@@ -10,7 +10,10 @@ const DEFAULT_TIMEOUT_MS = 15_000;
 const isNetworkKnown = () => network.current().isConnected !== null;
 
 function readTimeout(): number {
-  return FirebaseServices.remoteConfig.getRemoteValue("connection_validation_timeout_ms").asNumber() || DEFAULT_TIMEOUT_MS;
+  return (
+    FirebaseServices.remoteConfig.getRemoteValue("connection_validation_timeout_ms").asNumber() ||
+    DEFAULT_TIMEOUT_MS
+  );
 }
 
 /** Holds the first start back until it is known whether there is a network. Being offline is an answer too. */

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { setDeviceRegistered } from "#/core/state/settingsSection";
 import { getStore } from "#/core/state/storeHandle";
+import type { RootState } from "#/core/store";
 import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
 import { ensureDeviceRegistered } from "#/services/deviceRegistration";
 
@@ -9,7 +10,7 @@ const LONGEST_WAIT_MS = 10_000;
 
 function register(): Promise<void> {
   const store = getStore();
-  const { settings, entities } = store.getState();
+  const { settings, entities }: RootState = store.getState();
   return ensureDeviceRegistered({
     registeredId: settings.deviceRegistered,
     // Signed out, the list is empty whatever the backend holds.

@@ -7,7 +7,9 @@ export interface PushPermission {
   requestPushPermission: () => Promise<void>;
 }
 
-export const PushPermissionContext = createContext<PushPermission>({ requestPushPermission: async () => {} });
+export const PushPermissionContext = createContext<PushPermission>({
+  requestPushPermission: async () => {},
+});
 
 export const usePushPermission = (): PushPermission => useContext(PushPermissionContext);
 

@@ -28,6 +28,8 @@ export {
 const VALIDITY_MARGIN_MS = 15_000;
 const REFRESH_COOLDOWN_MS = 5000;
 const MAX_TRIES = 3;
+/** Every request waits for the renewal, so an answer that never comes must end it. */
+const ANSWER_LIMIT_MS = 15_000;
 
 /** Outdated by every sign-in and sign-out: a renewal that began earlier belongs to another session. */
 const renewals = createLatestOnly();
@@ -86,12 +88,15 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
 type Outcome = "renewed" | "refused" | "failed";
 
 async function renewOnce(isCurrent: () => boolean): Promise<Outcome> {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
   try {
     const { token, refreshToken } = await getStoredTokenData();
     if (!refreshToken) return "failed";
     const response = await sendBackendRequest(ApiEndpoints.refresh(), {
       method: Methods.POST,
       data: { token, refreshToken },
+      signal: limit.signal,
     });
     if (response.status === 401) return "refused";
     if (!response.ok) throw new Error(`The refresh was answered with status ${response.status}.`);
@@ -100,6 +105,8 @@ async function renewOnce(isCurrent: () => boolean): Promise<Outcome> {
     return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "failed";
   } catch {
     return "failed";
+  } finally {
+    clearTimeout(timer);
   }
 }
 

@@ -17,7 +17,11 @@ async function registrationRecord() {
   if (isWebBuild) {
     const uniqueId = randomId();
     DeviceInfo.setUniqueId(uniqueId);
-    return { locale: DeviceInfo.preferredLocales()[0]?.languageTag, operatingSystem: "web", uniqueId };
+    return {
+      locale: DeviceInfo.preferredLocales()[0]?.languageTag,
+      operatingSystem: "web",
+      uniqueId,
+    };
   }
   const locale = DeviceInfo.locales()[0];
   if (!locale) throw new Error("The device names no locale.");

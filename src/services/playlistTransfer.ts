@@ -16,12 +16,15 @@ async function readHolders(): Promise<string[]> {
 /** Keeps in mind that personal playlists are held by this device id, until they have been moved. */
 export async function rememberPlaylistHolder(deviceId: string): Promise<void> {
   const holders = await readHolders();
-  if (!holders.includes(deviceId)) await storage.setItem(HOLDERS_KEY, JSON.stringify([...holders, deviceId]));
+  if (!holders.includes(deviceId))
+    await storage.setItem(HOLDERS_KEY, JSON.stringify([...holders, deviceId]));
 }
 
 async function transfer(oldId: string, newId: string): Promise<boolean> {
   try {
-    return (await callLmrApi(ApiEndpoints.transferDevicePlaylists(oldId, newId), { method: Methods.POST })).ok;
+    return (
+      await callLmrApi(ApiEndpoints.transferDevicePlaylists(oldId, newId), { method: Methods.POST })
+    ).ok;
   } catch {
     return false;
   }

@@ -7,6 +7,7 @@ import {
 } from "#/core/state/settingsSection";
 import { getStore } from "#/core/state/storeHandle";
 import { useAppSelector } from "#/core/state/storeAccess";
+import type { RootState } from "#/core/store";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { serializeEnabledPackageKeys } from "./contentPackages";
 import {
@@ -17,7 +18,7 @@ import {
 
 /** What others keep current from here on. */
 function writeOnce(): void {
-  const state = getStore().getState();
+  const state: RootState = getStore().getState();
   const { userInfo, organization, currentClinic } = state.account;
   UserProperties.standardAppVariant();
   if (!userInfo) {
@@ -35,7 +36,9 @@ export function AmplitudePropertyUpdater() {
   const locale = useAppSelector(selectUserLocale);
   const showReplies = useAppSelector(selectShowReplies);
   const autoplayPhrases = useAppSelector(selectAutoplayPhrases);
-  const isEmailConfirmed = useAppSelector((state) => state.account.userInfo?.isEmailConfirmed === true);
+  const isEmailConfirmed = useAppSelector(
+    (state) => state.account.userInfo?.isEmailConfirmed === true,
+  );
   const packages = useAppSelector((state) =>
     // The default packages aren't reported.
     selectHasSelectedPackageOverride(state) || selectIsOrganizationPackageEnforced(state)

@@ -45,7 +45,8 @@ function useIdentity(userId: string | null, isInitialized: boolean): string | nu
   const latestRun = useRef(0);
   useEffect(() => {
     if (!isInitialized) return;
-    const traits = userId === null ? {} : { lmr_app_language: language, lmr_platform_last_seen_in_app: target };
+    const traits =
+      userId === null ? {} : { lmr_app_language: language, lmr_platform_last_seen_in_app: target };
     const wanted = JSON.stringify([userId, traits]);
     if (wanted === lastSynchronized.current) return;
     lastSynchronized.current = null;
@@ -100,7 +101,12 @@ export function CustomerIoSetup({ children }: { children: ReactNode }) {
   const pushPermission = useMemo<PushPermission>(
     () => ({
       async requestPushPermission() {
-        if (eventUser === null || appState.current() !== "active" || lastPrompted.current === eventUser) return;
+        if (
+          eventUser === null ||
+          appState.current() !== "active" ||
+          lastPrompted.current === eventUser
+        )
+          return;
         lastPrompted.current = eventUser;
         try {
           await outlets.customerIo.showPromptForPushNotifications();

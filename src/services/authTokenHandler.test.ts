@@ -1,0 +1,124 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { storage } from "#/platform/storage";
+import {
+  AuthTokenHandler,
+  endStoredSession,
+  getStoredTokenData,
+  REFRESH_TOKEN,
+  ROLES,
+  setTokenDataInStorage,
+  TOKEN,
+} from "#/services/authTokenHandler";
+import { callLmrApi } from "#/services/backendClient";
+import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
+
+const inMs = (ms: number) => new Date(Date.now() + ms).toISOString();
+const renewed = {
+  token: "T2",
+  refreshToken: "R",
+  tokenExpiryDate: inMs(3_600_000),
+  roles: ["AppUser"],
+};
+const isRefresh = ({ path }: SentRequest) => path === "/api/account/refresh";
+const signOut = { type: "auth/signOut", payload: "verifyLoginError" };
+
+const dispatch = vi.fn();
+
+beforeEach(async () => {
+  dispatch.mockReset();
+  Object.assign(globalThis, { store: { dispatch } });
+  scriptFetch(() => ({}));
+  await endStoredSession();
+  await setTokenDataInStorage("T1", "R", inMs(10_000), []);
+});
+
+describe("a token near its end", () => {
+  it("is renewed once for all who ask", async () => {
+    const { sent } = scriptFetch((request) => (isRefresh(request) ? { body: renewed } : {}));
+    await Promise.all(
+      Array.from({ length: 10 }, () => callLmrApi("http://localhost:3000/api/icon/app")),
+    );
+    const [refreshes, others] = [
+      sent.filter(isRefresh),
+      sent.filter((request) => !isRefresh(request)),
+    ];
+    expect(refreshes).toHaveLength(1);
+    expect(refreshes[0]).toMatchObject({ body: { token: "T1", refreshToken: "R" } });
+    expect(refreshes[0]?.headers).not.toHaveProperty("Authorization");
+    expect(others.map(({ headers }) => headers.Authorization)).toEqual(Array(10).fill("Bearer T2"));
+    expect(await storage.getItem(ROLES)).toBe('["AppUser"]');
+  });
+
+  it("signs out at once when the backend refuses it", async () => {
+    const { sent } = scriptFetch(() => ({ status: 401 }));
+    expect(await AuthTokenHandler.getToken()).toBeNull();
+    expect(sent).toHaveLength(1);
+    expect(dispatch.mock.calls).toEqual([[signOut]]);
+  });
+
+  it("is tried three times, then left alone for a while", async () => {
+    const { sent } = scriptFetch(() => ({ status: 500 }));
+    expect(await AuthTokenHandler.getToken()).toBeNull();
+    expect(sent).toHaveLength(3);
+    expect(dispatch.mock.calls).toEqual([[signOut]]);
+    expect(await AuthTokenHandler.getToken()).toBeNull();
+    expect(sent).toHaveLength(3);
+    expect(await AuthTokenHandler.refreshToken()).toBe(false);
+    expect(sent).toHaveLength(6);
+  });
+
+  it("keeps the session while there is no network", async () => {
+    scriptFetch(() => ({})).network.isOnline = false;
+    expect(await AuthTokenHandler.getToken()).toBeNull();
+    expect(dispatch).not.toHaveBeenCalled();
+    expect(await storage.getItem(REFRESH_TOKEN)).toBe("R");
+  });
+});
+
+describe("a renewal under way", () => {
+  /** Starts a renewal whose answer waits until it is let go. */
+  async function renewSlowly(answer: { status?: number; body?: unknown }) {
+    let letGo = () => {};
+    const held = new Promise<void>((resolve) => {
+      letGo = resolve;
+    });
+    const { sent } = scriptFetch(async (request) => {
+      if (!isRefresh(request)) return { status: 204 };
+      await held;
+      return answer;
+    });
+    const token = AuthTokenHandler.getToken();
+    await vi.waitFor(() => expect(sent.some(isRefresh)).toBe(true));
+    return { sent, token, letGo };
+  }
+
+  it("brings nothing back after a sign-out, whose farewell carries the old token", async () => {
+    const { sent, token, letGo } = await renewSlowly({ body: renewed });
+    await endStoredSession();
+    letGo();
+    expect(await token).toBeNull();
+    expect(await getStoredTokenData()).toEqual({
+      token: null,
+      refreshToken: null,
+      tokenExpiryDate: null,
+    });
+    expect(sent.filter(isRefresh)).toHaveLength(1);
+    expect(sent.find(({ path }) => path === "/api/Account/Logout")?.headers.Authorization).toBe(
+      "Bearer T1",
+    );
+  });
+
+  it.each([{ body: renewed }, { status: 401 }])(
+    "does nothing to a newer session (%o)",
+    async (answer) => {
+      const { token, letGo } = await renewSlowly(answer);
+      await endStoredSession();
+      await setTokenDataInStorage("N", "NR", inMs(60_000), []);
+      letGo();
+      await token;
+      expect(await storage.getItem(TOKEN)).toBe("N");
+      expect(await AuthTokenHandler.getToken()).toBe("N");
+      expect(dispatch).not.toHaveBeenCalled();
+    },
+  );
+});

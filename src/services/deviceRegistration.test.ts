@@ -1,0 +1,78 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { storage } from "#/platform/storage";
+import { ensureDeviceRegistered } from "#/services/deviceRegistration";
+import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
+
+let registeredId: string | boolean | undefined;
+
+function start(mayHoldPlaylists = true): Promise<void> {
+  return ensureDeviceRegistered({
+    registeredId,
+    mayHoldPlaylists: async () => mayHoldPlaylists,
+    setRegisteredId: (id) => {
+      registeredId = id;
+    },
+  });
+}
+
+const line = ({ method, path, query }: SentRequest) => `${method} ${path}${query}`;
+
+beforeEach(async () => {
+  localStorage.clear();
+  await storage.removeMany(await storage.keys());
+  registeredId = undefined;
+});
+
+describe("device registration", () => {
+  it.each([undefined, true])("registers a new random id when %s is stored", async (stored) => {
+    registeredId = stored;
+    const { sent } = scriptFetch(() => ({ status: 500 }));
+    await start();
+    expect(sent.map(line)).toEqual(["POST /api/Device"]);
+    expect(sent[0]?.body).toEqual({
+      locale: "en-US",
+      operatingSystem: "web",
+      uniqueId: registeredId,
+    });
+    expect(registeredId).toMatch(
+      /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/,
+    );
+    expect(localStorage.getItem("deviceKey")).toBe(registeredId);
+  });
+
+  it("moves the playlists of a forgotten device, and tries again until they have moved", async () => {
+    registeredId = "old";
+    localStorage.setItem("deviceKey", "old");
+    let isTransferWorking = false;
+    const { sent } = scriptFetch(({ path }) => {
+      if (path === "/api/Device/old") return { status: 404 };
+      if (path.endsWith("/playlist-transfer"))
+        return isTransferWorking ? { status: 204 } : "no connection";
+      return { status: 204 };
+    });
+    await start();
+    const transfer = `POST /api/Device/old/playlist-transfer?newUniqueId=${registeredId}`;
+    expect(sent.map(line)).toEqual(["GET /api/Device/old", "POST /api/Device", transfer]);
+
+    isTransferWorking = true;
+    for (let starts = 0; starts < 2; starts += 1) await start();
+    const check = `GET /api/Device/${registeredId}`;
+    expect(sent.slice(3).map(line)).toEqual([check, transfer, check]);
+  });
+
+  it("asks for no transfer where there is nothing to move", async () => {
+    registeredId = "old";
+    localStorage.setItem("deviceKey", "old");
+    const { sent } = scriptFetch(({ method }) => ({ status: method === "GET" ? 404 : 204 }));
+    await start(false);
+    expect(sent.map(line)).toEqual(["GET /api/Device/old", "POST /api/Device"]);
+  });
+
+  it("keeps its registration without network", async () => {
+    registeredId = "old";
+    localStorage.setItem("deviceKey", "old");
+    scriptFetch(() => ({})).network.isOnline = false;
+    await start();
+    expect([registeredId, localStorage.getItem("deviceKey")]).toEqual(["old", "old"]);
+  });
+});

@@ -1,0 +1,151 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { storage } from "#/platform/storage";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { setCustomerIoEventUser, syncCustomerIoIdentity } from "#/services/telemetry/messaging";
+import { connectTelemetry, outlets, telemetryRecord } from "#/services/telemetry/outlets";
+import { UserProperties } from "#/services/telemetry/userProperties";
+
+const sentTo = (service: string) =>
+  telemetryRecord
+    .filter((entry) => entry.service === service)
+    .map(({ operation, args }) => [operation, ...args]);
+
+beforeEach(() => {
+  telemetryRecord.length = 0;
+});
+
+describe("an event", () => {
+  it("reaches the services with its values as texts", async () => {
+    await amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_BACK_TRANSLATION_TRIGGERED, {
+      count: 0,
+      isOn: false,
+      nothing: null,
+      missing: undefined,
+      cultures: ["sv-SE", "ar-SA"],
+    });
+    const texts = {
+      count: "0",
+      isOn: "false",
+      nothing: "null",
+      missing: "undefined",
+      cultures: "sv-SE,ar-SA",
+    };
+    expect(sentTo("amplitude")).toEqual([
+      ["logEvent", "LIVE_TRANSLATE_BACK_TRANSLATION_TRIGGERED", texts],
+    ]);
+    expect(sentTo("firebaseAnalytics")).toEqual([
+      ["logEvent", "live_translate_back_translation_trigger", texts],
+    ]);
+  });
+
+  it("carries nothing that a person typed, and of a route only ids and modes", async () => {
+    amplitudeLogger.logTranslation(7, "Neutral", "en-US", "", null, null, null, {
+      searchQuery: "Anna Andersson",
+      searchListIndex: 0,
+    });
+    amplitudeLogger.logSearchSurveyEvent("SEARCH_SURVEY_SENT", {
+      query: "Anna Andersson",
+      searchCount: 3,
+    });
+    amplitudeLogger.logLocationChange("Login", "ResetPassword", {
+      email: "anna@care.test",
+      playlistId: 4,
+    });
+    expect(JSON.stringify(telemetryRecord)).not.toMatch(/anna/i);
+    expect(sentTo("amplitude")).toEqual([
+      [
+        "logEvent",
+        "TranslationLog",
+        expect.objectContaining({
+          labelId: "7",
+          targetCultureCode: "none",
+          tabName: "none",
+          searchListIndex: "0",
+          isRecentSearch: "false",
+        }),
+      ],
+      ["logEvent", "SEARCH_SURVEY_SENT", { searchCount: 3 }],
+      [
+        "logEvent",
+        "LocationChangeLog",
+        { fromLocation: "Login", toLocation: "ResetPassword", routeData: { playlistId: 4 } },
+      ],
+    ]);
+  });
+
+  it("survives a failing service", async () => {
+    const { amplitude } = outlets;
+    const fail = () => {
+      throw new Error("down");
+    };
+    connectTelemetry({ amplitude: { ...amplitude, logEvent: fail } });
+    await amplitudeLogger.log("TCAcceptLog");
+    connectTelemetry({ amplitude });
+    expect(sentTo("firebaseAnalytics")).toEqual([["logEvent", "t_c_accept_log", {}]]);
+  });
+});
+
+describe("messaging", () => {
+  const identify = async (id: string | null) => {
+    await syncCustomerIoIdentity(id, {});
+    setCustomerIoEventUser(id);
+  };
+  const translate = (parameters: object) =>
+    amplitudeLogger.log("LIVE_TRANSLATE_TRANSLATION_MADE", {
+      targetCultureCode: " ar-SA ",
+      ...parameters,
+    });
+
+  it("hears only mapped events, and only of the user it knows", async () => {
+    await translate({});
+    await identify("anna");
+    await translate({ liveTranslateMode: "lt-tab", translationBlocked: false });
+    await translate({ translationBlocked: true });
+    await translate({ liveTranslateMode: "back-translation" });
+    await amplitudeLogger.log("Login", { method: "email" });
+
+    const change = identify("bo");
+    await translate({});
+    await change;
+    await translate({ targetCultureCode: "none" });
+    expect(sentTo("customerIo")).toEqual([
+      ["identify", "anna", {}],
+      ["track", "live_translate_translation_made", { target_language: "ar-SA" }],
+      ["clearIdentify"],
+      ["identify", "bo", {}],
+      ["track", "live_translate_translation_made"],
+    ]);
+  });
+});
+
+describe("user properties", () => {
+  it("of the organization ask for remote settings once, 20 s later", async () => {
+    vi.useFakeTimers();
+    UserProperties.organizationName("Care AB");
+    UserProperties.organizationId(null);
+    UserProperties.textScale(1.3);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(vi.getTimerCount()).toBe(1);
+    vi.useRealTimers();
+    expect(sentTo("amplitude")).toEqual([
+      ["identify", "OrganizationName", "care ab"],
+      ["identify", "OrganizationId", null],
+      ["identify", "TextScale", 1.3],
+    ]);
+    expect(sentTo("firebaseAnalytics")).toContainEqual([
+      "setUserProperty",
+      "organization_name",
+      "care ab",
+    ]);
+    expect(sentTo("firebaseAnalytics")).toContainEqual(["setUserProperty", "text_scale", "1.3"]);
+  });
+});
+
+describe("the first start", () => {
+  it("is logged once", async () => {
+    await storage.removeItem("narvo.kvo.install");
+    await amplitudeLogger.validateFirstInstall();
+    await amplitudeLogger.validateFirstInstall();
+    expect(sentTo("amplitude")).toEqual([["logEvent", "AppStateLog", { appState: "install" }]]);
+  });
+});
