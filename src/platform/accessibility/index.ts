@@ -12,7 +12,7 @@ function take(change: Partial<AccessibilitySettings>): AccessibilitySettings {
     next.screenReader !== known.screenReader;
   if (!changed) return known;
   known = next;
-  for (const listener of [...listeners]) listener(known);
+  for (const listener of listeners) listener(known);
   return known;
 }
 

@@ -2,7 +2,7 @@ export const SAMPLE_RATE = 16_000;
 const BYTES_PER_SAMPLE = 2;
 const WAV_HEADER_BYTES = 44;
 
-/** Loudness of a chunk of 16-bit samples: 0 for silence, at most 17,320 divided by its number of samples. */
+/** Loudness of 16-bit samples: their root mean square divided by √3, capped so that shouting doesn't outweigh speech. */
 export function pcmLevel(pcm: Uint8Array): number {
   const count = pcm.byteLength / BYTES_PER_SAMPLE;
   if (count === 0) return 0;
@@ -11,7 +11,7 @@ export function pcmLevel(pcm: Uint8Array): number {
   for (let offset = 0; offset + 1 < pcm.byteLength; offset += BYTES_PER_SAMPLE) {
     squares += view.getInt16(offset, true) ** 2;
   }
-  return Math.sqrt(Math.min(squares / 3, 300_000_000)) / count;
+  return Math.sqrt(Math.min(squares / 3, 300_000_000) / count);
 }
 
 export function toPcm(samples: ArrayLike<number>): Uint8Array<ArrayBuffer> {

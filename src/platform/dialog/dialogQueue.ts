@@ -10,7 +10,7 @@ export function createDialogQueue() {
 
   function replace(next: readonly ShownDialog[]) {
     queue = next;
-    for (const listener of [...listeners]) listener();
+    for (const listener of listeners) listener();
   }
 
   return {

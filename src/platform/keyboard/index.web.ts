@@ -14,7 +14,7 @@ function measure(): void {
   const before = height;
   height = covered >= LEAST_HEIGHT && takesText(document.activeElement) ? covered : 0;
   if (height === before) return;
-  for (const listener of [...listeners]) {
+  for (const listener of listeners) {
     if (height > 0) listener.onDidShow?.(height);
     else listener.onDidHide?.();
   }

@@ -21,7 +21,7 @@ function take(state: NetworkState): NetworkState {
     state.isConnected !== known.isConnected ||
     state.isInternetReachable !== known.isInternetReachable;
   known = state;
-  if (changed) for (const listener of [...listeners]) listener(known);
+  if (changed) for (const listener of listeners) listener(known);
   return known;
 }
 

@@ -23,7 +23,7 @@ export const beginInteraction = (() => {
   const end = () => {
     clearTimeout(limit);
     if (!underWay.delete(interaction) || underWay.size > 0) return;
-    for (const go of [...waiting]) go();
+    for (const go of waiting) go();
   };
   const limit = setTimeout(end, LONGEST_INTERACTION_MS);
   return end;

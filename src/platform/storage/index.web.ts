@@ -1,4 +1,4 @@
-import { openDB, type DBSchema, type IDBPDatabase } from "idb";
+import { openDB, type DBSchema, type IDBPDatabase, type IDBPObjectStore } from "idb";
 import type { KeyValueStorage, SecureStorage } from "./types";
 
 interface Schema extends DBSchema {
@@ -25,18 +25,36 @@ function database() {
   return opening;
 }
 
-async function setMany(entries: Record<string, string>): Promise<void> {
+type Texts = IDBPObjectStore<Schema, ["texts"], "texts", "readwrite">;
+
+/** Takes every step back when one of them fails. */
+async function change(steps: ((texts: Texts) => Promise<unknown>)[]): Promise<void> {
   const transaction = (await database()).transaction("texts", "readwrite");
-  const writes = Object.entries(entries).map(([key, value]) => transaction.store.put(value, key));
-  // A page that is going away lives long enough for this, but not for the commit that follows by itself.
-  transaction.commit();
-  await Promise.all([...writes, transaction.done]);
+  const underWay: Promise<unknown>[] = [transaction.done];
+  try {
+    for (const step of steps) underWay.push(step(transaction.store));
+    await Promise.all(underWay);
+  } catch (error) {
+    void Promise.allSettled(underWay);
+    try {
+      transaction.abort();
+    } catch {
+      // Ended by the failure itself.
+    }
+    throw error;
+  }
 }
 
-async function removeMany(keys: string[]): Promise<void> {
-  const transaction = (await database()).transaction("texts", "readwrite");
-  await Promise.all([...keys.map((key) => transaction.store.delete(key)), transaction.done]);
-}
+const setMany = (entries: Record<string, string>) =>
+  change(
+    Object.entries(entries).map(
+      ([key, value]) =>
+        (texts) =>
+          texts.put(value, key),
+    ),
+  );
+
+const removeMany = (keys: string[]) => change(keys.map((key) => (texts) => texts.delete(key)));
 
 export const storage = {
   getItem: async (key) => (await (await database()).get("texts", key)) ?? null,

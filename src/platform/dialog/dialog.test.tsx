@@ -1,0 +1,72 @@
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, beforeAll, expect, it, vi } from "vitest";
+import { DialogHost, showDialog } from ".";
+
+beforeAll(() => {
+  // jsdom knows the element, not its methods.
+  HTMLDialogElement.prototype.showModal ??= function showModal() {
+    this.open = true;
+  };
+  HTMLDialogElement.prototype.close ??= function close() {
+    this.open = false;
+  };
+});
+
+afterEach(cleanup);
+
+const shownTitles = () => screen.queryAllByRole("heading").map((title) => title.textContent);
+
+it("shows what was asked for before it was there, one at a time", () => {
+  const chosen = vi.fn();
+  showDialog({
+    title: "First",
+    buttons: [
+      { text: "Stay", style: "cancel" },
+      { text: "Leave", onPress: chosen },
+      { text: "Later" },
+      { text: "Never" },
+    ],
+  });
+  showDialog({ title: "Second" });
+  render(<DialogHost />);
+  expect(shownTitles()).toEqual(["First"]);
+  expect(screen.getAllByRole("button")).toHaveLength(4);
+
+  fireEvent.click(screen.getByText("Leave"));
+  expect(chosen).toHaveBeenCalledOnce();
+  expect(shownTitles()).toEqual(["Second"]);
+  fireEvent.click(screen.getByText("OK"));
+  expect(shownTitles()).toEqual([]);
+});
+
+it("shows a dialog that a button's answer asks for, after those already waiting", () => {
+  render(<DialogHost />);
+  act(() => {
+    showDialog({
+      title: "First",
+      buttons: [{ text: "Go", onPress: () => showDialog({ title: "Third" }) }],
+    });
+    showDialog({ title: "Second" });
+  });
+  fireEvent.click(screen.getByText("Go"));
+  fireEvent.click(screen.getByText("OK"));
+  expect(shownTitles()).toEqual(["Third"]);
+  fireEvent.click(screen.getByText("OK"));
+});
+
+it("closes by Escape only where that is allowed", () => {
+  const onDismiss = vi.fn();
+  render(<DialogHost />);
+  act(() => {
+    showDialog({ title: "Must answer" });
+    showDialog({ title: "May go", cancelable: true, onDismiss });
+  });
+  const escape = () =>
+    fireEvent(screen.getByRole("alertdialog"), new Event("cancel", { cancelable: true }));
+  escape();
+  expect(shownTitles()).toEqual(["Must answer"]);
+  fireEvent.click(screen.getByText("OK"));
+  escape();
+  expect(shownTitles()).toEqual([]);
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
