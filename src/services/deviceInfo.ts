@@ -1,7 +1,8 @@
 import { device } from "#/platform/device";
+import type { Device } from "#/platform/device/types";
 
 /** Facts about the device, for the backend and the support address. */
-export const DeviceInfo = device;
+export const DeviceInfo: Device = device;
 
 export const apiVersion = "3.0";
 export const appVersion: string = device.appVersion();
