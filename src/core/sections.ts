@@ -1,4 +1,5 @@
 import { combineReducers } from "@reduxjs/toolkit";
+import { popupReducer } from "#/design/overlays/popupSection";
 import { appTextsReducer } from "#/texts/appTextsSection";
 import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
 import { contentGroupsReducer } from "#/texts/contentGroupsSection";
@@ -24,4 +25,5 @@ export const rootReducer = combineReducers({
     contentEntryPointsState: contentEntryPointsReducer,
   }),
   snackbar: snackbarReducer,
+  popup: popupReducer,
 });

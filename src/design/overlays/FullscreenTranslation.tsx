@@ -1,0 +1,129 @@
+import { useEffect, useRef, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { selectCurrentRouteParams } from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import {
+  closeFullscreenViewer,
+  selectFullScreenViewer,
+  setFullscreenViewerPlaybackState,
+} from "#/core/state/uiSection";
+import { target } from "#/platform/target";
+import { atomColors } from "#/design/tokens/atomColors";
+import { useAppText } from "#/texts/appText";
+import { selectLabelImages } from "#/texts/labelImagesSection";
+import { FullscreenBar } from "./fullscreen/FullscreenBar";
+import { FullscreenPicture } from "./fullscreen/FullscreenPicture";
+import { FullscreenPlayButton } from "./fullscreen/FullscreenPlayButton";
+import { FullscreenText } from "./fullscreen/FullscreenText";
+import { usePlaybackController } from "./fullscreen/usePlaybackController";
+import { useBackPress } from "./useBackPress";
+import { useFocusInside } from "./useFocusInside";
+
+/** Shows one translation as large as it fits, for the patient to read. */
+export function FullscreenTranslation() {
+  const { visible } = useAppSelector(selectFullScreenViewer);
+  return visible ? <Viewer /> : null;
+}
+
+function Viewer() {
+  const viewer = useAppSelector(selectFullScreenViewer);
+  const { phraseId, isPlaybackActive, isPlaybackLoading } = viewer;
+  const picture = useAppSelector((state) =>
+    phraseId === undefined ? undefined : selectLabelImages(state)?.[phraseId]?.[0],
+  );
+  const noTranslation = useAppText("fullscreenTranslation_noTranslationAvailable");
+  const dispatch = useAppDispatch();
+  const player = usePlaybackController();
+  const insets = useSafeAreaInsets();
+  const layer = useRef<View>(null);
+  const [playbackAreaHeight, setPlaybackAreaHeight] = useState(0);
+
+  const close = () => {
+    if (isPlaybackActive || isPlaybackLoading) {
+      player.current()?.stop();
+      dispatch(setFullscreenViewerPlaybackState(false));
+    }
+    dispatch(closeFullscreenViewer());
+  };
+
+  useBackPress(() => {
+    close();
+    return true;
+  });
+  useFocusInside(layer);
+  useCloseOnRouteChange(close);
+
+  const text = viewer.translationText || noTranslation;
+  const isTextShown = !picture || viewer.activeTab === "translation";
+  const least = Math.max(8, insets.bottom + 12);
+  const belowButton = (target === "android" ? least : Math.max(4, Math.round(least / 3))) + 8;
+
+  return (
+    <View
+      ref={layer}
+      role="dialog"
+      aria-modal
+      accessibilityViewIsModal
+      aria-label={text}
+      tabIndex={-1}
+      style={styles.layer}
+    >
+      <FullscreenBar
+        onClose={close}
+        shownTab={picture ? (isTextShown ? "translation" : "image") : undefined}
+      />
+      <View style={styles.body}>
+        {isTextShown ? (
+          <>
+            <FullscreenText
+              text={text}
+              reservedBottom={viewer.hasPlaybackControl ? playbackAreaHeight : 0}
+            />
+            {player.canPlay ? (
+              <View
+                style={[styles.playback, { paddingBottom: belowButton }]}
+                onLayout={(event) => setPlaybackAreaHeight(event.nativeEvent.layout.height)}
+              >
+                <FullscreenPlayButton
+                  isActive={isPlaybackActive}
+                  isLoading={isPlaybackLoading}
+                  onPress={player.playOrStop}
+                />
+              </View>
+            ) : null}
+          </>
+        ) : (
+          <FullscreenPicture uri={picture} description={text} />
+        )}
+      </View>
+    </View>
+  );
+}
+
+/** What was opened over one screen has no place over the next. */
+function useCloseOnRouteChange(close: () => void) {
+  const name = useAppSelector(selectCurrentRouteParams)?.name;
+  const openedOn = useRef(name);
+  const latestClose = useRef(close);
+  useEffect(() => {
+    latestClose.current = close;
+  });
+  useEffect(() => {
+    if (name && openedOn.current && name !== openedOn.current) latestClose.current();
+    else openedOn.current = name || openedOn.current;
+  }, [name]);
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, zIndex: 300, backgroundColor: atomColors.N10White },
+  body: { flex: 1, paddingHorizontal: 24, paddingBottom: 24 },
+  playback: {
+    position: "absolute",
+    left: 0,
+    right: 0,
+    bottom: 0,
+    alignItems: "center",
+    backgroundColor: atomColors.N10White,
+  },
+});

@@ -1,0 +1,74 @@
+import { useEffect, useState } from "react";
+import { AccessibilityInfo, StyleSheet, View } from "react-native";
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import { removeSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { target } from "#/platform/target";
+import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
+import { AppTextPrimary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { FADE_IN_MS, FADE_OUT_MS, SnackbarTurns, type SnackbarTurn } from "./SnackbarTurns";
+
+/** Short notices near the bottom of the screen, one at a time. */
+export function Snackbar() {
+  const messages = useAppSelector((state) => state.snackbar);
+  const dispatch = useAppDispatch();
+  const { width } = useMediaQueries();
+  const tabBarHeight = useTabBarHeight();
+  const [{ phase, current }, setTurn] = useState<SnackbarTurn>({ phase: "idle" });
+  const [turns] = useState(
+    () => new SnackbarTurns(setTurn, (id) => dispatch(removeSnackbarMessage(id))),
+  );
+  const visibility = useSharedValue(0);
+
+  useEffect(() => turns.add(messages), [turns, messages]);
+  useEffect(() => () => turns.stop(), [turns]);
+
+  useEffect(() => {
+    if (phase === "fadingIn") visibility.set(withTiming(1, { duration: FADE_IN_MS }));
+    if (phase === "fadingOut") visibility.set(withTiming(0, { duration: FADE_OUT_MS }));
+  }, [phase, visibility]);
+
+  const text = current?.message;
+  useEffect(() => {
+    // Elsewhere the live region below is read out by itself.
+    if (text && target === "ios") AccessibilityInfo.announceForAccessibility(text);
+  }, [text]);
+
+  const look = useAnimatedStyle(() => ({
+    opacity: visibility.get(),
+    transform: [{ scale: 0.8 + 0.2 * visibility.get() }],
+  }));
+  const bottom = (current?.bottomOffset ?? tabBarHeight) + 8;
+
+  return (
+    <View role="status" aria-live="polite" style={[styles.place, { bottom }]}>
+      {text ? (
+        <Animated.View style={[styles.box, { minWidth: Math.min(500, width - 24) }, look]}>
+          <AppTextPrimary numberOfLines={2} adjustsFontSizeToFit minimumFontScale={0.5}>
+            {text}
+          </AppTextPrimary>
+        </Animated.View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: {
+    position: "absolute",
+    left: 0,
+    right: 0,
+    alignItems: "center",
+    pointerEvents: "none",
+  },
+  box: {
+    maxWidth: 640,
+    marginHorizontal: 8,
+    paddingHorizontal: 20,
+    paddingVertical: 15,
+    borderRadius: 8,
+    backgroundColor: atomColors.N80Jet,
+  },
+});

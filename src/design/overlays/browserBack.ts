@@ -1,0 +1,2 @@
+/** Phones have a back key, or a gesture, of their own. */
+export {};

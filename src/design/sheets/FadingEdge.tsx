@@ -1,0 +1,41 @@
+import { StyleSheet, View } from "react-native";
+
+const BANDS = 12;
+
+/** From the edge inwards. */
+const opacities = Array.from({ length: BANDS }, (_, band) => 0.7 * (1 - band / BANDS) ** 1.5);
+
+export interface FadingEdgeProps {
+  edge: "top" | "bottom";
+  color: string;
+  height: number;
+}
+
+export function FadingEdge({ edge, color, height }: FadingEdgeProps) {
+  const bandHeight = Math.max(2, Math.ceil(height / BANDS));
+  return (
+    <View aria-hidden style={[styles.edge, { [edge]: 0, height }]}>
+      {opacities.map((opacity, band) => (
+        <View
+          key={opacity}
+          style={[
+            styles.band,
+            { [edge]: band * bandHeight, height: bandHeight, backgroundColor: color, opacity },
+          ]}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  edge: {
+    position: "absolute",
+    left: 0,
+    right: 0,
+    zIndex: 10,
+    overflow: "hidden",
+    pointerEvents: "none",
+  },
+  band: { position: "absolute", left: 0, right: 0 },
+});
