@@ -1,5 +1,11 @@
 import { combineReducers } from "@reduxjs/toolkit";
+import { authReducer } from "#/account/authSection";
 import { popupReducer } from "#/design/overlays/popupSection";
+import { soundReducer } from "#/content/soundSections";
+import { contentHighlightReducer } from "#/discovery/contentHighlightSection";
+import { personalizationReducer } from "#/discovery/personalizationSection";
+import { playlistsReducer } from "#/library/playlistsSection";
+import { accountReducer } from "#/organization/accountSection";
 import { appTextsReducer } from "#/texts/appTextsSection";
 import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
 import { contentGroupsReducer } from "#/texts/contentGroupsSection";
@@ -16,7 +22,9 @@ export const rootReducer = combineReducers({
   settings: settingsReducer,
   ui: uiReducer,
   accessibility: accessibilityReducer,
+  auth: authReducer,
   entities: combineReducers({
+    playlists: playlistsReducer,
     languages: languagesReducer,
     appTexts: appTextsReducer,
     translations: translationsReducer,
@@ -24,6 +32,10 @@ export const rootReducer = combineReducers({
     contentGroupsState: contentGroupsReducer,
     contentEntryPointsState: contentEntryPointsReducer,
   }),
+  sound: soundReducer,
+  account: accountReducer,
+  personalization: personalizationReducer,
+  contentHighlight: contentHighlightReducer,
   snackbar: snackbarReducer,
   popup: popupReducer,
 });

@@ -1,0 +1,53 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { useCallback, useMemo } from "react";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import type { RootState } from "#/core/store";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+export {
+  selectIsMdmLoggedIn,
+  selectIsOrganizationSsoLoggedIn,
+} from "#/organization/accountSection";
+
+/** Never saved: every start decides afresh whether the stored session still holds. */
+export interface AuthState {
+  isSignedIn: boolean;
+  signedOutReasonKey?: AppTextKey;
+}
+
+const initialState: AuthState = { isSignedIn: false };
+
+const section = createSlice({
+  name: "auth",
+  initialState,
+  reducers: {
+    loginSuccess: (): AuthState => ({ isSignedIn: true }),
+    /** Ends the session: every section that belongs to the account empties itself on this action. */
+    signOut: (_state, { payload }: PayloadAction<AppTextKey | undefined>): AuthState => ({
+      isSignedIn: false,
+      signedOutReasonKey: payload,
+    }),
+  },
+});
+
+export const { loginSuccess, signOut } = section.actions;
+export const authReducer = section.reducer;
+
+export const selectIsSignedIn = (state: RootState) => state.auth.isSignedIn;
+export const selectSignedOutReasonKey = (state: RootState) => state.auth.signedOutReasonKey;
+
+export type SignOutAndClearData = (reasonKey?: AppTextKey) => void;
+
+/** The way out for every control that signs out and every check that fails. */
+export function useSignOut(): { signOutAndClearData: SignOutAndClearData } {
+  const dispatch = useAppDispatch();
+  const signOutAndClearData = useCallback<SignOutAndClearData>(
+    (reasonKey) => {
+      dispatch(signOut(reasonKey));
+      amplitudeLogger.logSignOut();
+    },
+    [dispatch],
+  );
+  return useMemo(() => ({ signOutAndClearData }), [signOutAndClearData]);
+}
