@@ -1,0 +1,113 @@
+import { combineReducers, createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { Culture, Language, PhraseTranslation } from "#/services/records";
+
+export { startSyncingOfflineLanguages } from "#/texts/neighbourRequests";
+
+/** How the last download of a phrase's sound ended. The numbers stand in the saved state. */
+export const DownloadStatus = {
+  Waiting: 0,
+  Processing: 1,
+  Succeeded: 2,
+  NotFound: 3,
+  Failed: 4,
+} as const;
+export type DownloadStatus = (typeof DownloadStatus)[keyof typeof DownloadStatus];
+
+export interface DownloadedSoundsState {
+  /** By culture, then by the sound's checksum. */
+  downloadsByCulture: Record<Culture, Record<string, DownloadStatus>>;
+}
+
+export interface DownloadedSoundUpdate {
+  culture: Culture;
+  checksum: string;
+  downloadStatus: DownloadStatus;
+}
+
+function setStatus(state: DownloadedSoundsState, update: DownloadedSoundUpdate) {
+  state.downloadsByCulture[update.culture] ??= {};
+  state.downloadsByCulture[update.culture]![update.checksum] = update.downloadStatus;
+}
+
+const initialDownloadedSounds: DownloadedSoundsState = { downloadsByCulture: {} };
+
+const downloadedSounds = createSlice({
+  name: "downloadedSounds",
+  initialState: initialDownloadedSounds,
+  reducers: {
+    addDownloadedSound(state, { payload }: PayloadAction<{ culture: Culture; checksum: string }>) {
+      setStatus(state, { ...payload, downloadStatus: DownloadStatus.Succeeded });
+    },
+    updateDownloadedSounds(
+      state,
+      { payload }: PayloadAction<{ updates: DownloadedSoundUpdate[] }>,
+    ) {
+      for (const update of payload.updates) setStatus(state, update);
+    },
+  },
+});
+
+export interface OfflineLanguagesState {
+  /** Only what stands in playlists and starred content, in place of every phrase. */
+  onlyDownloadPlaylistSounds: boolean;
+  selectedLanguages: Language[];
+}
+
+const initialOfflineLanguages: OfflineLanguagesState = {
+  onlyDownloadPlaylistSounds: true,
+  selectedLanguages: [],
+};
+
+const offlineLanguages = createSlice({
+  name: "offlineLanguages",
+  initialState: initialOfflineLanguages,
+  reducers: {
+    addOfflineLanguage(state, { payload }: PayloadAction<{ language: Language }>) {
+      state.selectedLanguages = [
+        ...state.selectedLanguages.filter(({ id }) => id !== payload.language.id),
+        payload.language,
+      ];
+    },
+    removeOfflineLanguage(state, { payload }: PayloadAction<{ language: Language }>) {
+      state.selectedLanguages = state.selectedLanguages.filter(
+        ({ id }) => id !== payload.language.id,
+      );
+    },
+    updateOfflinePlaylistOnly(
+      state,
+      { payload }: PayloadAction<{ onlyDownloadPlaylistSounds: boolean }>,
+    ) {
+      state.onlyDownloadPlaylistSounds = payload.onlyDownloadPlaylistSounds;
+    },
+  },
+});
+
+export const { addDownloadedSound, updateDownloadedSounds } = downloadedSounds.actions;
+export const { addOfflineLanguage, removeOfflineLanguage, updateOfflinePlaylistOnly } =
+  offlineLanguages.actions;
+
+export const soundReducer = combineReducers({
+  downloadedSounds: downloadedSounds.reducer,
+  offlineLanguages: offlineLanguages.reducer,
+});
+
+export const PREPARE_LANGUAGE_DOWNLOAD = "PREPARE_LANGUAGE_DOWNLOAD";
+/** Asks for one language's download to be prepared. */
+export const prepareLanguageDownload = (language: Language) => ({
+  type: PREPARE_LANGUAGE_DOWNLOAD,
+  language,
+});
+
+export const LANGUAGE_DOWNLOAD_REQUEST = "LANGUAGE_DOWNLOAD_REQUEST";
+/** Asks for the sounds of these phrases. */
+export const requestLanguageDownload = (
+  language: Language,
+  labelsToDownload: PhraseTranslation[],
+) => ({ type: LANGUAGE_DOWNLOAD_REQUEST, language, labelsToDownload });
+
+export const selectOfflineLanguages = (state: RootState) =>
+  state.sound.offlineLanguages.selectedLanguages;
+export const selectOnlyDownloadPlaylistSounds = (state: RootState) =>
+  state.sound.offlineLanguages.onlyDownloadPlaylistSounds;
+export const selectDownloadedSounds = (state: RootState) => state.sound.downloadedSounds;

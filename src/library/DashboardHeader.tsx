@@ -1,0 +1,60 @@
+import { useNavigation } from "@react-navigation/native";
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { selectTargetGender, selectTargetLanguage } from "#/core/state/settingsSection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { LanguageButton } from "#/design/buttons/LanguageButton";
+import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
+import { headerVariables } from "#/design/tokens/sizes";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+import { useDashboardSideMenu } from "./DashboardSideMenuContext";
+import { SessionLoggingIndicator } from "./SessionLoggingIndicator";
+import { SideMenuButton } from "./SideMenuButton";
+
+interface DashboardHeaderProps {
+  onPressSettings?: () => void;
+  rightComponent?: ReactNode;
+}
+
+/** The header of the tabs' first screens. */
+export function DashboardHeader({ onPressSettings, rightComponent }: DashboardHeaderProps) {
+  const { openMenu } = useDashboardSideMenu();
+  return (
+    <HeaderWrapper>
+      <View style={styles.line}>
+        <View style={styles.left}>
+          <SideMenuButton onPress={onPressSettings ?? openMenu} />
+          <SessionLoggingIndicator />
+        </View>
+        {rightComponent ?? <PatientLanguageButton />}
+      </View>
+    </HeaderWrapper>
+  );
+}
+
+function PatientLanguageButton() {
+  const navigation = useNavigation<AppNavigation>();
+  const language = useAppSelector(selectTargetLanguage);
+  const targetGender = useAppSelector(selectTargetGender);
+  const label = useAppText("selectPatientLanguage");
+  return (
+    <LanguageButton
+      languageName={language?.name ?? label}
+      targetGender={targetGender}
+      accessibilityLabel={label}
+      onPress={() => navigation.navigate(Routes.TargetLanguageSelector)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    height: headerVariables.defaultHeight,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+  },
+  left: { flexDirection: "row", alignItems: "center" },
+});

@@ -1,0 +1,108 @@
+import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import type { Playlist } from "#/services/records";
+
+export type PersonalPlaylist = Playlist;
+export type ClinicPlaylist = Playlist;
+
+/** The most personal playlists that a user may have. */
+export const playlistLimitation = 50;
+export const playlistNameMaxLength = 50;
+
+export interface PlaylistsState {
+  devicePlaylists: PersonalPlaylist[];
+  clinicPlaylists: ClinicPlaylist[];
+  isFetchingPersonalPlaylists?: boolean;
+  isFetchingClinicPlaylists?: boolean;
+}
+
+const initialState: PlaylistsState = { devicePlaylists: [], clinicPlaylists: [] };
+
+const without = (playlists: Playlist[], removedId: number) =>
+  playlists.filter(({ id }) => id !== removedId);
+const replaceIn = (playlists: Playlist[], changed: Playlist) =>
+  playlists.map((playlist) => (playlist.id === changed.id ? changed : playlist));
+
+const section = createSlice({
+  name: "playlists",
+  initialState,
+  reducers: {
+    setPersonalPlaylists(state, { payload }: PayloadAction<PersonalPlaylist[]>) {
+      state.devicePlaylists = payload;
+      state.isFetchingPersonalPlaylists = false;
+    },
+    setClinicPlaylists(state, { payload }: PayloadAction<ClinicPlaylist[]>) {
+      state.clinicPlaylists = payload;
+      state.isFetchingClinicPlaylists = false;
+    },
+    addPlaylist(state, { payload }: PayloadAction<PersonalPlaylist>) {
+      state.devicePlaylists = [...without(state.devicePlaylists, payload.id), payload];
+    },
+    addClinicPlaylist(state, { payload }: PayloadAction<ClinicPlaylist>) {
+      state.clinicPlaylists = [...without(state.clinicPlaylists, payload.id), payload];
+    },
+    removePlaylist(state, { payload }: PayloadAction<PersonalPlaylist["id"]>) {
+      state.devicePlaylists = without(state.devicePlaylists, payload);
+    },
+    removeClinicPlaylist(state, { payload }: PayloadAction<ClinicPlaylist["id"]>) {
+      state.clinicPlaylists = without(state.clinicPlaylists, payload);
+    },
+    updatePlaylist(state, { payload }: PayloadAction<PersonalPlaylist>) {
+      state.devicePlaylists = replaceIn(state.devicePlaylists, payload);
+    },
+    updateClinicPlaylist(state, { payload }: PayloadAction<ClinicPlaylist>) {
+      state.clinicPlaylists = replaceIn(state.clinicPlaylists, payload);
+    },
+    fetchPersonalPlaylists(state) {
+      state.isFetchingPersonalPlaylists = true;
+    },
+    fetchClinicPlaylists(state, _action: PayloadAction<number>) {
+      state.isFetchingClinicPlaylists = true;
+    },
+    fetchPersonalPlaylistsSucceeded(state) {
+      state.isFetchingPersonalPlaylists = false;
+    },
+    fetchPersonalPlaylistsFailed(state) {
+      state.isFetchingPersonalPlaylists = false;
+    },
+    fetchClinicPlaylistsSucceeded(state) {
+      state.isFetchingClinicPlaylists = false;
+    },
+    fetchClinicPlaylistsFailed(state) {
+      state.isFetchingClinicPlaylists = false;
+    },
+  },
+  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+});
+
+export const {
+  setPersonalPlaylists,
+  setClinicPlaylists,
+  addPlaylist,
+  addClinicPlaylist,
+  removePlaylist,
+  removeClinicPlaylist,
+  updatePlaylist,
+  updateClinicPlaylist,
+  fetchPersonalPlaylists,
+  fetchClinicPlaylists,
+  fetchPersonalPlaylistsSucceeded,
+  fetchPersonalPlaylistsFailed,
+  fetchClinicPlaylistsSucceeded,
+  fetchClinicPlaylistsFailed,
+} = section.actions;
+export const playlistsReducer = section.reducer;
+
+export const selectDevicePlaylistsRaw = (state: RootState) =>
+  state.entities.playlists.devicePlaylists;
+export const selectClinicPlaylistsRaw = (state: RootState) =>
+  state.entities.playlists.clinicPlaylists;
+/** The user's playlists, the oldest first. */
+export const selectDevicePlaylists = createSelector([selectDevicePlaylistsRaw], (playlists) =>
+  [...playlists].sort((a, b) => a.id - b.id),
+);
+export const selectClinicPlaylists = selectClinicPlaylistsRaw;
+export const selectFetchingPersonalPlaylists = (state: RootState) =>
+  state.entities.playlists.isFetchingPersonalPlaylists;
+export const selectFetchingClinicPlaylists = (state: RootState) =>
+  state.entities.playlists.isFetchingClinicPlaylists;

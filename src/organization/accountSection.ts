@@ -1,0 +1,255 @@
+import { createAction, createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import { selectDevicePlaylists } from "#/library/playlistsSection";
+import type {
+  Clinic,
+  ContentGroup,
+  CustomInterpreterServiceType,
+  InterpreterService,
+  Organization,
+  OrganizationSettingName as SettingName,
+  PublicPackage,
+  UserInfo,
+  YourLibraryItem,
+} from "#/services/records";
+import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
+import { setPublicPackages } from "#/texts/neighbourRequests";
+import { collectStarredLabelIds } from "./starredLabelIds";
+
+export {
+  fetchPublicPackages,
+  fetchSelectedPackageKeys,
+  setPublicPackages,
+} from "#/texts/neighbourRequests";
+
+/** What the backend says about the member of staff and where they work. */
+export interface AccountState {
+  availableClinics: Clinic[];
+  currentClinic: Clinic | null;
+  availableOrganizations: Organization[];
+  organization: Organization | null;
+  userInfo: UserInfo | null;
+  publicPackages: PublicPackage[];
+  /** Null: no choice was made, and the defaults apply. */
+  selectedPackageKeys: string[] | null;
+  /** Since sign-in the package choice was read (or the reading failed). Loading content waits for it. */
+  hasResolvedSelectedPackageKeysFromAccount: boolean;
+  interpreterServices: InterpreterService[];
+  customInterpreterServiceTypes: CustomInterpreterServiceType[];
+  yourLibraryItems: YourLibraryItem[];
+  userFeatureFlags: Record<string, boolean>;
+  isMdmLogin: boolean;
+  isOrganizationSsoLogin: boolean;
+}
+
+export const initialAccountState: AccountState = {
+  availableClinics: [],
+  currentClinic: null,
+  availableOrganizations: [],
+  organization: null,
+  userInfo: null,
+  publicPackages: [],
+  selectedPackageKeys: null,
+  hasResolvedSelectedPackageKeysFromAccount: false,
+  interpreterServices: [],
+  customInterpreterServiceTypes: [],
+  yourLibraryItems: [],
+  userFeatureFlags: {},
+  isMdmLogin: false,
+  isOrganizationSsoLogin: false,
+};
+
+export const OrganizationUserRole = {
+  Admin: "Admin",
+  AppUser: "AppUser",
+  Owner: "Owner",
+  ConnectedThroughClinic: "ConnectedThroughClinic",
+} as const satisfies { [Role in Organization["role"]]: Role };
+
+export const ClinicUserRole = {
+  Admin: "Admin",
+  AppUser: "AppUser",
+} as const satisfies { [Role in Clinic["role"]]: Role };
+
+export const OrganizationPermission = {
+  ManageClinics: "ManageClinics",
+  ManageInterpreterInformation: "ManageInterpreterInformation",
+  ManageSharedAccounts: "ManageSharedAccounts",
+  LogEvaluationReplies: "LogEvaluationReplies",
+  AccessLiveTranslate: "AccessLiveTranslate",
+} as const satisfies {
+  [Permission in NonNullable<Organization["permissions"]>[number]]: Permission;
+};
+
+export const OrganizationSettingName = {
+  AllowAccountAdminsToManageUsers: "AllowAccountAdminsToManageUsers",
+  DisableInAppUserManagement: "DisableInAppUserManagement",
+  HideOptInFeatures: "HideOptInFeatures",
+  LiveTranslateAccuracyThreshold: "LiveTranslateAccuracyThreshold",
+  BlockLiveTranslatePhrases: "BlockLiveTranslatePhrases",
+  DisableSessionLogging: "DisableSessionLogging",
+  HandsFreeModeEnabled: "HandsFreeModeEnabled",
+  SelectedPackageKeys: "SelectedPackageKeys",
+  PortalSelectedPackageKeys: "PortalSelectedPackageKeys",
+} as const satisfies { [Name in SettingName]: Name };
+
+const section = createSlice({
+  name: "account",
+  initialState: initialAccountState,
+  reducers: {
+    setCurrentClinic(state, { payload }: PayloadAction<Clinic | null>) {
+      state.currentClinic = payload;
+    },
+    /** A renamed current clinic is taken over, one that is gone is no longer current. */
+    setAvailableClinics(state, { payload }: PayloadAction<Clinic[]>) {
+      const current = state.currentClinic;
+      if (current) {
+        const fresh = payload.find(({ id }) => id === current.id);
+        if (!fresh) state.currentClinic = null;
+        else if (fresh.username !== current.username) state.currentClinic = fresh;
+      }
+      state.availableClinics = payload;
+    },
+    setOrganization(state, { payload }: PayloadAction<Organization | null>) {
+      state.organization = payload;
+    },
+    setAvailableOrganizations(state, { payload }: PayloadAction<Organization[]>) {
+      state.availableOrganizations = payload;
+    },
+    setUserInfo(state, { payload }: PayloadAction<UserInfo | null>) {
+      state.userInfo = payload;
+    },
+    setSelectedPackageKeys(state, { payload }: PayloadAction<string[] | null>) {
+      state.selectedPackageKeys = payload;
+    },
+    markSelectedPackageKeysResolvedFromAccount(state) {
+      state.hasResolvedSelectedPackageKeysFromAccount = true;
+    },
+    setInterpreterServices(state, { payload }: PayloadAction<InterpreterService[]>) {
+      state.interpreterServices = payload;
+    },
+    setCustomInterpreterServiceTypes(
+      state,
+      { payload }: PayloadAction<CustomInterpreterServiceType[]>,
+    ) {
+      state.customInterpreterServiceTypes = payload;
+    },
+    setUserFeatureFlags(state, { payload }: PayloadAction<Record<string, boolean>>) {
+      state.userFeatureFlags = payload;
+    },
+    setYourLibraryItems(state, { payload }: PayloadAction<YourLibraryItem[]>) {
+      state.yourLibraryItems = payload;
+    },
+    addYourLibraryItem(state, { payload }: PayloadAction<YourLibraryItem>) {
+      if (!state.yourLibraryItems.some(({ id }) => id === payload.id))
+        state.yourLibraryItems.push(payload);
+    },
+    removeYourLibraryItem(state, { payload }: PayloadAction<YourLibraryItem["id"]>) {
+      state.yourLibraryItems = state.yourLibraryItems.filter(({ id }) => id !== payload);
+    },
+    setLoginSourceState(
+      state,
+      { payload }: PayloadAction<{ isMdmLogin: boolean; isOrganizationSsoLogin: boolean }>,
+    ) {
+      state.isMdmLogin = payload.isMdmLogin;
+      state.isOrganizationSsoLogin = payload.isOrganizationSsoLogin;
+    },
+  },
+  extraReducers: (builder) =>
+    builder
+      .addCase(setPublicPackages, (state, { payload }) => {
+        state.publicPackages = payload;
+      })
+      .addCase("auth/signOut", () => initialAccountState),
+});
+
+export const {
+  setCurrentClinic,
+  setAvailableClinics,
+  setOrganization,
+  setAvailableOrganizations,
+  setUserInfo,
+  setSelectedPackageKeys,
+  markSelectedPackageKeysResolvedFromAccount,
+  setInterpreterServices,
+  setCustomInterpreterServiceTypes,
+  setUserFeatureFlags,
+  setYourLibraryItems,
+  addYourLibraryItem,
+  removeYourLibraryItem,
+  setLoginSourceState,
+} = section.actions;
+export const accountReducer = section.reducer;
+
+// Requests that the account workflow answers.
+export const persistSelectedPackageKeys = createAction<string[] | null>(
+  "account/persistSelectedPackageKeys",
+);
+export const fetchInterpreterServices = createAction<Organization["id"]>(
+  "account/fetchInterpreterServices",
+);
+export const fetchCustomInterpreterServiceTypes = createAction<Organization["id"]>(
+  "account/fetchCustomInterpreterServiceTypes",
+);
+export const fetchUserFeatureFlags = createAction("account/fetchUserFeatureFlags");
+export const fetchYourLibraryItems = createAction("account/fetchYourLibraryItems");
+export const fetchYourLibraryItemsFinished = createAction("account/fetchYourLibraryItemsFinished");
+/** `onComplete` runs when this fetch, or the one that is running already, has ended. */
+export const fetchOrganizationsRequested = createAction<{
+  source: string;
+  onComplete?: () => void;
+}>("account/fetchOrganizationsRequested");
+export const fetchUserInfoRequested = createAction<{ source: string }>(
+  "account/fetchUserInfoRequested",
+);
+
+const noFlags: Record<string, boolean> = {};
+
+export const selectCurrentClinic = (state: RootState) => state.account.currentClinic;
+export const selectUserInfo = (state: RootState) => state.account.userInfo;
+export const selectAvailableClinics = (state: RootState) => state.account.availableClinics;
+export const selectCurrentOrganization = (state: RootState) => state.account.organization;
+export const selectAvailableOrganizations = (state: RootState) =>
+  state.account.availableOrganizations;
+export const selectHasResolvedSelectedPackageKeysFromAccount = (state: RootState) =>
+  state.account.hasResolvedSelectedPackageKeysFromAccount ?? false;
+export const selectInterpreterServices = (state: RootState) => state.account.interpreterServices;
+export const selectCustomInterpreterServiceTypes = (state: RootState) =>
+  state.account.customInterpreterServiceTypes;
+export const selectYourLibraryItemsRaw = (state: RootState) => state.account.yourLibraryItems;
+export const selectUserFeatureFlags = (state: RootState) =>
+  state.account.userFeatureFlags ?? noFlags;
+export const selectIsMdmLoggedIn = (state: RootState) => state.account.isMdmLogin ?? false;
+export const selectIsOrganizationSsoLoggedIn = (state: RootState) =>
+  state.account.isOrganizationSsoLogin ?? false;
+
+/** A clinic's shared account never edits the clinic's lists. */
+export const selectCanEditCurrentClinicPlaylists = (state: RootState): boolean =>
+  selectCurrentClinic(state)?.role === ClinicUserRole.Admin &&
+  selectUserInfo(state)?.isClinicAccount === false;
+
+/** The library items whose content is at hand. */
+export const selectYourLibraryItems = createSelector(
+  [selectYourLibraryItemsRaw, selectNormalizedContentGroups, selectDevicePlaylists],
+  (items, contentGroups, playlists): YourLibraryItem[] =>
+    items.filter(
+      ({ contentGroupId, playlistId }) =>
+        (contentGroupId && contentGroups[contentGroupId]) ||
+        playlists.some(({ id }) => id === playlistId),
+    ),
+);
+
+export const selectStarredContentGroupsRaw = createSelector(
+  [selectYourLibraryItemsRaw, selectNormalizedContentGroups],
+  (items, contentGroups): ContentGroup[] =>
+    items.flatMap(({ contentGroupId }) => {
+      const group = contentGroupId ? contentGroups[contentGroupId] : undefined;
+      return group ? [group] : [];
+    }),
+);
+
+/** Every phrase that is reachable from the starred content. */
+export const selectStarredContentGroupLabelIds = createSelector(
+  [selectStarredContentGroupsRaw, selectNormalizedContentGroups],
+  collectStarredLabelIds,
+);
