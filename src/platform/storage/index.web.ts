@@ -33,6 +33,8 @@ async function change(steps: ((texts: Texts) => Promise<unknown>)[]): Promise<vo
   const underWay: Promise<unknown>[] = [transaction.done];
   try {
     for (const step of steps) underWay.push(step(transaction.store));
+    // A page that is going away lives long enough for this, but not for the commit that follows by itself.
+    transaction.commit();
     await Promise.all(underWay);
   } catch (error) {
     void Promise.allSettled(underWay);
