@@ -2,6 +2,7 @@ import { Dimensions } from "react-native";
 import { accessibility } from "#/platform/accessibility";
 import type { AccessibilitySettings } from "#/platform/accessibility/types";
 import { isWebBuild, target } from "#/platform/target";
+import { UserProperties } from "#/services/telemetry/userProperties";
 import {
   setAccessibilityBold,
   setAccessibilityDimensions,
@@ -44,6 +45,7 @@ export class AccessibilityListener {
     }
     if (settings.screenReader !== known?.screenReader) {
       this.dispatch(setAccessibilityScreenReaderEnabled(settings.screenReader));
+      UserProperties.screenReaderEnabled(settings.screenReader);
     }
   };
 }

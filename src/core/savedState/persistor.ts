@@ -40,7 +40,7 @@ export function createPersistor(
 
   function open() {
     isRestored = true;
-    for (const listener of [...listeners]) listener();
+    listeners.forEach((listener) => listener());
   }
 
   async function start() {

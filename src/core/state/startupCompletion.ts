@@ -28,7 +28,8 @@ export function markStartupLoaderHidden(completedAtMs: number = Date.now()): Sta
   if (hasStartupCompleted()) return getCompletion();
   const completion: StartupCompletion = { completedAtMs };
   registry.__lmrStartupCompletion__ = completion;
-  for (const listener of [...getListeners()]) listener(completion);
+  const listeners = getListeners().slice();
+  for (const listener of listeners) listener(completion);
   return completion;
 }
 

@@ -1,0 +1,228 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { KeyValueStorage } from "#/platform/storage/types";
+import type { PhraseTranslation } from "#/services/records";
+import { setTranslations } from "#/texts/translationsSection";
+import { createAppStore } from "../createAppStore";
+import { setPhraseClickCount, setSoundPlaySpeed } from "../state/settingsSection";
+import { createPersistor } from "./persistor";
+
+const SETTINGS = "lumaro.state/settings";
+const TRANSLATIONS = "lumaro.state/entities.translations";
+
+function createStorage(saved: Record<string, unknown> = {}) {
+  const texts = new Map(
+    Object.entries(saved).map(([key, value]) => [
+      key,
+      typeof value === "string" ? value : JSON.stringify(value),
+    ]),
+  );
+  const storage = {
+    getItem: vi.fn(async (key: string) => texts.get(key) ?? null),
+    setItem: vi.fn(async (key: string, value: string) => void texts.set(key, value)),
+    removeItem: vi.fn(async (key: string) => void texts.delete(key)),
+    getMany: vi.fn(async (keys: string[]) =>
+      Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
+    ),
+    setMany: vi.fn(async (entries: Record<string, string>) => {
+      for (const [key, value] of Object.entries(entries)) texts.set(key, value);
+    }),
+    removeMany: vi.fn(async (keys: string[]) => keys.forEach((key) => texts.delete(key))),
+    keys: vi.fn(async () => [...texts.keys()]),
+  } satisfies KeyValueStorage;
+  const written = () => storage.setMany.mock.calls.map(([entries]) => Object.keys(entries));
+  return { storage, texts, written };
+}
+
+async function start({ storage }: { storage: KeyValueStorage }) {
+  const { store } = createAppStore();
+  const report = vi.fn();
+  const persistor = createPersistor(store, storage, report);
+  const opened = vi.fn();
+  persistor.subscribe(opened);
+  await vi.advanceTimersByTimeAsync(50);
+  return { store, persistor, report, opened };
+}
+
+const settle = () => vi.advanceTimersByTimeAsync(1000);
+const phrases = (count: number) =>
+  Array.from({ length: count }, (_, id) => ({ id, variants: [] }) as unknown as PhraseTranslation);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe("saving", () => {
+  it("writes several changes together, and only the section that changed", async () => {
+    const device = createStorage();
+    const { store } = await start(device);
+    store.dispatch(setSoundPlaySpeed(1.2));
+    store.dispatch(setPhraseClickCount(7));
+    expect(device.written()).toEqual([]);
+    await settle();
+    expect(device.written()).toEqual([[SETTINGS]]);
+
+    const { store: next } = await start(device);
+    expect(next.getState().settings).toMatchObject({ soundPlaySpeed: 1.2, phraseClickCounter: 7 });
+    await settle();
+    expect(device.written()).toHaveLength(1);
+  });
+
+  it("leaves the phrases of other languages alone, and forgets those that are gone", async () => {
+    const device = createStorage();
+    const { store, persistor } = await start(device);
+    store.dispatch(setTranslations({ culture: "en-US", translations: phrases(600) }));
+    await settle();
+    store.dispatch(setTranslations({ culture: "ar-SA", translations: phrases(3) }));
+    await settle();
+    expect(device.written()).toEqual([
+      [`${TRANSLATIONS}/en-US`, TRANSLATIONS],
+      [`${TRANSLATIONS}/ar-SA`, TRANSLATIONS],
+    ]);
+    const restarted = await start(device);
+    expect(restarted.store.getState().entities.translations).toEqual({
+      "en-US": phrases(600),
+      "ar-SA": phrases(3),
+    });
+
+    store.dispatch({ type: "auth/signOut" });
+    await persistor.flush();
+    expect(device.texts.get(`${TRANSLATIONS}/en-US`)).toBe("");
+    expect((await start(device)).store.getState().entities.translations).toEqual({});
+  });
+
+  it("saves at once when the app goes out of sight", async () => {
+    const device = createStorage();
+    const { store } = await start(device);
+    store.dispatch(setSoundPlaySpeed(0.8));
+    window.dispatchEvent(new Event("pagehide"));
+    await Promise.resolve();
+    expect(device.written()).toEqual([[SETTINGS]]);
+  });
+
+  it("saves the rest when one section no longer fits on the device", async () => {
+    const device = createStorage();
+    const { store, report } = await start(device);
+    const write = device.storage.setMany.getMockImplementation()!;
+    device.storage.setMany.mockImplementation(async (entries) => {
+      if (TRANSLATIONS in entries) throw new Error("Full");
+      await write(entries);
+    });
+    store.dispatch(setTranslations({ culture: "en-US", translations: phrases(1) }));
+    store.dispatch(setSoundPlaySpeed(0.8));
+    await settle();
+    expect(device.texts.has(SETTINGS)).toBe(true);
+    expect(report).toHaveBeenCalledTimes(1);
+
+    device.storage.setMany.mockImplementation(write);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(device.texts.has(`${TRANSLATIONS}/en-US`)).toBe(true);
+  });
+});
+
+describe("restoring", () => {
+  const good = {
+    [TRANSLATIONS]: { version: 29, entries: ["en-US", "ar-SA"] },
+    [`${TRANSLATIONS}/en-US`]: phrases(2),
+    [`${TRANSLATIONS}/ar-SA`]: phrases(3),
+    [SETTINGS]: { version: 29, state: { soundPlaySpeed: 1.4 } },
+  };
+
+  it.each([
+    ["broken text", { [SETTINGS]: '{"version":29,"sta' }],
+    ["a later version", { [SETTINGS]: { version: 30, state: { soundPlaySpeed: "fast" } } }],
+    ["a failing migration step", { [SETTINGS]: { version: 27, state: {} } }],
+  ])("loses only the section with %s", async (problem, bad) => {
+    const { migrations } = await import("./migrations");
+    const step = migrations[28]!;
+    if (problem.includes("migration")) {
+      migrations[28] = () => {
+        throw new Error("Unexpected form");
+      };
+    }
+    const { store, report, opened, persistor } = await start(createStorage({ ...good, ...bad }));
+    migrations[28] = step;
+    expect(persistor.isRestored()).toBe(true);
+    expect(opened).toHaveBeenCalledTimes(1);
+    expect(report).toHaveBeenCalledTimes(1);
+    expect(store.getState().settings.soundPlaySpeed).toBe(1);
+    expect(store.getState().entities.translations["ar-SA"]).toHaveLength(3);
+  });
+
+  it("loses only the language whose phrases are unreadable", async () => {
+    const device = createStorage({ ...good, [`${TRANSLATIONS}/en-US`]: "[{" });
+    const { store } = await start(device);
+    expect(Object.keys(store.getState().entities.translations)).toEqual(["ar-SA"]);
+    expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
+  });
+
+  it("reads records one by one when they can't be read together", async () => {
+    const device = createStorage(good);
+    device.storage.getMany.mockRejectedValue(new Error("Row too big"));
+    const read = device.storage.getItem.getMockImplementation()!;
+    device.storage.getItem.mockImplementation(async (key) => {
+      if (key.endsWith("ar-SA")) throw new Error("Row too big");
+      return read(key);
+    });
+    const { store } = await start(device);
+    expect(Object.keys(store.getState().entities.translations)).toEqual(["en-US"]);
+    expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
+  });
+
+  it.each([
+    ["fails", () => Promise.reject(new Error("No storage"))],
+    ["never answers", () => new Promise<never>(() => {})],
+  ])("opens without saved state, and leaves that alone, when the storage %s", async (_, answer) => {
+    const device = createStorage(good);
+    device.storage.getMany.mockImplementation(answer);
+    device.storage.getItem.mockImplementation(answer);
+    const { store, persistor } = await start(device);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(persistor.isRestored()).toBe(true);
+    store.dispatch(setSoundPlaySpeed(0.5));
+    await settle();
+    expect(device.written()).toEqual([]);
+  });
+
+  it("fills what is missing or of the wrong kind, and ends fetches that died with the process", async () => {
+    const { store } = await start(
+      createStorage({
+        [SETTINGS]: {
+          version: 29,
+          state: { textScaleMultiplier: null, onboarding: { pitchSlidesCompleted: true } },
+        },
+        "lumaro.state/entities.contentGroupsState": {
+          version: 29,
+          state: { isDataLoading: true, contentGroups: { "en-US": [] } },
+        },
+      }),
+    );
+    const { settings, entities } = store.getState();
+    expect(settings.textScaleMultiplier).toBe(1);
+    expect(settings.recentSearches).toEqual([]);
+    expect(settings.onboarding).toEqual({
+      pitchSlidesCompleted: true,
+      personalizationCompleted: false,
+      functionalOnboardingCompleted: false,
+    });
+    expect(entities.contentGroupsState).toMatchObject({
+      isDataLoading: false,
+      packageMembershipById: {},
+    });
+  });
+
+  it("brings an old section up to date and saves it in its new form", async () => {
+    const device = createStorage({
+      [SETTINGS]: { version: 27, state: { autoplayLiveTranslate: false, soundPlaySpeed: 0.9 } },
+    });
+    const { store } = await start(device);
+    expect(store.getState().settings).toMatchObject({
+      autoplayTakeTurns: false,
+      autoplayHandsFree: false,
+      soundPlaySpeed: 0.9,
+    });
+    await settle();
+    expect(JSON.parse(device.texts.get(SETTINGS)!)).toMatchObject({
+      version: 29,
+      state: { autoplayHandsFree: false },
+    });
+  });
+});

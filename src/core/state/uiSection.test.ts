@@ -1,0 +1,72 @@
+import { expect, it, vi } from "vitest";
+import { createAppStore } from "../createAppStore";
+import {
+  closeAddNewPlaylistBottomSheet,
+  closePlaylistActionsBottomSheet,
+  openAddNewPlaylistBottomSheet,
+  openGenderPickerBottomSheet,
+  openPlaylistActionsBottomSheet,
+  openUserManagementActionsBottomSheet,
+  setFullscreenViewerPlaybackAvailability,
+  setFullscreenViewerPlaybackState,
+  setLibraryManagement,
+} from "./uiSection";
+
+const { store } = createAppStore();
+const ui = () => store.getState().ui;
+
+it("opens sheets with what their openers pass, and forgets it when they close", () => {
+  store.dispatch(openAddNewPlaylistBottomSheet());
+  expect(ui().addNewPlaylistBottomSheet).toEqual({ visible: true, isClinicPlaylist: false });
+  store.dispatch(openAddNewPlaylistBottomSheet({ phraseId: 3, chooseDestination: true }));
+  store.dispatch(closeAddNewPlaylistBottomSheet());
+  expect(ui().addNewPlaylistBottomSheet).not.toHaveProperty("chooseDestination");
+
+  store.dispatch(openPlaylistActionsBottomSheet({ playlistId: 3, accessCustomizeOrder: true }));
+  expect(ui().playlistActionsBottomSheet).toMatchObject({ visible: true, playlistId: 3 });
+  store.dispatch(closePlaylistActionsBottomSheet());
+  expect(Object.keys(ui().playlistActionsBottomSheet)).toEqual(["visible", "accessCustomizeOrder"]);
+
+  const onCancel = vi.fn();
+  const payload = {
+    languageToChange: "target",
+    newLanguageCode: "ar-SA",
+    onLanguageChanged: vi.fn(),
+    onCancel,
+  } as const;
+  store.dispatch(openGenderPickerBottomSheet({ ...payload, extra: 1 } as typeof payload));
+  expect(ui().genderPickerBottomSheet).toEqual({ ...payload, visible: true });
+
+  const user = { email: "nurse@example.org" };
+  store.dispatch(
+    openUserManagementActionsBottomSheet({ user, clinicId: 1, onActionPress: onCancel }),
+  );
+  expect(ui().userManagementActionsBottomSheet).toMatchObject({ visible: true, user, clinicId: 1 });
+});
+
+it("counts library fetches under way, never below none", () => {
+  const count = (...actions: string[]) => {
+    for (const action of actions) store.dispatch({ type: `account/${action}` });
+    return ui().pendingYourLibraryRequests;
+  };
+  expect(count("fetchYourLibraryItemsFinished")).toBe(0);
+  expect(
+    count("fetchYourLibraryItems", "fetchYourLibraryItems", "fetchYourLibraryItemsFinished"),
+  ).toBe(1);
+});
+
+it("stops showing playback when it is no longer to be had", () => {
+  store.dispatch(setFullscreenViewerPlaybackAvailability(true));
+  store.dispatch(setFullscreenViewerPlaybackState(true));
+  store.dispatch(setFullscreenViewerPlaybackAvailability(false));
+  expect(ui().fullscreenViewer).toMatchObject({
+    hasPlaybackControl: false,
+    isPlaybackActive: false,
+  });
+  store.dispatch(setLibraryManagement({ sortingYourLibraryActive: true }));
+  store.dispatch(setLibraryManagement({ sortingClinicPlaylistsActive: true }));
+  expect(ui().libraryManagement).toEqual({
+    sortingYourLibraryActive: true,
+    sortingClinicPlaylistsActive: true,
+  });
+});
