@@ -1,7 +1,14 @@
+import { accountSaga } from "#/organization/accountSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
 import { asyncStorageSaga } from "./asyncStorageSaga";
 import { startupSaga } from "./startupSaga";
 
 /** The workflows that start with the store, in this order. */
-export const rootSagas = [entityLoaderSaga, amplitudeSaga, asyncStorageSaga, startupSaga];
+export const rootSagas = [
+  entityLoaderSaga,
+  amplitudeSaga,
+  asyncStorageSaga,
+  accountSaga,
+  startupSaga,
+];

@@ -1,0 +1,233 @@
+import type { PayloadAction } from "@reduxjs/toolkit";
+import type { SagaIterator } from "redux-saga";
+import { call, put, select, takeEvery } from "redux-saga/effects";
+import { createLatestOnly } from "#/core/state/latestOnly";
+import { selectUserLocale, setPersonalizationCompleted } from "#/core/state/settingsSection";
+import { createStartupFetchController } from "#/core/state/startupFetchController";
+import { safely } from "#/core/state/worker";
+import type { RootState } from "#/core/store";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi } from "#/services/backendClient";
+import type {
+  Clinic,
+  CustomInterpreterServiceType,
+  InterpreterService,
+  Organization,
+  PublicPackage,
+  UserInfo,
+  YourLibraryItem,
+} from "#/services/records";
+import { UserProperties } from "#/services/telemetry/userProperties";
+import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
+import {
+  fetchCustomInterpreterServiceTypes,
+  fetchInterpreterServices,
+  fetchOrganizationsRequested,
+  fetchPublicPackages,
+  fetchSelectedPackageKeys,
+  fetchUserFeatureFlags,
+  fetchUserInfoRequested,
+  fetchYourLibraryItems,
+  fetchYourLibraryItemsFinished,
+  persistSelectedPackageKeys,
+  selectCurrentOrganization,
+  selectCustomInterpreterServiceTypes,
+  selectInterpreterServices,
+  setAvailableClinics,
+  setAvailableOrganizations,
+  setCustomInterpreterServiceTypes,
+  setInterpreterServices,
+  setPublicPackages,
+  setUserFeatureFlags,
+  setUserInfo,
+  setYourLibraryItems,
+} from "./accountSection";
+import { createPackageChoice } from "./packageChoice";
+
+/** An answer together with its text read, or undefined when there is none to use. */
+async function fetchJson<T>(address: string): Promise<{ value: T } | undefined> {
+  try {
+    const response = await callLmrApi(address);
+    return response.ok ? { value: (await response.json()) as T } : undefined;
+  } catch {
+    // The data that is stored stays in use.
+    return undefined;
+  }
+}
+
+const organizationsFetch = createStartupFetchController("organizations");
+const userInfoFetch = createStartupFetchController("userInfo");
+
+/** True while a fetch of organizations runs that may have been sent before a change on the backend. */
+export const isFetchingOrganizations = () => organizationsFetch.getSnapshot().isInFlight;
+
+// Counts the sessions, so that an answer to one user is never stored for the next.
+let session = 0;
+const beginInSession = () => {
+  const begun = session;
+  return () => begun === session;
+};
+
+const publicPackages = createLatestOnly();
+const interpreterServices = createLatestOnly();
+const serviceTypes = createLatestOnly();
+const library = createLatestOnly();
+const featureFlags = createLatestOnly();
+const packageChoice = createPackageChoice(beginInSession);
+
+function* fetchPublicPackagesSaga(): SagaIterator<void> {
+  const isLatest = publicPackages.begin();
+  const userLocale: string | undefined = yield select(selectUserLocale);
+  const address = ApiEndpoints.getPublicPackage(userLocale);
+  const answer: { value: PublicPackage[] } | undefined = yield call(fetchJson, address);
+  if (answer && isLatest()) yield put(setPublicPackages(answer.value));
+}
+
+/** Services and their types are stored alike: for the organization that is still the current one. */
+function fetchForOrganization<Entry extends { organizationId: number }>(source: {
+  latest: ReturnType<typeof createLatestOnly>;
+  getAddress: (organizationId: number) => string;
+  select: (state: RootState) => Entry[];
+  store: (entries: Entry[]) => PayloadAction<Entry[]>;
+}) {
+  return function* fetchForOrganizationSaga({
+    payload: organizationId,
+  }: PayloadAction<number>): SagaIterator<void> {
+    const isLatest = source.latest.begin();
+    const answer: { value: Entry[] } | undefined = yield call(
+      fetchJson,
+      source.getAddress(organizationId),
+    );
+    const current: Organization | null = yield select(selectCurrentOrganization);
+    if (!isLatest() || current?.id !== organizationId) return;
+    if (answer) {
+      yield put(source.store(answer.value));
+      return;
+    }
+    const stored: Entry[] = yield select(source.select);
+    if (stored.some((entry) => entry.organizationId !== organizationId))
+      yield put(source.store([]));
+  };
+}
+
+const fetchInterpreterServicesSaga = fetchForOrganization<InterpreterService>({
+  latest: interpreterServices,
+  getAddress: ApiEndpoints.getInterpreterServices,
+  select: selectInterpreterServices,
+  store: setInterpreterServices,
+});
+
+const fetchCustomInterpreterServiceTypesSaga = fetchForOrganization<CustomInterpreterServiceType>({
+  latest: serviceTypes,
+  getAddress: ApiEndpoints.getCustomInterpreterServiceTypes,
+  select: selectCustomInterpreterServiceTypes,
+  store: setCustomInterpreterServiceTypes,
+});
+
+function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
+  const isLatest = library.begin();
+  const answer: { value: YourLibraryItem[] } | undefined = yield call(
+    fetchJson,
+    ApiEndpoints.yourLibrary(),
+  );
+  if (answer && isLatest()) yield put(setYourLibraryItems(answer.value));
+  yield put(fetchYourLibraryItemsFinished());
+}
+
+function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
+  const isLatest = featureFlags.begin();
+  const isSignedIn: boolean = yield select((state: RootState) => state.auth.isSignedIn);
+  if (!isSignedIn) {
+    yield put(setUserFeatureFlags({}));
+    return;
+  }
+  const answer: { value: Record<string, boolean> | null } | undefined = yield call(
+    fetchJson,
+    ApiEndpoints.userFeatureFlags(),
+  );
+  if (answer && isLatest()) yield put(setUserFeatureFlags(answer.value ?? {}));
+}
+
+function* fetchUserInfoSaga({
+  payload: { source },
+}: PayloadAction<{ source: string }>): SagaIterator<void> {
+  if (!userInfoFetch.start({ source })) return;
+  const isSameSession = beginInSession();
+  let outcome: "success" | "error" = "error";
+  try {
+    const answer: { value: UserInfo } | undefined = yield call(fetchJson, ApiEndpoints.userInfo());
+    if (!answer || !isSameSession()) return;
+    const userInfo = answer.value;
+    yield put(setUserInfo(userInfo));
+    // Any answer to the question counts, also "no".
+    yield put(setPersonalizationCompleted("isHealthcareProfessional" in userInfo));
+    UserProperties.accountType(userInfo.isClinicAccount ? "clinic" : "personal");
+    UserProperties.sharedAccountUsername(userInfo.isClinicAccount ? userInfo.username : undefined);
+    outcome = "success";
+  } finally {
+    // The end of a session has already freed the guard for the next one.
+    if (isSameSession()) userInfoFetch.finish({ source, outcome });
+  }
+}
+
+async function fetchPlaces() {
+  const isInternalAdmin = isLmrInternalAdmin(await getUserRoles());
+  const [organizations, clinics] = await Promise.all([
+    callLmrApi(ApiEndpoints.organizations(!isInternalAdmin)),
+    callLmrApi(ApiEndpoints.clinics()),
+  ]);
+  return { isInternalAdmin, organizations, clinics };
+}
+
+function* fetchOrganizationsAndRelatedInfoSaga({
+  payload: { source, onComplete },
+}: PayloadAction<{ source: string; onComplete?: () => void }>): SagaIterator<void> {
+  if (!organizationsFetch.start({ source, onComplete })) return;
+  const isSameSession = beginInSession();
+  let outcome: "success" | "error" = "error";
+  try {
+    const places: Awaited<ReturnType<typeof fetchPlaces>> = yield call(fetchPlaces);
+    // The gate looks at both lists together, once the second one is stored.
+    if (places.organizations.ok) {
+      const all: Organization[] = yield call([places.organizations, "json"]);
+      if (!isSameSession()) return;
+      const own = places.isInternalAdmin ? all.filter((one) => one.isManagedManually) : all;
+      yield put(setAvailableOrganizations(own));
+    }
+    if (places.clinics.ok) {
+      const clinics: Clinic[] = yield call([places.clinics, "json"]);
+      if (!isSameSession()) return;
+      yield put(setAvailableClinics(clinics));
+    }
+    outcome = "success";
+  } catch {
+    // What is stored stays in use.
+  } finally {
+    if (isSameSession()) organizationsFetch.finish({ source, outcome });
+  }
+}
+
+/** Whoever waited is let go, and the next session fetches for itself at once. */
+function endSession(): void {
+  session += 1;
+  for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
+  for (const fetch of [organizationsFetch, userInfoFetch])
+    fetch.finish({ source: "auth/signOut", outcome: "error" });
+}
+
+/** Fetches and saves what the account section holds. A failure keeps what is stored. */
+export function* accountSaga(): SagaIterator<void> {
+  yield takeEvery("auth/signOut", endSession);
+  yield takeEvery(fetchPublicPackages, safely(fetchPublicPackagesSaga));
+  yield takeEvery(fetchSelectedPackageKeys, safely(packageChoice.fetchSelectedPackageKeysSaga));
+  yield takeEvery(persistSelectedPackageKeys, safely(packageChoice.persistSelectedPackageKeysSaga));
+  yield takeEvery(fetchInterpreterServices, safely(fetchInterpreterServicesSaga));
+  yield takeEvery(
+    fetchCustomInterpreterServiceTypes,
+    safely(fetchCustomInterpreterServiceTypesSaga),
+  );
+  yield takeEvery(fetchYourLibraryItems, safely(fetchYourLibraryItemsSaga));
+  yield takeEvery(fetchOrganizationsRequested, safely(fetchOrganizationsAndRelatedInfoSaga));
+  yield takeEvery(fetchUserInfoRequested, safely(fetchUserInfoSaga));
+  yield takeEvery(fetchUserFeatureFlags, safely(fetchUserFeatureFlagsSaga));
+}
