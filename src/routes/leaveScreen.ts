@@ -1,16 +1,26 @@
 import { CommonActions, type NavigationProp, type ParamListBase } from "@react-navigation/native";
-import { GlobalRoutes } from "./routes";
+import type { RouteParams } from "./params";
+import { GlobalRoutes, Routes } from "./routes";
+
+type Navigation = Pick<
+  NavigationProp<ParamListBase>,
+  "canGoBack" | "goBack" | "getParent" | "getState" | "dispatch"
+>;
 
 /**
  * The way back from any screen. A screen that was opened by its address has nothing behind it,
- * so leaving it leads to the tabs.
+ * so leaving it leads to the tabs, or to the landing screen while signed out.
  */
-export function leaveScreen(navigation: Pick<NavigationProp<ParamListBase>, "canGoBack" | "goBack" | "getParent" | "dispatch">) {
+export function leaveScreen(navigation: Navigation, tab?: RouteParams["GlobalTabs"]) {
   if (navigation.canGoBack()) {
     navigation.goBack();
     return;
   }
-  let root = navigation;
+  let root: Pick<Navigation, "getParent" | "getState" | "dispatch"> = navigation;
   for (let parent = root.getParent(); parent; parent = root.getParent()) root = parent;
-  root.dispatch(CommonActions.reset({ index: 0, routes: [{ name: GlobalRoutes.Tabs }] }));
+  const isSignedOut = root.getState()?.routeNames.includes(Routes.LandingScreen);
+  const target = isSignedOut
+    ? { name: Routes.LandingScreen }
+    : { name: GlobalRoutes.Tabs, params: tab };
+  root.dispatch(CommonActions.reset({ index: 0, routes: [target] }));
 }

@@ -41,13 +41,20 @@ interface GivenParams {
   GlobalContentGroupBranch: ContentGroupParams;
   GlobalContentGroupPlaylist: ContentGroupParams;
   GlobalContentGroupArea: ContentGroupParams;
-  GlobalIconPicker: { playlistId: number; mode: "immediate" | "deferred"; currentIconUrl?: string; clinicId?: number };
+  GlobalIconPicker: {
+    playlistId: number;
+    mode: "immediate" | "deferred";
+    currentIconUrl?: string;
+    clinicId?: number;
+  };
   GlobalActiveSearchOverlay: { context?: "playlistEdit"; playlistId?: number } | undefined;
   NewPhrases: { highlightId: number };
   InterpreterService: { serviceType: string; customTypeId?: string };
   SessionLogSaved: { sessionId: string };
   TutorialTryPlaylist: { contentGroupId: number; isTutorial?: boolean };
-  LiveTranslate: { selectedMode?: "takeTurns" | "handsFree"; handsFreeRecognizerMode?: string } | undefined;
+  LiveTranslate:
+    | { selectedMode?: "takeTurns" | "handsFree"; handsFreeRecognizerMode?: string }
+    | undefined;
   GlobalLiveTranslateInput: LiveTranslateCycleParams | undefined;
   GlobalLiveTranslateOutput: LiveTranslateCycleParams | undefined;
   LiveTranslateOutput: LiveTranslateCycleParams | undefined;
@@ -62,11 +69,15 @@ interface GivenParams {
 type ParamsOf<Name> = Name extends keyof GivenParams ? GivenParams[Name] : undefined;
 
 /** A screen to open inside a navigator, with its params. */
-type Inside<Name extends string> = { [N in Name]: { screen: N; params?: ParamsOf<N>; initial?: boolean } }[Name];
+type Inside<Name extends string> = {
+  [N in Name]: { screen: N; params?: ParamsOf<N>; initial?: boolean };
+}[Name];
 type InTab = Inside<Routes> | undefined;
 type TabParams = { [Name in Tabs]: InTab };
 
-export type RouteParams = { [Name in Routes | Exclude<GlobalRoutes, "GlobalTabs">]: ParamsOf<Name> } & TabParams & {
+export type RouteParams = {
+  [Name in Routes | Exclude<GlobalRoutes, "GlobalTabs">]: ParamsOf<Name>;
+} & TabParams & {
     GlobalTabs: { [Name in Tabs]: { screen: Name; params?: InTab } }[Tabs] | undefined;
   };
 

@@ -1,0 +1,29 @@
+import type { ReactNode } from "react";
+import type { Icon } from "#/design/icons/Icon";
+
+/** What screens tell their header: with their registration, and with `setOptions` while shown. */
+export interface StackHeaderOptions {
+  /** In place of the back button. */
+  headerLeft?: (props: object) => ReactNode;
+  /** Drawn in the back button in place of the chevron. */
+  actionIcon?: Icon;
+  headerTitle?: string | ReactNode | ((props: { children: string }) => ReactNode);
+  /** Given to a `headerTitle` that is a function. */
+  title?: string;
+  headerSubTitle?: string;
+  headerRight?: (props: object) => ReactNode;
+  /** How far the content is scrolled: the title fades in with it. */
+  scrollOffset?: number;
+  scrollOffsetForFullTitleOpacity?: number;
+  scrollOffsetForTitleFadeinStart?: number;
+  alwaysShowTitle?: boolean;
+  /** White icons and title. */
+  darkHeader?: boolean;
+  headerTransparent?: boolean;
+  backgroundColor?: string;
+}
+
+export interface StackHeaderProps {
+  options: StackHeaderOptions;
+  route: { key: string; name: string };
+}

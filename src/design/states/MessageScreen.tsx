@@ -1,0 +1,51 @@
+import type { ReactNode } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes } from "#/design/tokens/sizes";
+
+interface MessageScreenProps {
+  picture: ReactNode;
+  title?: string;
+  message: string;
+  /** Read out at once by screen readers. */
+  isAlert?: boolean;
+  /** Buttons. */
+  children?: ReactNode;
+}
+
+/** A whole screen that has one thing to say, and what can be done about it. */
+export function MessageScreen({ picture, title, message, isAlert, children }: MessageScreenProps) {
+  return (
+    <ScrollView style={styles.page} contentContainerStyle={styles.content}>
+      <View style={styles.column} role={isAlert ? "alert" : undefined}>
+        {picture}
+        {title !== undefined && (
+          <SubScreenHeaderText big style={styles.centred}>
+            {title}
+          </SubScreenHeaderText>
+        )}
+        <AppTextSecondary style={[styles.centred, styles.message]}>{message}</AppTextSecondary>
+      </View>
+      {children !== undefined && <View style={styles.buttons}>{children}</View>}
+    </ScrollView>
+  );
+}
+
+const { gutter, spacing } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: {
+    flexGrow: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 28,
+    paddingHorizontal: gutter,
+    paddingVertical: 32,
+  },
+  column: { alignItems: "center", gap: spacing, maxWidth: 440 },
+  centred: { textAlign: "center" },
+  message: { color: atomColors.N70DavysGray },
+  buttons: { width: "100%", maxWidth: 320, gap: spacing },
+});

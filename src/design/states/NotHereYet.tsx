@@ -1,0 +1,28 @@
+import { useNavigation, useRoute } from "@react-navigation/native";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { NotHereYetPicture } from "#/design/pictures/NotHereYetPicture";
+import { MessageScreen } from "./MessageScreen";
+import type { AppNavigation } from "#/routes/params";
+import { leaveScreen } from "#/routes/leaveScreen";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+
+const firstOfTabs: readonly string[] = [Routes.Dashboard, Routes.Search, Routes.LiveTranslate];
+
+/** Stands for every screen whose room isn't built yet. */
+export function NotHereYet() {
+  const navigation = useNavigation<AppNavigation>();
+  const { name } = useRoute();
+  const goBack = useAppText("accessibility_goBack");
+  return (
+    <MessageScreen
+      picture={<NotHereYetPicture />}
+      title="This part isn’t here yet"
+      message="We’re still building it. Everything else is ready for you."
+    >
+      {!firstOfTabs.includes(name) && (
+        <CallToActionButton text={goBack} onPress={() => leaveScreen(navigation)} />
+      )}
+    </MessageScreen>
+  );
+}

@@ -1,0 +1,51 @@
+import { Component, lazy, Suspense, type ComponentType, type ReactNode } from "react";
+import { LoadingScreen } from "./LoadingScreen";
+import { ScreenLoadFailure } from "./ScreenLoadFailure";
+
+type Load = () => Promise<ComponentType>;
+
+class LoadError extends Error {}
+
+const loadOnce = (load: Load) =>
+  lazy(() =>
+    load().then(
+      (screen) => ({ default: screen }),
+      (cause: unknown) => {
+        throw new LoadError("A screen could not be loaded", { cause });
+      },
+    ),
+  );
+
+/** A screen whose code is fetched when it is first opened: `lazyScreen(() => import("…").then((room) => room.Name))`. */
+export function lazyScreen(load: Load): ComponentType {
+  let Screen = loadOnce(load);
+  return function LazyScreen() {
+    return (
+      <LoadBoundary onRetry={() => (Screen = loadOnce(load))}>
+        {() => (
+          <Suspense fallback={<LoadingScreen />}>
+            <Screen />
+          </Suspense>
+        )}
+      </LoadBoundary>
+    );
+  };
+}
+
+/** Catches failed loads only: what a screen itself throws concerns those above. */
+class LoadBoundary extends Component<{ onRetry: () => void; children: () => ReactNode }> {
+  override state: { error?: unknown } = {};
+  static getDerivedStateFromError = (error: unknown) => ({ error });
+
+  private readonly retry = () => {
+    this.props.onRetry();
+    this.setState({ error: undefined });
+  };
+
+  override render() {
+    const { error } = this.state;
+    if (error === undefined) return this.props.children();
+    if (error instanceof LoadError) return <ScreenLoadFailure onRetry={this.retry} />;
+    throw error;
+  }
+}

@@ -1,0 +1,75 @@
+import {
+  CommonActions,
+  NavigationContainer,
+  useNavigationContainerRef,
+  type NavigationState,
+} from "@react-navigation/native";
+import { useEffect, useRef, type ReactNode } from "react";
+import { selectCurrentRouteParams, setCurrentRouteParams } from "#/core/state/settingsSection";
+import { getStore } from "#/core/state/storeHandle";
+import type { RouteParams } from "#/routes/params";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import {
+  getCurrentRouteLogInfo,
+  type CurrentRouteLogInfo,
+} from "#/services/telemetry/currentRoute";
+import { FirebaseServices } from "#/services/telemetry/FirebaseServices";
+import { sameData } from "#/texts/sameData";
+import { linking } from "./linking";
+import { navigationTheme } from "./navigationTheme";
+
+/** Holds the navigation of the whole app, tells the store where the user is, and reports it. */
+export function AppNavigationContainer({ children }: { children: ReactNode }) {
+  const container = useNavigationContainerRef<RouteParams>();
+  const last = useRef<CurrentRouteLogInfo | undefined>(undefined);
+
+  const remember = (info: CurrentRouteLogInfo) => {
+    const { name, params } = info.currentRoute;
+    last.current = info;
+    getStore().dispatch(setCurrentRouteParams({ ...params, tab: name, name }));
+  };
+
+  const onReady = () => {
+    const state = container.getRootState();
+    if (state) remember(getCurrentRouteLogInfo(state));
+  };
+
+  const onStateChange = (state: NavigationState | undefined) => {
+    if (!state) return;
+    const before = last.current;
+    const now = getCurrentRouteLogInfo(state);
+    remember(now);
+    if (!before) return;
+    const { name } = now.currentRoute;
+    if (name === before.currentRoute.name && sameData(now.paramsToLog, before.paramsToLog)) return;
+    amplitudeLogger.logLocationChange(before.currentRoute.name, name, now.paramsToLog);
+    void FirebaseServices.analytics.trackScreen(name, now.paramsToLog);
+  };
+
+  // Params that others change in the store reach the route. What this container wrote is there already.
+  useEffect(() => {
+    let stored = selectCurrentRouteParams(getStore().getState());
+    return getStore().subscribe(() => {
+      const record = selectCurrentRouteParams(getStore().getState());
+      if (record === stored) return;
+      stored = record;
+      const { tab: _tab, name: _name, ...params } = record ?? {};
+      const current = last.current?.currentRoute.params;
+      if (current && !sameData(params, current) && container.isReady())
+        container.dispatch(CommonActions.setParams(params));
+    });
+  }, [container]);
+
+  return (
+    <NavigationContainer
+      ref={container}
+      theme={navigationTheme}
+      linking={linking}
+      documentTitle={{ enabled: false }}
+      onReady={onReady}
+      onStateChange={onStateChange}
+    >
+      {children}
+    </NavigationContainer>
+  );
+}

@@ -1,0 +1,6 @@
+import { TabNavigator } from "./tabs/TabNavigator";
+
+/** The tabs, once nothing stands between the user and them. */
+export function GatedTabNavigator() {
+  return <TabNavigator />;
+}

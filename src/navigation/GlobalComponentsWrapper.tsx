@@ -1,0 +1,36 @@
+import { startTransition, useEffect, useState } from "react";
+import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { FullscreenTranslation } from "#/design/overlays/FullscreenTranslation";
+import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
+import { Popup } from "#/design/overlays/Popup";
+import { Snackbar } from "#/design/overlays/Snackbar";
+import { BottomSheets } from "#/design/sheets/BottomSheets";
+import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";
+import { sheets } from "./globalSheets";
+
+/** What any part of the app may show through the store, the lowest first. */
+export function GlobalComponentsWrapper() {
+  const showLoadingOverlay = useAppSelector((state) => state.ui.showLoadingOverlay);
+  // Until the first screen stands, nothing else may take its time.
+  const [areOverlaysReady, setAreOverlaysReady] = useState(false);
+  useEffect(
+    () =>
+      runAfterStartupCompletionInteractions(() => startTransition(() => setAreOverlaysReady(true))),
+    [],
+  );
+  return (
+    <>
+      <ContentGroupsDataHandler />
+      {areOverlaysReady && <BottomSheets sheets={sheets} />}
+      {showLoadingOverlay && <LoadingOverlay />}
+      {areOverlaysReady && (
+        <>
+          <Popup />
+          <FullscreenTranslation />
+          <Snackbar />
+        </>
+      )}
+    </>
+  );
+}

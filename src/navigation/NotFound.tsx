@@ -1,0 +1,23 @@
+import { CommonActions, useNavigation } from "@react-navigation/native";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { EmptyResultPicture } from "#/design/pictures/EmptyResultPicture";
+import { MessageScreen } from "#/design/states/MessageScreen";
+import type { AppNavigation } from "#/routes/params";
+import { GlobalRoutes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+
+/** An address that no screen has, such as a mistyped one. */
+export function NotFound() {
+  const navigation = useNavigation<AppNavigation>();
+  const toTabs = () =>
+    navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name: GlobalRoutes.Tabs }] }));
+  return (
+    <MessageScreen
+      picture={<EmptyResultPicture />}
+      title="There’s no page here"
+      message="The address may be misspelled, or the page has moved."
+    >
+      <CallToActionButton text={useAppText("home")} onPress={toTabs} />
+    </MessageScreen>
+  );
+}

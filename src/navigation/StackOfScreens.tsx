@@ -1,0 +1,71 @@
+import { createStackNavigator, type StackNavigationOptions } from "@react-navigation/stack";
+import type { ComponentProps, ComponentType } from "react";
+import { StyleSheet } from "react-native";
+import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { lookUpAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { headers, type HeaderKind } from "./headers";
+
+/** A line in a navigator's table of screens. */
+export interface ScreenEntry {
+  view: ComponentType;
+  /** None: the view draws its own. */
+  header?: HeaderKind;
+  title?: AppTextKey;
+  options?: StackHeaderOptions;
+  initialParams?: object;
+}
+export type ScreenTable = Record<string, ScreenEntry>;
+
+const Stack = createStackNavigator();
+
+interface StackOfScreensProps {
+  screens: ScreenTable;
+  initialRouteName: string;
+  getOptions: (routeName: string) => StackNavigationOptions;
+  router?: ComponentProps<typeof Stack.Navigator>["UNSTABLE_router"];
+}
+
+/** A stack drawn from its table. */
+export function StackOfScreens({
+  screens,
+  initialRouteName,
+  getOptions,
+  router,
+}: StackOfScreensProps) {
+  const texts = useAppSelector((state) => state.entities.appTexts);
+  const userLocale = useAppSelector((state) => state.settings.userLocale);
+  return (
+    <Stack.Navigator
+      initialRouteName={initialRouteName}
+      UNSTABLE_router={router}
+      screenOptions={{ headerMode: "screen", cardStyle: styles.card }}
+    >
+      {Object.entries(screens).map(([name, { view, header, title, options, initialParams }]) => {
+        const ownOptions: StackHeaderOptions = {
+          headerTitle: title && lookUpAppText(texts, userLocale, title),
+          ...options,
+        };
+        return (
+          <Stack.Screen
+            key={name}
+            name={name}
+            component={view}
+            initialParams={initialParams}
+            options={{
+              ...(ownOptions as StackNavigationOptions),
+              ...(header ? { header: headers[header] } : { headerShown: false }),
+              ...getOptions(name),
+            }}
+          />
+        );
+      })}
+    </Stack.Navigator>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A card of its content's height would keep the lists inside from scrolling.
+  card: { flex: 1 },
+});

@@ -1,0 +1,28 @@
+import type { StackHeaderProps as NavigatorHeaderProps } from "@react-navigation/stack";
+import type { ReactNode } from "react";
+import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
+import { GlobalOverlayHeaderSetting } from "#/design/headers/GlobalOverlayHeaderSetting";
+import type { StackHeaderOptions, StackHeaderProps } from "#/design/headers/StackHeaderOptions";
+import { DashboardHeader } from "#/library/DashboardHeader";
+import { Routes } from "#/routes/routes";
+
+/** The navigators hand every option of a screen on to its header, our own ones included. */
+const drawnBy =
+  (Header: (props: StackHeaderProps) => ReactNode) =>
+  ({ options, route }: NavigatorHeaderProps) => (
+    <Header options={options as StackHeaderOptions} route={route} />
+  );
+
+function LiveTranslateHeader(props: StackHeaderProps) {
+  if (props.route.name === Routes.LiveTranslate) return <DashboardHeader />;
+  return <GenericHeaderSetting {...props} />;
+}
+
+/** The kinds of header that the tables of screens name. */
+export const headers = {
+  generic: drawnBy(GenericHeaderSetting),
+  overlay: drawnBy(GlobalOverlayHeaderSetting),
+  playlist: drawnBy(GenericHeaderSetting),
+  liveTranslate: drawnBy(LiveTranslateHeader),
+};
+export type HeaderKind = keyof typeof headers;

@@ -1,0 +1,24 @@
+import type { Theme } from "@react-navigation/native";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+
+const fontFamily = atomTypography.fontFamily ?? "System";
+
+/** Screens take their colours from the tokens; the navigators only need a white ground. */
+export const navigationTheme: Theme = {
+  dark: false,
+  colors: {
+    background: atomColors.N10White,
+    border: "",
+    card: "",
+    primary: "",
+    text: "",
+    notification: "",
+  },
+  fonts: {
+    regular: { fontFamily, fontWeight: "400" },
+    medium: { fontFamily, fontWeight: "500" },
+    bold: { fontFamily, fontWeight: "700" },
+    heavy: { fontFamily, fontWeight: "700" },
+  },
+};

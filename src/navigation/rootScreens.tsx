@@ -1,0 +1,270 @@
+import { atomColors } from "#/design/tokens/atomColors";
+import { isDevelopmentMode } from "#/services/environment";
+import { Routes, type GlobalRoutes } from "#/routes/routes";
+import { GatedTabNavigator } from "./GatedTabNavigator";
+import { NotFound } from "./NotFound";
+import { galleryScreen, screens } from "./screens";
+import type { ScreenEntry } from "./StackOfScreens";
+import { CloseTutorialButton, LeaveTutorialButton } from "./tutorialControls";
+import { GALLERY, NO_MATCH } from "./webLinkingConfig";
+
+const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
+const onTeal = { darkHeader: true, backgroundColor: atomColors.T90Skobeloff };
+const onWhite = { backgroundColor: atomColors.N10White };
+/** The title fades in as the content scrolls. */
+const fading = { scrollOffset: 0 };
+
+type RootRoute = GlobalRoutes | Routes;
+interface RootScreenEntry extends ScreenEntry {
+  transition?: "push";
+}
+
+/** Everything that is shown over the tabs, and the tabs themselves. */
+const table: { [Name in RootRoute]?: RootScreenEntry } = {
+  GlobalTabs: { view: GatedTabNavigator },
+  GlobalLiveTranslateInput: { view: screens.GlobalLiveTranslateInput, header: "liveTranslate" },
+  GlobalLiveTranslateOutput: {
+    view: screens.GlobalLiveTranslateOutput,
+    header: "liveTranslate",
+    title: "liveTranslate",
+  },
+  GlobalLiveTranslateSettings: {
+    view: screens.GlobalLiveTranslateSettings,
+    header: "generic",
+    title: "header_settings",
+    options: { alwaysShowTitle: true },
+    transition: "push",
+  },
+  GlobalLabSettings: {
+    view: screens.GlobalLabSettings,
+    header: "generic",
+    title: "header_settings",
+    options: { alwaysShowTitle: true },
+    transition: "push",
+  },
+  GlobalLabModels: {
+    view: screens.GlobalLabModels,
+    header: "generic",
+    title: "header_settings",
+    transition: "push",
+  },
+  GlobalActiveSearchOverlay: {
+    view: screens.GlobalActiveSearchOverlay,
+    header: "overlay",
+    options: { alwaysShowTitle: true },
+  },
+  GlobalIconPicker: {
+    view: screens.GlobalIconPicker,
+    header: "generic",
+    options: { alwaysShowTitle: true },
+  },
+  GlobalContentGroupBranch: {
+    view: screens.GlobalContentGroupBranch,
+    header: "generic",
+    options: onWhite,
+    transition: "push",
+  },
+  GlobalContentGroupPlaylist: {
+    view: screens.GlobalContentGroupPlaylist,
+    header: "playlist",
+    options: onBlue,
+    transition: "push",
+  },
+  GlobalContentGroupArea: {
+    view: screens.GlobalContentGroupArea,
+    header: "generic",
+    options: onTeal,
+    transition: "push",
+  },
+  SessionLoggingSettings: {
+    view: screens.SessionLoggingSettings,
+    header: "generic",
+    title: "sessionLog_settingsLink",
+    options: fading,
+    transition: "push",
+  },
+  TutorialSplashScreen: {
+    view: screens.TutorialSplashScreen,
+    header: "overlay",
+    options: { headerLeft: () => <CloseTutorialButton /> },
+  },
+  TutorialSelectPlaylist: {
+    view: screens.TutorialSelectPlaylist,
+    header: "generic",
+    options: {
+      headerRight: () => (
+        <LeaveTutorialButton
+          from={Routes.TutorialSelectPlaylist}
+          color={atomColors.N90EerieBlack}
+        />
+      ),
+    },
+  },
+  TutorialTryPlaylist: {
+    view: screens.TutorialTryPlaylist,
+    header: "generic",
+    initialParams: { isTutorial: true },
+    options: {
+      ...onBlue,
+      headerRight: () => (
+        <LeaveTutorialButton from={Routes.TutorialTryPlaylist} color={atomColors.N10White} />
+      ),
+    },
+  },
+  DetectLanguage: {
+    view: screens.DetectLanguage,
+    header: "overlay",
+    title: "detectLanguage_title",
+    options: fading,
+  },
+  Dictation: {
+    view: screens.Dictation,
+    header: "overlay",
+    title: "dictation_title",
+    options: fading,
+  },
+  Settings: {
+    view: screens.Settings,
+    header: "overlay",
+    title: "header_settings",
+    options: fading,
+  },
+  ManageUsers: {
+    view: screens.ManageUsers,
+    header: "overlay",
+    title: "userManagement_title",
+    options: fading,
+  },
+  HelpCenter: {
+    view: screens.HelpCenter,
+    header: "overlay",
+    title: "helpCenter",
+    options: fading,
+  },
+  UserLanguageSelector: {
+    view: screens.UserLanguageSelector,
+    header: "generic",
+    title: "appLanguage",
+    options: fading,
+  },
+  ClinicSelector: {
+    view: screens.ClinicSelector,
+    header: "generic",
+    title: "header_clinicSelector",
+    options: fading,
+  },
+  OrganizationSelector: {
+    view: screens.OrganizationSelector,
+    header: "generic",
+    title: "header_organizationSelector",
+    options: fading,
+  },
+  SoundSyncSettings: {
+    view: screens.SoundSyncSettings,
+    header: "generic",
+    title: "aboutSoundSyncSettings",
+    options: fading,
+  },
+  ActivePackagesSettings: {
+    view: screens.ActivePackagesSettings,
+    header: "generic",
+    title: "settings_activePackagesTitle",
+    options: fading,
+  },
+  FeedbackTypeSelector: {
+    view: screens.FeedbackTypeSelector,
+    header: "generic",
+    title: "feedbackTitle",
+    options: fading,
+  },
+  Feedback: {
+    view: screens.Feedback,
+    header: "generic",
+    title: "feedbackTitle",
+    options: fading,
+  },
+  Profile: { view: screens.Profile, header: "overlay" },
+  EditProfile: {
+    view: screens.EditProfile,
+    header: "generic",
+    title: "userInfoComplement_header",
+    options: fading,
+  },
+  VerifyEmail: {
+    view: screens.VerifyEmail,
+    header: "generic",
+    title: "verifyEmail",
+    options: fading,
+  },
+  ChangePassword: {
+    view: screens.ChangePassword,
+    header: "generic",
+    title: "portal_accountChangePassword",
+    options: fading,
+  },
+  CreatePassword: {
+    view: screens.CreatePassword,
+    header: "generic",
+    title: "createPassword",
+    options: fading,
+  },
+  DeleteAccount: { view: screens.DeleteAccount, header: "generic" },
+  LiveTranslateDemoRequest: { view: screens.LiveTranslateDemoRequest, header: "generic" },
+  LiveTranslateSourceLanguageSelector: {
+    view: screens.LiveTranslateSourceLanguageSelector,
+    header: "generic",
+    title: "translateFrom",
+    options: fading,
+    transition: "push",
+  },
+  TargetLanguageSelector: {
+    view: screens.TargetLanguageSelector,
+    header: "generic",
+    title: "translateTo",
+    options: fading,
+    transition: "push",
+  },
+  NewPhrases: {
+    view: screens.NewPhrases,
+    header: "generic",
+    title: "contentHighlight_newPhrasesPageTitle",
+    options: fading,
+    transition: "push",
+  },
+  InterpreterServices: {
+    view: screens.InterpreterServices,
+    header: "overlay",
+    title: "interpreterService_title",
+    options: fading,
+  },
+  InterpreterService: {
+    view: screens.InterpreterService,
+    header: "generic",
+    transition: "push",
+  },
+  SessionLog: {
+    view: screens.SessionLog,
+    header: "overlay",
+    title: "sessionLog_title",
+    options: fading,
+  },
+  SessionLogSaved: {
+    view: screens.SessionLogSaved,
+    header: "generic",
+    title: "sessionLog_savedSessionsTitle",
+    options: fading,
+  },
+  SessionLogArchive: {
+    view: screens.SessionLogArchive,
+    header: "generic",
+    title: "sessionLog_savedSessionsTitle",
+    options: fading,
+    transition: "push",
+  },
+};
+
+export const rootScreens: Record<string, RootScreenEntry> = {
+  ...table,
+  [NO_MATCH]: { view: NotFound, header: "overlay" },
+  ...(isDevelopmentMode() && { [GALLERY]: { view: galleryScreen } }),
+};

@@ -1,0 +1,114 @@
+import type { ComponentType } from "react";
+import { lazyScreen } from "#/design/states/lazyScreen";
+import { DashboardShell } from "#/library/DashboardShell";
+import type { GlobalRoutes, Routes } from "#/routes/routes";
+import { NotHereYet } from "#/design/states/NotHereYet";
+
+/**
+ * Which view each route shows. A screen is fetched when it is first opened. To add one, put the line
+ * that loads it in place of its `notHereYet`; its header and title stand in `rootScreens.tsx` and `tabs/`.
+ */
+const notHereYet = NotHereYet;
+
+type ScreenRoute =
+  | Exclude<GlobalRoutes, "GlobalTabs">
+  | Exclude<Routes, SignedOutRoute>
+  | "LinguisticPipelineScreen";
+/** These belong to the signed-out stack, `#/account/AccountNavigator`. */
+type SignedOutRoute =
+  | "LandingScreen"
+  | "Login"
+  | "PasswordLogin"
+  | "OrganizationSsoLogin"
+  | "Register"
+  | "ResetPassword";
+
+export const galleryScreen = lazyScreen(() =>
+  import("#/design/gallery/GalleryScreen").then((room) => room.GalleryScreen),
+);
+
+const TargetLanguageSelector = lazyScreen(() =>
+  import("#/languages/TargetLanguageSelector").then((room) => room.TargetLanguageSelector),
+);
+const UserLanguageSelector = lazyScreen(() =>
+  import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
+);
+
+export const screens: Record<ScreenRoute, ComponentType> = {
+  // Languages
+  TargetLanguageSelector,
+  LiveTranslateTargetLanguageSelector: TargetLanguageSelector,
+  UserLanguageSelector,
+
+  // Account
+  VerifyEmail: notHereYet,
+  ChangePassword: notHereYet,
+  CreatePassword: notHereYet,
+  DeleteAccount: notHereYet,
+
+  // Organizations, clinics, users and interpreter services
+  ClinicSelector: notHereYet,
+  OrganizationSelector: notHereYet,
+  ManageUsers: notHereYet,
+  InterpreterServices: notHereYet,
+  InterpreterService: notHereYet,
+
+  // Phrases
+  ContentGroupBranch: notHereYet,
+  ContentGroupPlaylist: notHereYet,
+  ContentGroupArea: notHereYet,
+  GlobalContentGroupBranch: notHereYet,
+  GlobalContentGroupPlaylist: notHereYet,
+  GlobalContentGroupArea: notHereYet,
+
+  // Library
+  Dashboard: DashboardShell,
+  PlaylistExternal: notHereYet,
+  EditPlaylist: notHereYet,
+  GlobalIconPicker: notHereYet,
+  TutorialSplashScreen: notHereYet,
+  TutorialSelectPlaylist: notHereYet,
+  TutorialTryPlaylist: notHereYet,
+
+  // Search and discovery
+  Search: notHereYet,
+  ActiveSearch: notHereYet,
+  GlobalActiveSearchOverlay: notHereYet,
+  WhatsNew: notHereYet,
+  NewPhrases: notHereYet,
+  SquareCardCarousel: notHereYet,
+  RecentlyUsed: notHereYet,
+
+  // Live translate
+  LiveTranslate: notHereYet,
+  LiveTranslateOutput: notHereYet,
+  LiveTranslateHandsFreeOutput: notHereYet,
+  LiveTranslateSourceLanguageSelector: notHereYet,
+  GlobalLiveTranslateInput: notHereYet,
+  GlobalLiveTranslateOutput: notHereYet,
+  DetectLanguage: notHereYet,
+  Dictation: notHereYet,
+
+  // Lab
+  LinguisticPipelineScreen: notHereYet,
+  GlobalLabSettings: notHereYet,
+  GlobalLabModels: notHereYet,
+
+  // Session log
+  SessionLog: notHereYet,
+  SessionLogSaved: notHereYet,
+  SessionLogArchive: notHereYet,
+  SessionLoggingSettings: notHereYet,
+
+  // Settings, help and feedback
+  Settings: notHereYet,
+  GlobalLiveTranslateSettings: notHereYet,
+  Profile: notHereYet,
+  EditProfile: notHereYet,
+  HelpCenter: notHereYet,
+  Feedback: notHereYet,
+  FeedbackTypeSelector: notHereYet,
+  SoundSyncSettings: notHereYet,
+  ActivePackagesSettings: notHereYet,
+  LiveTranslateDemoRequest: notHereYet,
+};

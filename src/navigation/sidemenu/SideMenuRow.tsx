@@ -1,0 +1,43 @@
+import { Pressable, StyleSheet } from "react-native";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { SideMenuItem } from "./useSideMenuItems";
+
+export function SideMenuRow({ item }: { item: SideMenuItem }) {
+  const { icon: Icon, iconSize = 24, label, accessibilityLabel, onPress } = item;
+  const { isTablet } = useMediaQueries();
+  return (
+    <Pressable
+      role="button"
+      aria-label={accessibilityLabel}
+      testID={`side-menu-${item.key}`}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Icon width={iconSize} height={iconSize} color={atomColors.N90EerieBlack} />
+      <AppTextSecondary fontSizeMultiplier={17 / (isTablet ? 18 : 15)} style={styles.label}>
+        {label}
+      </AppTextSecondary>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: designSystemSizes.layout.spacing,
+    minHeight: MIN_PRESSABLE_SIZE,
+    paddingHorizontal: designSystemSizes.layout.gutter,
+    paddingVertical: 13,
+  },
+  pressed: { backgroundColor: atomColors.N20Cultured },
+  label: {
+    flex: 1,
+    color: atomColors.N90EerieBlack,
+    fontWeight: atomTypography.weight.medium500,
+  },
+});

@@ -1,0 +1,78 @@
+import type { BottomTabBarProps } from "@react-navigation/bottom-tabs";
+import { useImperativeHandle, type Ref } from "react";
+import { StyleSheet, View } from "react-native";
+import Animated, { useAnimatedStyle } from "react-native-reanimated";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
+import { isWebBuild } from "#/platform/target";
+import { TabButton } from "./TabButton";
+import { useTabBarMovement, type TabBarHandle } from "./useTabBarMovement";
+
+type AnimatedTabBarProps = Pick<BottomTabBarProps, "state" | "descriptors" | "navigation"> & {
+  ref?: Ref<TabBarHandle>;
+};
+
+export function AnimatedTabBar({ state, descriptors, navigation, ref }: AnimatedTabBarProps) {
+  const focusedKey = state.routes[state.index]?.key ?? "";
+  const barStyle = StyleSheet.flatten(descriptors[focusedKey]?.options.tabBarStyle);
+  const movement = useTabBarMovement(
+    typeof barStyle === "object" && "display" in barStyle && barStyle.display === "none",
+  );
+  const { handle, shown, isDrawn, isTransparent, isOutOfReach } = movement;
+  useImperativeHandle(ref, () => handle, [handle]);
+
+  const height = useTabBarHeight();
+  const { bottom } = useSafeAreaInsets();
+  const { isTablet } = useMediaQueries();
+  const moving = useAnimatedStyle(() => ({
+    height: height * shown.get(),
+    opacity: isTransparent ? 0 : shown.get(),
+  }));
+
+  if (!isDrawn) return null;
+  return (
+    <Animated.View
+      {...(isOutOfReach && hiddenFromScreenreadersProps)}
+      style={[styles.bar, { pointerEvents: isOutOfReach ? "none" : "auto" }, moving]}
+    >
+      <View
+        role="navigation"
+        style={[styles.line, { height, paddingBottom: bottom + (isTablet || isWebBuild ? 20 : 0) }]}
+      >
+        {state.routes.map((route) => {
+          const isFocused = route.key === focusedKey;
+          return (
+            <TabButton
+              key={route.key}
+              name={route.name}
+              options={descriptors[route.key]?.options ?? {}}
+              isFocused={isFocused}
+              onPress={() => {
+                const { defaultPrevented } = navigation.emit({
+                  type: "tabPress",
+                  target: route.key,
+                  canPreventDefault: true,
+                });
+                if (!isFocused && !defaultPrevented) navigation.navigate(route.name, route.params);
+              }}
+            />
+          );
+        })}
+      </View>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    backgroundColor: atomColors.N10White,
+    boxShadow: "0 0 12px rgba(0, 0, 0, 0.12)",
+    overflow: "hidden",
+    // Screens end at the bar; its shadow falls on them.
+    zIndex: 1,
+  },
+  line: { flexDirection: "row" },
+});

@@ -1,0 +1,45 @@
+import { Routes } from "#/routes/routes";
+import { screens } from "../screens";
+import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
+import { useTransitions } from "../transitions";
+import { fading } from "./contentScreens";
+
+const liveTranslateScreens: ScreenTable = {
+  LiveTranslateSourceLanguageSelector: {
+    view: screens.LiveTranslateSourceLanguageSelector,
+    header: "generic",
+    title: "translateFrom",
+    options: fading,
+  },
+  LiveTranslateTargetLanguageSelector: {
+    view: screens.LiveTranslateTargetLanguageSelector,
+    header: "generic",
+    title: "translateTo",
+    options: fading,
+  },
+  LiveTranslate: { view: screens.LiveTranslate, header: "liveTranslate", title: "liveTranslate" },
+  LiveTranslateOutput: {
+    view: screens.LiveTranslateOutput,
+    header: "liveTranslate",
+    title: "liveTranslate",
+  },
+  LiveTranslateHandsFreeOutput: {
+    view: screens.LiveTranslateHandsFreeOutput,
+    header: "liveTranslate",
+    title: "liveTranslate",
+  },
+};
+
+export function LiveTranslateNavigator() {
+  const { stack } = useTransitions();
+  return (
+    <StackOfScreens
+      screens={liveTranslateScreens}
+      initialRouteName={Routes.LiveTranslate}
+      getOptions={(name) =>
+        // The conversation goes on while this screen comes: nothing may move then.
+        name === Routes.LiveTranslateHandsFreeOutput ? { animation: "none" } : stack
+      }
+    />
+  );
+}

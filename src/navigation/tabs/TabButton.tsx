@@ -1,0 +1,56 @@
+import type { BottomTabNavigationOptions } from "@react-navigation/bottom-tabs";
+import { Pressable, StyleSheet } from "react-native";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import { tabBarSizes } from "#/design/tokens/sizes";
+
+interface TabButtonProps {
+  name: string;
+  options: BottomTabNavigationOptions;
+  isFocused: boolean;
+  onPress: () => void;
+}
+
+export function TabButton({ name, options, isFocused, onPress }: TabButtonProps) {
+  const { tabBarIcon, tabBarLabel, title } = options;
+  const label = tabBarLabel ?? title ?? name;
+  const text = typeof label === "string" ? label : undefined;
+  const color = isFocused ? atomColors.N70DavysGray : atomColors.N60SpanishGray;
+  // Browsers tell the page's own tab by this; React Native doesn't know the word.
+  const current = { "aria-current": isFocused ? "page" : undefined } as object;
+  return (
+    <Pressable
+      {...current}
+      role="button"
+      aria-label={text ?? title ?? name}
+      aria-selected={isFocused}
+      testID={`tab-${name}`}
+      onPress={onPress}
+      style={styles.button}
+    >
+      {tabBarIcon?.({ focused: isFocused, color, size: tabBarSizes.iconSize })}
+      {text !== undefined && (
+        <AppTextBoldSecondary
+          fontSizeMultiplier={atomTypography.sizeMultipliers.tabBarText}
+          numberOfLines={1}
+          style={[styles.label, { color }]}
+        >
+          {text}
+        </AppTextBoldSecondary>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    flex: 1,
+    minWidth: 0,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: tabBarSizes.spacing,
+    paddingTop: tabBarSizes.topPadding,
+  },
+  label: { maxWidth: "100%", paddingHorizontal: 4, textAlign: "center" },
+});

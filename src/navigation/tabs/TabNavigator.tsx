@@ -1,0 +1,172 @@
+import { createBottomTabNavigator, type BottomTabBarProps } from "@react-navigation/bottom-tabs";
+import { getFocusedRouteNameFromRoute, useNavigation } from "@react-navigation/native";
+import { useMemo, useRef, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { TabBarTransitionContext, type TabBarTransition } from "#/design/tabbar/TabBarTransition";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { DashboardSideMenuContext } from "#/library/DashboardSideMenuContext";
+import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
+import { isWebBuild } from "#/platform/target";
+import type { AppNavigation } from "#/routes/params";
+import { Routes, Tabs } from "#/routes/routes";
+import { MainAppPushPermission } from "#/services/PushPermission";
+import { LINGUISTIC_LAB_FLAG_KEY } from "#/services/remoteConfig";
+import { useAppText } from "#/texts/appText";
+import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { screens } from "../screens";
+import { DashboardSideMenu } from "../sidemenu/DashboardSideMenu";
+import { SideMenuOverlay } from "../sidemenu/SideMenuOverlay";
+import { useSideMenu } from "../sidemenu/useSideMenu";
+import { useSideMenuItems, type MenuTarget } from "../sidemenu/useSideMenuItems";
+import { AnimatedTabBar } from "./AnimatedTabBar";
+import { AppNavigator } from "./AppNavigator";
+import { LiveTranslateNavigator } from "./LiveTranslateNavigator";
+import { SearchNavigator } from "./SearchNavigator";
+import { tabIcons } from "./tabIcons";
+import type { TabBarHandle } from "./useTabBarMovement";
+
+const Tab = createBottomTabNavigator();
+
+/** The new screen comes in while the menu is still sliding out. */
+const NAVIGATION_DELAY_MS = 80;
+
+function useTabBarTransition() {
+  const bar = useRef<TabBarHandle>(null);
+  const transition = useMemo(
+    (): TabBarTransition => ({
+      hideTabBarBeforeNavigation: () => bar.current?.hide() ?? Promise.resolve(),
+      showTabBar: () => bar.current?.show(),
+      prepareForKeyboard: () => bar.current?.prepareForKeyboard() ?? (() => {}),
+    }),
+    [],
+  );
+  return { bar, transition };
+}
+
+/** The home of the signed-in app: the tabs, their bar, and the side menu over them. */
+export function TabNavigator() {
+  const navigation = useNavigation<AppNavigation>();
+  const { width } = useMediaQueries();
+  const { top } = useSafeAreaInsets();
+  const panelWidth = Math.min(0.85 * width, 420);
+  const menu = useSideMenu();
+  const { isMenuVisible, openMenu, closeMenu, progress } = menu;
+  const { bar, transition } = useTabBarTransition();
+  const channel = useMemo(
+    () => ({ isMenuVisible, openMenu, closeMenu }),
+    [isMenuVisible, openMenu, closeMenu],
+  );
+
+  const navigateFromMenu = (route: MenuTarget) => {
+    closeMenu();
+    if (isWebBuild) navigation.navigate(route);
+    else setTimeout(() => navigation.navigate(route), NAVIGATION_DELAY_MS);
+  };
+  const items = useSideMenuItems(navigateFromMenu, closeMenu);
+  const closeLabel = useAppText("accessibility_close");
+
+  return (
+    <DashboardSideMenuContext.Provider value={channel}>
+      <TabBarTransitionContext.Provider value={transition}>
+        <MainAppPushPermission />
+        <View style={styles.frame}>
+          <View
+            style={styles.frame}
+            importantForAccessibility={isMenuVisible ? "no-hide-descendants" : "auto"}
+          >
+            <TabsInForce
+              onTabPress={closeMenu}
+              tabBar={(props) => <AnimatedTabBar {...props} ref={bar} />}
+            />
+          </View>
+          {isMenuVisible && (
+            <SideMenuOverlay menu={menu} panelWidth={panelWidth}>
+              <DashboardSideMenu
+                items={items}
+                onProfilePress={() => navigateFromMenu(Routes.Profile)}
+                onClose={closeMenu}
+                closeAccessibilityLabel={closeLabel}
+                panelWidth={panelWidth}
+                progress={progress}
+                safeAreaTopInset={top}
+              />
+            </SideMenuOverlay>
+          )}
+        </View>
+      </TabBarTransitionContext.Provider>
+    </DashboardSideMenuContext.Provider>
+  );
+}
+
+interface TabsInForceProps {
+  onTabPress: () => void;
+  tabBar: (props: BottomTabBarProps) => React.ReactNode;
+}
+
+function TabsInForce({ onTabPress, tabBar }: TabsInForceProps) {
+  const showLiveTranslate = useAppSelector(selectShowLiveTranslateTab);
+  const showSearch = useAppSelector((state) => selectEffectivePackageKeys(state).length > 0);
+  const isLabOn = useFeatureFlag({ flagKey: LINGUISTIC_LAB_FLAG_KEY });
+  // Whoever is in the lab when it is switched off may stay until leaving.
+  const [isLabFocused, setIsLabFocused] = useState(false);
+  const [firstTab] = useState(() => {
+    if (showLiveTranslate) return Tabs.LiveTranslate;
+    return showSearch ? Tabs.TabSearch : Tabs.TabHome;
+  });
+  const liveTranslate = useAppText("liveTranslate");
+  const verifiedPhrases = useAppText("verifiedPhrases_tabTitle");
+  const yourLibrary = useAppText("yourLibrary_tabTitle");
+
+  return (
+    <Tab.Navigator
+      initialRouteName={firstTab}
+      backBehavior="history"
+      tabBar={tabBar}
+      screenOptions={{ headerShown: false }}
+      screenListeners={{ tabPress: onTabPress }}
+    >
+      {showLiveTranslate && (
+        <Tab.Screen
+          name={Tabs.LiveTranslate}
+          component={LiveTranslateNavigator}
+          options={({ route }) => ({
+            title: liveTranslate,
+            tabBarIcon: tabIcons.microphone,
+            tabBarStyle:
+              getFocusedRouteNameFromRoute(route) === Routes.LiveTranslateHandsFreeOutput
+                ? { display: "none" }
+                : undefined,
+          })}
+        />
+      )}
+      {((!isWebBuild && isLabOn) || isLabFocused) && (
+        <Tab.Screen
+          name={Tabs.LinguisticLab}
+          component={screens.LinguisticPipelineScreen}
+          options={{ title: "Lab", tabBarIcon: tabIcons.rocket }}
+          listeners={{
+            focus: () => setIsLabFocused(true),
+            blur: () => setIsLabFocused(false),
+          }}
+        />
+      )}
+      {showSearch && (
+        <Tab.Screen
+          name={Tabs.TabSearch}
+          component={SearchNavigator}
+          options={{ title: verifiedPhrases, tabBarIcon: tabIcons.shield }}
+        />
+      )}
+      <Tab.Screen
+        name={Tabs.TabHome}
+        component={AppNavigator}
+        options={{ title: yourLibrary, tabBarIcon: tabIcons.list }}
+      />
+    </Tab.Navigator>
+  );
+}
+
+const styles = StyleSheet.create({ frame: { flex: 1 } });

@@ -1,0 +1,25 @@
+import { atomColors } from "#/design/tokens/atomColors";
+import { screens } from "../screens";
+import type { ScreenTable } from "../StackOfScreens";
+
+/** The title fades in as the content scrolls. */
+export const fading = { scrollOffset: 0 };
+
+const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
+
+/** Playlists and content groups open inside the tab in which they were found. */
+export const contentScreens: ScreenTable = {
+  PlaylistExternal: { view: screens.PlaylistExternal, header: "playlist", options: onBlue },
+  EditPlaylist: { view: screens.EditPlaylist },
+  ContentGroupBranch: {
+    view: screens.ContentGroupBranch,
+    header: "generic",
+    options: { backgroundColor: atomColors.N10White },
+  },
+  ContentGroupPlaylist: { view: screens.ContentGroupPlaylist, header: "playlist", options: onBlue },
+  ContentGroupArea: {
+    view: screens.ContentGroupArea,
+    header: "generic",
+    options: { darkHeader: true, backgroundColor: atomColors.T90Skobeloff },
+  },
+};

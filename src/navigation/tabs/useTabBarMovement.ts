@@ -1,0 +1,99 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { cancelAnimation, useSharedValue, withTiming } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+import type { TabBarTransition } from "#/design/tabbar/TabBarTransition";
+import { keyboard } from "#/platform/keyboard";
+import { target } from "#/platform/target";
+
+const DURATION_MS = 150;
+const isAndroid = target === "android";
+
+export interface TabBarHandle {
+  hide: TabBarTransition["hideTabBarBeforeNavigation"];
+  show: TabBarTransition["showTabBar"];
+  prepareForKeyboard: TabBarTransition["prepareForKeyboard"];
+}
+
+/** Android lifts the whole screen over its keyboard, the tab bar too: there it has to step aside. */
+function useKeyboardOnAndroid() {
+  const [isKeyboardVisible, setKeyboardVisible] = useState(() => isAndroid && keyboard.isVisible());
+  const [isPreparing, setIsPreparing] = useState(false);
+  const preparation = useRef<symbol | undefined>(undefined);
+
+  useEffect(() => {
+    if (!isAndroid) return undefined;
+    const settle = (isVisible: boolean) => {
+      preparation.current = undefined;
+      setIsPreparing(false);
+      setKeyboardVisible(isVisible);
+    };
+    return keyboard.subscribe({
+      onDidShow: () => settle(true),
+      onDidHide: () => settle(false),
+    });
+  }, []);
+
+  const prepareForKeyboard = useCallback(() => {
+    if (!isAndroid) return () => {};
+    const token = Symbol("keyboard");
+    preparation.current = token;
+    setIsPreparing(true);
+    return () => {
+      if (preparation.current !== token) return;
+      preparation.current = undefined;
+      setIsPreparing(false);
+    };
+  }, []);
+
+  return { isKeyboardVisible, isPreparing, prepareForKeyboard };
+}
+
+/** `shown` runs from 0, out of sight, to 1. */
+export function useTabBarMovement(isHiddenByRoute: boolean) {
+  const shown = useSharedValue(1);
+  const [isHidden, setIsHidden] = useState(false);
+  const { isKeyboardVisible, isPreparing, prepareForKeyboard } = useKeyboardOnAndroid();
+
+  const handle = useMemo((): TabBarHandle => {
+    const animateTo = (goal: 0 | 1) =>
+      new Promise<void>((resolve) => {
+        shown.set(
+          withTiming(goal, { duration: DURATION_MS }, () => {
+            "worklet";
+            scheduleOnRN(resolve);
+          }),
+        );
+      });
+    return {
+      hide: () => {
+        setIsHidden(true);
+        return animateTo(0);
+      },
+      show: () => {
+        setIsHidden(false);
+        void animateTo(1);
+      },
+      prepareForKeyboard,
+    };
+  }, [shown, prepareForKeyboard]);
+
+  // A bar hidden for the way to such a route is back at once when the user returns.
+  const [wasHiddenByRoute, setWasHiddenByRoute] = useState(isHiddenByRoute);
+  if (wasHiddenByRoute !== isHiddenByRoute) {
+    setWasHiddenByRoute(isHiddenByRoute);
+    setIsHidden(false);
+  }
+  useEffect(() => {
+    cancelAnimation(shown);
+    shown.set(1);
+    return () => cancelAnimation(shown);
+  }, [shown, isHiddenByRoute]);
+
+  return {
+    handle,
+    shown,
+    isDrawn: !isHiddenByRoute && !isKeyboardVisible,
+    isTransparent: isPreparing,
+    isOutOfReach: isHidden || isPreparing,
+  };
+}

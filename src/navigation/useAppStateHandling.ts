@@ -1,0 +1,40 @@
+import { useEffect } from "react";
+import { selectIsSignedIn } from "#/account/authSection";
+import { clearConsentSensitiveWarnings } from "#/core/state/settingsSection";
+import { getStore } from "#/core/state/storeHandle";
+import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrganizationsAndRelatedInfo";
+import { appState } from "#/platform/appState";
+import { fetchAndActivateRemoteConfig } from "#/services/remoteConfig";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+
+/** Coming back often means unlocking the device for a moment; the request waits for those who stay. */
+const REFETCH_DELAY_MS = 500;
+
+export function useAppStateHandling(): void {
+  const fetchOrganizations = useFetchOrganizationsAndRelatedInfo();
+  useEffect(() => {
+    const { dispatch, getState } = getStore();
+    let last = appState.current();
+    let refetch: ReturnType<typeof setTimeout> | undefined;
+
+    const unsubscribe = appState.subscribe((next) => {
+      if (last !== "active" && next === "active") {
+        dispatch(clearConsentSensitiveWarnings());
+        if (selectIsSignedIn(getState())) {
+          clearTimeout(refetch);
+          refetch = setTimeout(() => void fetchOrganizations(true), REFETCH_DELAY_MS);
+        }
+      }
+      if (next === last) return;
+      last = next;
+      amplitudeLogger.logAppState({ appState: next });
+      fetchAndActivateRemoteConfig().catch(() => {
+        // The values in force stay.
+      });
+    });
+    return () => {
+      unsubscribe();
+      clearTimeout(refetch);
+    };
+  }, [fetchOrganizations]);
+}

@@ -1,0 +1,17 @@
+import type { NavigationState, PartialState, Route } from "@react-navigation/native";
+
+type AnyState = NavigationState | PartialState<NavigationState>;
+export type ActiveRoute = Pick<Route<string>, "name" | "params">;
+
+/** The routes that have the focus, from the outermost navigator to the screen itself. */
+export function getFocusedRoutes(state: AnyState): ActiveRoute[] {
+  const route = state.routes[state.index ?? state.routes.length - 1];
+  if (!route) return [];
+  return route.state ? [route, ...getFocusedRoutes(route.state)] : [route];
+}
+
+export function getActiveRoute(state: AnyState): ActiveRoute {
+  const route = getFocusedRoutes(state).at(-1);
+  if (!route) throw new Error("A navigation state without routes");
+  return route;
+}

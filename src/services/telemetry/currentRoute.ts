@@ -1,0 +1,48 @@
+import type { NavigationProp, NavigationState, ParamListBase } from "@react-navigation/native";
+import { getFocusedRoutes, type ActiveRoute } from "#/routes/activeRoute";
+import { Tabs } from "#/routes/routes";
+import { loggedRouteParams, type RouteData } from "./routeData";
+
+export interface CurrentRouteLogInfo {
+  currentRoute: ActiveRoute;
+  currentTab?: Tabs;
+  paramsToLog: RouteData;
+}
+
+const tabs: readonly string[] = Object.values(Tabs);
+const isTab = (name: string): name is Tabs => tabs.includes(name);
+
+/** Where the user is, as the analytics services are told. */
+export function getCurrentRouteLogInfo(state: NavigationState): CurrentRouteLogInfo {
+  const routes = getFocusedRoutes(state);
+  const currentRoute = routes.at(-1) ?? { name: "", params: undefined };
+  return {
+    currentRoute,
+    currentTab: routes.map(({ name }) => name).find(isTab),
+    paramsToLog: loggedRouteParams(currentRoute.params),
+  };
+}
+
+type Navigation = Pick<NavigationProp<ParamListBase>, "getState" | "getParent">;
+
+/** The same, asked by a screen: its tab is the one whose stack holds it, whichever has the focus. */
+export function getCurrentRouteLogInfoWithParentTab(navigation: Navigation): {
+  currentRoute: ActiveRoute;
+  parentTab?: Tabs;
+} {
+  const currentRoute = getFocusedRoutes(navigation.getState()).at(-1) ?? {
+    name: "",
+    params: undefined,
+  };
+  let inner: string | undefined;
+  for (let level: Navigation | undefined = navigation; level; level = level.getParent()) {
+    const state = level.getState();
+    const holder = state.routes.find(
+      ({ state: nested }) => nested?.key !== undefined && nested.key === inner,
+    );
+    const name = holder?.name ?? state.routes[state.index]?.name;
+    if (name !== undefined && isTab(name)) return { currentRoute, parentTab: name };
+    inner = state.key;
+  }
+  return { currentRoute };
+}

@@ -1,0 +1,20 @@
+import { selectIsSignedIn } from "#/account/authSection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import type { RootState } from "#/core/store";
+import {
+  selectAvailableClinics,
+  selectCurrentOrganization,
+  selectUserInfo,
+} from "#/organization/accountSection";
+
+/** A clinic's shared account has a profile only where there is something to choose in it. */
+export function selectCanAccessProfile(state: RootState): boolean {
+  if (!selectIsSignedIn(state)) return false;
+  const organization = selectCurrentOrganization(state);
+  if (selectUserInfo(state)?.isClinicAccount === false) return true;
+  if (organization?.type !== "Team") return true;
+  const clinics = selectAvailableClinics(state);
+  return clinics.filter(({ organizationId }) => organizationId === organization.id).length > 1;
+}
+
+export const useCanAccessProfile = () => useAppSelector(selectCanAccessProfile);
