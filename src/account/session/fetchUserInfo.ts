@@ -2,12 +2,22 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 
-/** The record of the holder of the stored tokens, or nothing when it can't be had. */
-export async function fetchUserInfo(): Promise<UserInfo | null> {
+/** "undecided": the backend failed, or nothing came back. */
+export type UserCheck = UserInfo | "refused" | "undecided";
+
+/** Asks whose tokens are stored. */
+export async function checkStoredUser(): Promise<UserCheck> {
   try {
     const response = await callLmrApi(ApiEndpoints.userInfo());
-    return response.ok ? ((await response.json()) as UserInfo | null) : null;
+    if (!response.ok) return response.status >= 500 ? "undecided" : "refused";
+    return ((await response.json()) as UserInfo | null) ?? "undecided";
   } catch {
-    return null;
+    return "undecided";
   }
+}
+
+/** The record of the holder of the stored tokens, or nothing when it can't be had. */
+export async function fetchUserInfo(): Promise<UserInfo | null> {
+  const check = await checkStoredUser();
+  return typeof check === "object" ? check : null;
 }

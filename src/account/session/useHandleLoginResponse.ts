@@ -1,8 +1,11 @@
 import { useCallback } from "react";
-import { useSignOut } from "#/account/authSection";
+import { signOut, useSignOut } from "#/account/authSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
+import { selectUserInfo } from "#/organization/accountSection";
 import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrganizationsAndRelatedInfo";
 import { setTokenDataInStorage } from "#/services/authTokenHandler";
-import type { AuthResult } from "#/services/records";
+import type { AuthResult, UserInfo } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { getErrorFeedbackMessageKey } from "./feedbackKeys";
 import type { LoginSource } from "./LoginSource";
@@ -15,19 +18,25 @@ export interface LoginOutcome {
 export type HandleLoginResponse = (
   response: Response,
   source: LoginSource,
-  beforeCompletion?: () => Promise<void>,
+  options?: {
+    /** Runs once the tokens are stored. */
+    beforeCompletion?: () => Promise<void>;
+    /** Whose sign-in it is, where the app signs in by itself: their stored account then stays. */
+    username?: string;
+  },
 ) => Promise<LoginOutcome>;
 
 const refused = (errorMessageKey: AppTextKey): LoginOutcome => ({ isError: true, errorMessageKey });
 
 /** The one way from the backend's answer to a sign-in, whatever its kind, to a signed-in user. */
 export function useHandleLoginResponse(): HandleLoginResponse {
+  const dispatch = useAppDispatch();
   const completeLogin = useLoginSuccess();
   const fetchOrganizations = useFetchOrganizationsAndRelatedInfo();
   const { signOutAndClearData } = useSignOut();
 
   return useCallback(
-    async (response, source, beforeCompletion) => {
+    async (response, source, { beforeCompletion, username } = {}) => {
       const result = await readAuthResult(response);
       if (!result) return refused("genericError_withTryAgain");
       if (result.success !== true || response.status === 401)
@@ -36,6 +45,9 @@ export function useHandleLoginResponse(): HandleLoginResponse {
       // Without tokens nobody is signed in, whatever the answer claims.
       if (!token || !refreshToken || !tokenExpiryDate) return refused("genericError_withTryAgain");
 
+      const former = selectUserInfo(getStore().getState());
+      // A session that never ended properly, such as another user's on a managed device.
+      if (former && !isLoginOf(former, username)) dispatch(signOut());
       await setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
       await beforeCompletion?.();
       await fetchOrganizations(true);
@@ -43,7 +55,7 @@ export function useHandleLoginResponse(): HandleLoginResponse {
       signOutAndClearData("verifyLoginError");
       return refused("verifyLoginError");
     },
-    [completeLogin, fetchOrganizations, signOutAndClearData],
+    [dispatch, completeLogin, fetchOrganizations, signOutAndClearData],
   );
 }
 
@@ -56,4 +68,9 @@ async function readAuthResult(response: Response): Promise<AuthResult | null> {
   } catch {
     return null;
   }
+}
+
+function isLoginOf(user: UserInfo, username?: string): boolean {
+  const name = username?.toLowerCase();
+  return [user.username, user.email].some((own) => !!own && own.trim().toLowerCase() === name);
 }

@@ -1,0 +1,79 @@
+import { network } from "#/platform/network";
+import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
+import { isOnline } from "#/services/backendClient";
+import type { UserInfo } from "#/services/records";
+import { checkStoredUser } from "./fetchUserInfo";
+
+const OFFLINE_QUESTION_MS = 4000;
+const RETRY_MS = 15_000;
+
+/**
+ * Waits for a request, but not for one that went out into a dead network: those can stay open for minutes.
+ * The network is asked whenever the answer takes long.
+ */
+export async function unlessOffline<T>(request: Promise<T>): Promise<T | "offline"> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+  const offline = new Promise<"offline">((resolve) => {
+    const ask = () => {
+      timer = setTimeout(async () => {
+        const isStillOnline = await isOnline().catch(() => true);
+        if (isOver) return;
+        if (isStillOnline) ask();
+        else resolve("offline");
+      }, OFFLINE_QUESTION_MS);
+    };
+    ask();
+  });
+  try {
+    return await Promise.race([request, offline]);
+  } finally {
+    isOver = true;
+    clearTimeout(timer);
+  }
+}
+
+interface Verdict {
+  onConfirmed: (user: UserInfo) => void;
+  onRefused: () => void;
+}
+
+/**
+ * Checks a session that was taken on trust as soon as there is a network. Only an answer decides: a connection
+ * that breaks off again must not throw anybody out in the middle of a conversation.
+ */
+export function checkOnceOnline({ onConfirmed, onRefused }: Verdict): () => void {
+  let isOver = false;
+  let isChecking = false;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  const session = getRefreshTokenFromStorage();
+
+  const end = () => {
+    isOver = true;
+    clearTimeout(retry);
+    unsubscribe();
+  };
+  const check = async () => {
+    if (isChecking || isOver) return;
+    isChecking = true;
+    clearTimeout(retry);
+    const outcome = await checkStoredUser();
+    const isSameSession = (await session) === (await getRefreshTokenFromStorage());
+    isChecking = false;
+    if (isOver) return;
+    if (!isSameSession) {
+      // Signed out, or in again, by hand.
+      end();
+    } else if (outcome === "undecided") {
+      retry = setTimeout(() => void check(), RETRY_MS);
+    } else {
+      end();
+      if (outcome === "refused") onRefused();
+      else onConfirmed(outcome);
+    }
+  };
+  const unsubscribe = network.subscribe(({ isInternetReachable }) => {
+    if (isInternetReachable) void check();
+  });
+  return end;
+}

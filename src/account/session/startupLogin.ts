@@ -1,0 +1,83 @@
+import type { SignOutAndClearData } from "#/account/authSection";
+import { getManagedAppConfig } from "#/account/sso/managedAppConfig";
+import { getManagedLogin } from "#/account/sso/managedLogin";
+import { isOnline, callLmrApi, Methods } from "#/services/backendClient";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { AuthTokenHandler } from "#/services/authTokenHandler";
+import type { UserInfo } from "#/services/records";
+import { checkStoredUser } from "./fetchUserInfo";
+import { unlessOffline } from "./offlineSession";
+import { refreshTokensAtStartup } from "./refreshTokensAtStartup";
+import type { HandleLoginResponse } from "./useHandleLoginResponse";
+import type { CompleteLogin } from "./useLoginSuccess";
+
+export interface StartupLoginSteps {
+  hasEnteredApp: boolean;
+  getStoredUser: () => UserInfo | null;
+  completeLogin: CompleteLogin;
+  handleLoginResponse: HandleLoginResponse;
+  fetchOrganizations: (force: boolean) => Promise<void>;
+  signOut: SignOutAndClearData;
+  refreshAccountLater: () => void;
+  refreshTokenLater: () => void;
+  checkSessionOnceOnline: () => void;
+}
+
+/** Decides at the start of the app whether the user is signed in. */
+export async function decideStartupLogin(steps: StartupLoginSteps): Promise<void> {
+  const { hasEnteredApp, completeLogin, signOut } = steps;
+  if (hasEnteredApp && (await AuthTokenHandler.hasValidToken())) {
+    if (await enterAsReturningUser(steps)) steps.refreshTokenLater();
+    return;
+  }
+  if (await signInManagedDevice(steps)) {
+    if (hasEnteredApp) steps.refreshAccountLater();
+    return;
+  }
+  const completeFirstEntry = async () => {
+    if (await completeLogin("returning")) await steps.fetchOrganizations(true);
+    else if (await isOnline()) signOut("verifyLoginError");
+    else await enterOnTrust(steps);
+  };
+  await refreshTokensAtStartup(
+    hasEnteredApp ? async () => void (await enterAsReturningUser(steps)) : completeFirstEntry,
+    signOut,
+    () => enterOnTrust(steps),
+  );
+}
+
+/** True when the backend has confirmed the user. */
+async function enterAsReturningUser(steps: StartupLoginSteps): Promise<boolean> {
+  const user = await unlessOffline(checkStoredUser());
+  if (typeof user === "object") {
+    await steps.completeLogin("returning", { userInfo: user, skipUserInfoFetch: true });
+    steps.refreshAccountLater();
+    return true;
+  }
+  if (user === "offline" || (user === "undecided" && !(await isOnline())))
+    await enterOnTrust(steps);
+  else steps.signOut("verifyLoginError");
+  return false;
+}
+
+/** Without a network the stored session counts, and the app runs on what it has stored. */
+async function enterOnTrust({ getStoredUser, completeLogin, ...steps }: StartupLoginSteps) {
+  const userInfo = getStoredUser();
+  if (userInfo) await completeLogin("returning", { userInfo, skipUserInfoFetch: true });
+  steps.checkSessionOnceOnline();
+}
+
+/** True when the credentials that the device's management has set let the user in. */
+async function signInManagedDevice(steps: StartupLoginSteps): Promise<boolean> {
+  const login = getManagedLogin(await getManagedAppConfig());
+  if (!login) return false;
+  try {
+    const response = await callLmrApi(ApiEndpoints.login(), { method: Methods.POST, data: login });
+    const { username } = login;
+    return !(await steps.handleLoginResponse(response, "MobileDeviceManagement", { username }))
+      .isError;
+  } catch {
+    // The stored session, if there is one, comes next.
+    return false;
+  }
+}
