@@ -20,10 +20,12 @@ function Dialog({ dialog }: { dialog: ShownDialog }) {
   const messageId = useId();
 
   useEffect(() => {
-    // The browser's modal dialogs keep the focus inside and give it back when they go.
-    const node = element.current;
-    node?.showModal();
-    return () => node?.close();
+    const node: Partial<HTMLDialogElement> | null = element.current;
+    if (!node) return undefined;
+    // The browser's modal dialogs keep the focus inside and give it back when they go; old ones only show them.
+    if (node.showModal) node.showModal();
+    else node.open = true;
+    return () => node.close?.();
   }, []);
 
   const dismiss = () => {

@@ -53,15 +53,18 @@ window.addEventListener("online", () => void refresh());
 export const network = {
   current: () => known,
   subscribe: (listener) => {
-    listeners.add(listener);
     let told = false;
-    const first = (state: NetworkState) => {
-      if (!told && listeners.has(listener)) listener(state);
+    const tell = (state: NetworkState) => {
       told = true;
+      listener(state);
     };
-    if (known.isInternetReachable === null) void refresh().then(first);
-    else queueMicrotask(() => first(known));
-    return () => void listeners.delete(listener);
+    const tellFirst = (state: NetworkState) => {
+      if (!told && listeners.has(tell)) tell(state);
+    };
+    listeners.add(tell);
+    if (known.isInternetReachable === null) void refresh().then(tellFirst);
+    else queueMicrotask(() => tellFirst(known));
+    return () => void listeners.delete(tell);
   },
   refresh,
 } satisfies Network;

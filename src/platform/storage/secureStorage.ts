@@ -1,10 +1,15 @@
 import type { SecureStorage } from "./types";
 
+/** Left in the plain store for each value that lies in the protected one. */
+const KEPT_SAFE = "@secure";
+
 /**
  * Keeps values in the protected store, and moves there what earlier versions left in the plain one.
+ * A protected value counts only beside its mark in the plain store: an iPhone's keychain outlives the
+ * app, and whoever installs it again must not be signed in as the last user.
  * Operations run one after another, so that a value being moved never replaces a newer one.
  */
-export function createSecureStorage(safe: SecureStorage, old: SecureStorage): SecureStorage {
+export function createSecureStorage(safe: SecureStorage, plain: SecureStorage): SecureStorage {
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<T>(operation: () => Promise<T>): Promise<T> {
     const result = last.then(operation);
@@ -12,25 +17,23 @@ export function createSecureStorage(safe: SecureStorage, old: SecureStorage): Se
     return result;
   }
 
+  async function keep(key: string, value: string, mark: string | null): Promise<void> {
+    await safe.setItem(key, value);
+    if (mark !== KEPT_SAFE) await plain.setItem(key, KEPT_SAFE);
+  }
+
   return {
     getItem: (key) =>
       inTurn(async () => {
-        const value = await safe.getItem(key);
-        if (value !== null) return value;
-        const left = await old.getItem(key);
-        if (left === null) return null;
-        await safe.setItem(key, left);
-        await old.removeItem(key);
-        return left;
+        const found = await plain.getItem(key);
+        if (found === KEPT_SAFE) return safe.getItem(key);
+        if (found !== null) await keep(key, found, found);
+        return found;
       }),
-    setItem: (key, value) =>
-      inTurn(async () => {
-        await safe.setItem(key, value);
-        await old.removeItem(key);
-      }),
+    setItem: (key, value) => inTurn(async () => keep(key, value, await plain.getItem(key))),
     removeItem: (key) =>
       inTurn(async () => {
-        await old.removeItem(key);
+        await plain.removeItem(key);
         await safe.removeItem(key);
       }),
   };

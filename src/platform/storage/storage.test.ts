@@ -39,12 +39,23 @@ function place(values: Record<string, string>): SecureStorage {
 }
 
 it("moves tokens out of the plain store without undoing a newer one", async () => {
-  const [safe, old]: Record<string, string>[] = [{}, { token: "first", role: "admin" }];
-  const secure = createSecureStorage(place(safe!), place(old!));
+  const safe: Record<string, string> = {};
+  const plain: Record<string, string> = { token: "first", role: "admin" };
+  const secure = createSecureStorage(place(safe), place(plain));
   const found = secure.getItem("token");
   await secure.setItem("token", "second");
   expect(await found).toBe("first");
+  expect(await secure.getItem("token")).toBe("second");
   expect(await secure.getItem("role")).toBe("admin");
   expect(safe).toEqual({ token: "second", role: "admin" });
-  expect(old).toEqual({});
+  expect(Object.values(plain).join()).not.toMatch(/first|second|admin/);
+});
+
+it("doesn't sign anyone in with what an earlier installation left in the keychain", async () => {
+  const secure = createSecureStorage(place({ token: "last user's" }), place({}));
+  expect(await secure.getItem("token")).toBeNull();
+  await secure.setItem("token", "mine");
+  expect(await secure.getItem("token")).toBe("mine");
+  await secure.removeItem("token");
+  expect(await secure.getItem("token")).toBeNull();
 });
