@@ -1,7 +1,14 @@
 import type { ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { LiveTranslatePermissionsLoader } from "#/live_translate/LiveTranslatePermissionsLoader";
+import { LoginValidator } from "#/account/LoginValidator";
 import { ConnectionValidator } from "#/services/ConnectionValidator";
+import { DeviceRegistrator } from "#/services/DeviceRegistrator";
+import { CustomerIoSetup } from "#/services/telemetry/CustomerIoSetup";
+import { LabelImagesLoader } from "#/texts/LabelImagesLoader";
 import { OpenEntitiesLoader } from "#/texts/OpenEntitiesLoader";
+import { ProtectedEntitiesLoader } from "#/texts/ProtectedEntitiesLoader";
+import { UserFeatureFlagsLoader } from "#/texts/UserFeatureFlagsLoader";
 import { AccessibilityListeners } from "./AccessibilityListeners";
 import { FirstScreen } from "./FirstScreen";
 import { NativeAppLoader } from "./NativeAppLoader";
@@ -13,8 +20,15 @@ type Member = (props: { children: ReactNode }) => ReactNode;
 const chain: Member[] = [
   NativeAppLoader,
   ConnectionValidator,
+  DeviceRegistrator,
   OpenEntitiesLoader,
+  UserFeatureFlagsLoader,
+  ProtectedEntitiesLoader,
   AccessibilityListeners,
+  LoginValidator,
+  LabelImagesLoader,
+  LiveTranslatePermissionsLoader,
+  CustomerIoSetup,
 ];
 
 /** Leads from the restored store to the first screen. */

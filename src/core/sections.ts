@@ -5,6 +5,8 @@ import { soundReducer } from "#/content/soundSections";
 import { contentHighlightReducer } from "#/discovery/contentHighlightSection";
 import { personalizationReducer } from "#/discovery/personalizationSection";
 import { playlistsReducer } from "#/library/playlistsSection";
+import { liveTranslatePersistedReducer } from "#/live_translate/liveTranslatePersistedSection";
+import { liveTranslateReducer } from "#/live_translate/liveTranslateSection";
 import { accountReducer } from "#/organization/accountSection";
 import { appTextsReducer } from "#/texts/appTextsSection";
 import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
@@ -22,7 +24,7 @@ export const rootReducer = combineReducers({
   settings: settingsReducer,
   ui: uiReducer,
   accessibility: accessibilityReducer,
-  auth: authReducer,
+  popup: popupReducer,
   entities: combineReducers({
     playlists: playlistsReducer,
     languages: languagesReducer,
@@ -35,7 +37,9 @@ export const rootReducer = combineReducers({
   sound: soundReducer,
   account: accountReducer,
   personalization: personalizationReducer,
+  auth: authReducer,
   contentHighlight: contentHighlightReducer,
   snackbar: snackbarReducer,
-  popup: popupReducer,
+  liveTranslate: liveTranslateReducer,
+  liveTranslatePersisted: liveTranslatePersistedReducer,
 });

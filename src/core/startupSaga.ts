@@ -1,4 +1,5 @@
 import { call, put, takeLeading } from "redux-saga/effects";
+import { fetchOrganizationsRequested, fetchUserInfoRequested } from "#/organization/accountSection";
 import { fetchAndActivateRemoteConfig } from "#/services/remoteConfig";
 import { postAuthRefreshRequested, startupWarmupRequested } from "./state/startupActions";
 import { safely } from "./state/worker";
@@ -14,8 +15,8 @@ function* warmUp() {
 }
 
 function* refreshAfterSignIn() {
-  yield put({ type: "account/fetchOrganizationsRequested", payload: { source } });
-  yield put({ type: "account/fetchUserInfoRequested", payload: { source } });
+  yield put(fetchOrganizationsRequested({ source }));
+  yield put(fetchUserInfoRequested({ source }));
 }
 
 export function* startupSaga() {

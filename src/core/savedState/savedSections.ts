@@ -19,16 +19,16 @@ const groups = ["entities", "sound"];
 /** Big and independent entries, each saved by itself: a new language does not write the others again. */
 const savedByEntry = ["entities.languages", "entities.appTexts", "entities.translations"];
 
-/** Says whether a content section still waits for its first data; a fetch under way ended with the process. */
-const loadingAgain: Record<string, (section: StoredRecord) => StoredRecord> = {
-  "entities.contentGroupsState": (section) => ({
-    isDataLoading: !hasValues(section.contentGroups),
-  }),
-  "entities.contentEntryPointsState": (section) => ({
-    isDataLoading: !hasValues(section.entryPoints),
-  }),
-  contentHighlight: () => ({ isFetching: false }),
-};
+/** A fetch under way ended with the process. Content without any data yet still counts as loading. */
+function withoutFetches(section: StoredRecord): StoredRecord {
+  const settled = { ...section };
+  for (const field of Object.keys(section))
+    if (field.startsWith("isFetching")) settled[field] = false;
+  if ("isDataLoading" in section) {
+    settled.isDataLoading = !hasValues(section.contentGroups) && !hasValues(section.entryPoints);
+  }
+  return settled;
+}
 
 function hasValues(map: unknown): boolean {
   return Object.values(recordOrEmpty(map)).some((value) => value !== undefined && value !== null);
@@ -93,7 +93,7 @@ export function fillFrom(initial: unknown, stored: unknown): unknown {
 export function completeSection(section: SavedSection, stored: unknown): unknown {
   const filled = fillFrom(section.initial, stored);
   if (!isRecord(filled)) return filled;
-  const completed = { ...filled, ...loadingAgain[section.name]?.(filled) };
+  const completed = withoutFetches(filled);
   // The store walks through what is not frozen at the first change: thousands of phrases.
   for (const value of Object.values(completed)) Object.freeze(value);
   return completed;

@@ -1,0 +1,32 @@
+import { useEffect, type ReactNode } from "react";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { getUserRoles } from "#/organization/accountRoles";
+import { selectCurrentOrganization, selectUserInfo } from "#/organization/accountSection";
+import { setIsAllowedToUseLiveTranslate } from "./liveTranslateSection";
+
+/** Works out whether the user may use live translation: by role, or through the organization. */
+export function LiveTranslatePermissionsLoader({ children }: { children: ReactNode }) {
+  const dispatch = useAppDispatch();
+  const userInfo = useAppSelector(selectUserInfo);
+  const organization = useAppSelector(selectCurrentOrganization);
+
+  useEffect(() => {
+    let isLatest = true;
+    const isGranted = !!organization?.permissions?.includes("AccessLiveTranslate");
+    getUserRoles()
+      .then((roles) => {
+        // Right after a sign-out the roles may still be stored.
+        const hasRole =
+          !!userInfo && (roles.includes("GlobalAdmin") || roles.includes("LiveTranslator"));
+        if (isLatest) dispatch(setIsAllowedToUseLiveTranslate(isGranted || hasRole));
+      })
+      .catch(() => {
+        // Unreadable roles say nothing: the answer stays.
+      });
+    return () => {
+      isLatest = false;
+    };
+  }, [dispatch, userInfo, organization]);
+
+  return children;
+}
