@@ -21,7 +21,9 @@ html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent;
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
 :focus { outline: none; }
 :focus-visible { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
-input:focus-visible, textarea:focus-visible { outline: none; }
+input:not([type=range]):focus-visible, textarea:focus-visible { outline: none; }
+input, textarea { caret-color: ${atomColors.T80LMRTealDark}; }
+input:placeholder-shown { text-overflow: ellipsis; }
 input::-webkit-search-cancel-button, input::-ms-reveal { display: none; }
 ::selection { background: ${atomColors.T20LightCyan}; }
 .lumaro-slider { appearance: none; width: 100%; height: 44px; margin: 0; background: none; cursor: pointer; border-radius: 8px; }

@@ -4,6 +4,7 @@ import { NavigationFilledRightIcon } from "#/design/headers/NavigationFilledRigh
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
 
 export interface DetailedMenuItemProps {
   text?: string;
@@ -103,7 +104,9 @@ function RowContent({
         ) : null}
       </View>
       {subtext ? (
-        <AppTextSecondary style={[styles.pale, styles.subtext]}>{subtext}</AppTextSecondary>
+        <AppTextSecondary style={[styles.pale, icon ? styles.subtext : null]}>
+          {subtext}
+        </AppTextSecondary>
       ) : null}
     </>
   );
@@ -129,7 +132,7 @@ const styles = StyleSheet.create({
   stacked: { flex: 1, alignItems: "flex-start" },
   label: { flexShrink: 1 },
   beforeDetail: { paddingRight: 20 },
-  pale: { color: atomColors.N70DavysGray },
+  pale: { color: theme.text.pale },
   detail: { flex: 1, textAlign: "right", marginRight: 8 },
   subtext: { paddingLeft: 40 },
 });

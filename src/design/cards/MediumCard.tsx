@@ -24,6 +24,7 @@ export function MediumCard({
     <View
       style={[
         styles.row,
+        highlight && styles.highlighted,
         highlight && {
           backgroundColor: pressed ? atomColors.B20UranianBlue : atomColors.B10FrostBlue,
         },
@@ -72,6 +73,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     borderRadius: 8,
   },
+  // An even rim of the card shows around the colour.
+  highlighted: { marginVertical: 6, paddingVertical: 12 },
   texts: { flex: 1 },
   besideIcon: { marginLeft: 24 },
   description: { color: atomColors.N70DavysGray, marginTop: 8 },

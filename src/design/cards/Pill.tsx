@@ -119,12 +119,14 @@ function FadingBorder({ children, style, pressedBorderColor, pressProgress }: Fa
 
 const styles = StyleSheet.create({
   pressArea: {
+    maxWidth: "100%",
     minHeight: MIN_PRESSABLE_SIZE,
     minWidth: MIN_PRESSABLE_SIZE,
     justifyContent: "center",
     borderRadius: 30,
   },
   chip: {
+    maxWidth: "100%",
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",

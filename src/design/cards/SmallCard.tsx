@@ -48,7 +48,9 @@ export function SmallCard({
   const iconHeight = onWeb
     ? Math.min(iconArea, Math.max(side - 3 * lineHeight - 14, 64))
     : iconArea;
-  const titleHeight = onWeb ? 3 * lineHeight + 14 : side * 0.4 - 6;
+  const titleHeight = onWeb
+    ? Math.min(3 * lineHeight + 14, side - 12 - iconHeight)
+    : side * 0.4 - 6;
 
   return (
     <Pressable

@@ -7,18 +7,18 @@ export function LumaroMark({ width = 48, height = 48, color }: IconProps) {
   return (
     <Svg width={width} height={height} viewBox="0 0 48 48" fill="none">
       <Path
-        d="M19 5h12c8.3 0 15 6.3 15 14 0 4.4-2.2 8.4-5.6 10.9l1 5.9c.2 1-.9 1.7-1.7 1.2L34.3 33H31"
+        d="M25 3h8c7.2 0 13 5.8 13 13 0 4.3-2.1 8.1-5.3 10.5l.8 5.7c.1 1-.9 1.7-1.8 1.2L33 29h-8c-7.2 0-13-5.8-13-13S17.8 3 25 3Z"
         fill={color ?? atomColors.T60LMRTealLight}
         fillOpacity={color ? 0.45 : 1}
       />
       <Path
-        d="M17 9h12c8.3 0 15 6.5 15 14.5S37.3 38 29 38h-8.5l-8.2 5.6c-.9.6-2.1-.1-2-1.2l.6-6.3C5.9 33.7 2 29 2 23.5 2 15.5 8.7 9 17 9Z"
+        d="M15 13h9c7.2 0 13 5.6 13 12.5S31.2 38 24 38h-6l-7.5 5.2c-.9.6-2-.1-1.9-1.1l.5-5.4C4.7 34.5 2 30.3 2 25.5 2 18.6 7.8 13 15 13Z"
         fill={color ?? atomColors.T80LMRTealDark}
       />
       <Path
-        d="M14 20.5v6M20 17v13M26 19.5v8M32 21.5v4"
+        d="M12.5 23.5v4M17.2 20.5v10M21.9 22.5v6M26.6 24v3"
         stroke={atomColors.N10White}
-        strokeWidth={3}
+        strokeWidth={2.6}
         strokeLinecap="round"
       />
     </Svg>

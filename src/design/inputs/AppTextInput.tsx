@@ -16,6 +16,7 @@ import { AppTextHeaderBold } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
+import { theme } from "#/design/tokens/theme";
 import { FloatingLabel } from "./FloatingLabel";
 import { SecretSwitch } from "./SecretSwitch";
 import { UnderField } from "./UnderField";
@@ -98,7 +99,13 @@ export function AppTextInput(props: AppTextInputProps) {
           {label}
         </AppTextHeaderBold>
       ) : null}
-      <View style={[isBox ? styles.box : styles.line, { height, borderColor }]}>
+      <View
+        style={[
+          isBox ? styles.box : styles.line,
+          { height, borderColor },
+          isBox && focused && styles.focusedBox,
+        ]}
+      >
         <TextInput
           {...inputProps}
           {...(showsInvalid ? { "aria-invalid": true } : null)}
@@ -106,7 +113,7 @@ export function AppTextInput(props: AppTextInputProps) {
           value={value}
           // A label at rest stands where the placeholder would be.
           placeholder={isBox || !label || focused || value ? placeholder : undefined}
-          placeholderTextColor={atomColors.N60SpanishGray}
+          placeholderTextColor={theme.text.pale}
           editable={!disabled}
           secureTextEntry={textHidden}
           accessible
@@ -174,5 +181,6 @@ const styles = StyleSheet.create({
   fixedLabel: { marginBottom: 8 },
   line: { borderBottomWidth: 2 },
   box: { borderWidth: 1.5, borderRadius: 5, backgroundColor: atomColors.N10White },
+  focusedBox: { boxShadow: `0 0 0 3px ${atomColors.T20LightCyan}` },
   input: { flex: 1, width: "100%", fontFamily: atomTypography.fontFamily },
 });

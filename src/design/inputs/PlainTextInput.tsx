@@ -5,6 +5,7 @@ import { useAppSelector } from "#/core/state/storeAccess";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
+import { theme } from "#/design/tokens/theme";
 import { useKeyboardLanguage } from "./useKeyboardLanguage";
 
 export interface PlainTextInputProps extends TextInputProps {
@@ -33,7 +34,7 @@ export function PlainTextInput({
   return (
     <TextInput
       autoCorrect={false}
-      placeholderTextColor={atomColors.N60SpanishGray}
+      placeholderTextColor={theme.text.pale}
       {...props}
       ref={ref}
       style={[

@@ -186,7 +186,7 @@ export function SearchBar({
           textInputRef={input}
           value={searchString}
           placeholder={focused ? focusedPlaceholder : placeholder}
-          placeholderTextColor={atomColors.N70DavysGray}
+          placeholderTextColor={theme.text.pale}
           editable={interactable}
           returnKeyType="search"
           autoCorrect={false}
@@ -272,11 +272,9 @@ const styles = StyleSheet.create({
     alignItems: "center",
     backgroundColor: atomColors.N30Platinum,
     paddingHorizontal: 16,
-    borderWidth: 2,
-    borderColor: "transparent",
     cursor: "auto",
   },
-  focusedField: { borderColor: theme.primary, backgroundColor: atomColors.N10White },
+  focusedField: { boxShadow: `inset 0 0 0 2px ${theme.primary}` },
   leftSlot: { justifyContent: "center" },
   input: { flex: 1, minWidth: 0, marginHorizontal: 4, color: theme.text.background },
   fullHeight: { alignSelf: "stretch" },

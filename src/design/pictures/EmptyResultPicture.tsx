@@ -21,12 +21,7 @@ export function EmptyResultPicture({ width = 130, height = 125 }: PictureProps) 
       />
       <Circle cx={138} cy={111} r={3.5} fill={c.T90Skobeloff} />
       <Circle cx={158} cy={111} r={3.5} fill={c.T90Skobeloff} />
-      <Path
-        d="M140 126c5-4 11-4 16 0"
-        stroke={c.T90Skobeloff}
-        strokeWidth={4}
-        strokeLinecap="round"
-      />
+      <Path d="M141 125h14" stroke={c.T90Skobeloff} strokeWidth={4} strokeLinecap="round" />
       <Spark x={190} y={54} scale={1.2} />
     </Picture>
   );

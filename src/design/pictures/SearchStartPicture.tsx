@@ -6,7 +6,7 @@ import { Bubble, Picture, Spark, type PictureProps } from "./motifs";
 export function SearchStartPicture({ width = 180, height = 166 }: PictureProps) {
   return (
     <Picture width={width} height={height}>
-      <Bubble x={34} y={38} width={104} height={38} lineColor={c.T20LightCyan} lines={[0.9, 0.5]} />
+      <Bubble x={56} y={36} width={92} height={38} lineColor={c.T20LightCyan} lines={[0.9, 0.5]} />
       <Bubble
         x={94}
         y={94}

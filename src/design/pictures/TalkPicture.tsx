@@ -6,33 +6,34 @@ export function TalkPicture(props: PictureProps) {
   return (
     <Picture {...props}>
       <Bubble
-        x={34}
-        y={20}
-        width={84}
+        x={42}
+        y={24}
+        width={80}
         height={40}
         color={c.T80LMRTealDark}
         lineColor={c.T20LightCyan}
         lines={[1, 0.6]}
       />
       <Bubble
-        x={128}
+        x={126}
         y={40}
-        width={78}
-        height={36}
+        width={74}
+        height={34}
         tail="right"
-        lineColor={c.Y40YellowCrayola}
+        color={c.Y50MaizeCrayola}
+        lineColor={c.N10White}
         lines={[0.95, 0.55]}
       />
-      <Person x={72} y={110} nurse />
+      <Person x={76} y={114} nurse />
       <Person
-        x={168}
-        y={112}
+        x={164}
+        y={114}
         skin={c.BR40Camel}
         hair={c.BR100Bistre}
-        clothes={c.Y60LMRYellowLight}
+        clothes={c.P60LMRPinkLight}
         longHair
       />
-      <Spark x={124} y={24} />
+      <Spark x={142} y={28} color={c.P40FlamingoPink} />
     </Picture>
   );
 }

@@ -67,12 +67,15 @@ export function Person({
           fill={hair}
         />
       ) : null}
-      <Path d="M-38 74c0-26 14-40 38-40s38 14 38 40Z" fill={nurse ? c.T70PersianGreen : clothes} />
-      <Path d="M-9 16h18v18c0 6-4 10-9 10s-9-4-9-10Z" fill={skin} />
-      <Path d="M-9 26c5 4 13 4 18 0v6c-5 4-13 4-18 0Z" fill={c.BR100Bistre} fillOpacity={0.14} />
+      <Path
+        d="M-38 74v-8c0-26 14-38 38-38s38 12 38 38v8Z"
+        fill={nurse ? c.T70PersianGreen : clothes}
+      />
+      <Path d="M-9 14h18v14c0 6-4 10-9 10s-9-4-9-10Z" fill={skin} />
+      <Path d="M-9 19c5 4 13 4 18 0v5c-5 4-13 4-18 0Z" fill={c.BR100Bistre} fillOpacity={0.14} />
       {nurse ? (
         <Path
-          d="m-13 36 13 18 13-18"
+          d="m-13 30 13 18 13-18"
           stroke={c.T90Skobeloff}
           strokeWidth={4}
           strokeLinecap="round"
@@ -81,9 +84,9 @@ export function Person({
       ) : null}
       {nurse ? (
         <G>
-          <Rect x={14} y={52} width={13} height={13} rx={3} fill={c.N10White} />
+          <Rect x={14} y={48} width={13} height={13} rx={3} fill={c.N10White} />
           <Path
-            d="M20.5 55.5v6M17.5 58.5h6"
+            d="M20.5 51.5v6M17.5 54.5h6"
             stroke={c.R50Cinnabar}
             strokeWidth={2.2}
             strokeLinecap="round"

@@ -3,6 +3,7 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary, type AppTextProps } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
+import { theme } from "#/design/tokens/theme";
 
 interface EmptyStateProps {
   picture: ReactNode;
@@ -44,7 +45,7 @@ const styles = StyleSheet.create({
   },
   column: { maxWidth: 480 },
   title: { color: atomColors.N90EerieBlack, textAlign: "center", marginTop: 16, marginBottom: 12 },
-  text: { color: atomColors.N70DavysGray, textAlign: "center" },
+  text: { color: theme.text.pale, textAlign: "center" },
   link: {
     fontWeight: atomTypography.weight.heavy800,
     textDecorationLine: "underline",

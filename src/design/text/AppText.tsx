@@ -83,7 +83,7 @@ export function AppTextHeader({ style, ...props }: AppTextProps) {
 }
 
 const sectionTitle: TextStyle = {
-  color: atomColors.N60SpanishGray,
+  color: theme.text.pale,
   textTransform: "uppercase",
   marginHorizontal: designSystemSizes.layout.gutter,
   marginVertical: 8,

@@ -1,15 +1,18 @@
 import "#/design/page";
 import { useLayoutEffect, useRef, type Ref } from "react";
-import { StyleSheet, Text, type TextProps } from "react-native";
+import { StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
 
 type Props = TextProps & { ref?: Ref<Text> };
 
-export function FittingText({ adjustsFontSizeToFit, minimumFontScale, ...props }: Props) {
-  if (!adjustsFontSizeToFit) return <Text {...props} />;
-  return <ShrinkingText {...props} minimumFontScale={minimumFontScale} />;
+/** As on phones, a word that is wider than its place breaks instead of pushing the place open. */
+const breaking = { wordWrap: "anywhere" } as TextStyle;
+
+export function FittingText({ adjustsFontSizeToFit, minimumFontScale, style, ...props }: Props) {
+  const Shown = adjustsFontSizeToFit ? ShrinkingText : Text;
+  return <Shown {...props} style={[breaking, style]} minimumFontScale={minimumFontScale} />;
 }
 
-function ShrinkingText({ minimumFontScale = 0.4, ref, ...props }: Props) {
+function ShrinkingText({ minimumFontScale = 0.5, ref, ...props }: Props) {
   const own = useRef<Text>(null);
   const { fontSize = 14, lineHeight } = StyleSheet.flatten(props.style) ?? {};
 
@@ -40,7 +43,10 @@ function ShrinkingText({ minimumFontScale = 0.4, ref, ...props }: Props) {
   );
 }
 
-/** Tries the full size first, then halves the distance to the largest size at which no word and no line is cut. */
+/** Below this share of its size a long word is rather broken than shrunk further. */
+const smallestWithWholeWords = 0.7;
+
+/** Finds the largest size at which no line is cut and, where that is possible, no word is broken. */
 function shrinkToFit(
   element: HTMLElement,
   fontSize: number,
@@ -55,14 +61,17 @@ function shrinkToFit(
     );
   };
   element.style.overflowWrap = "normal";
-  if (!fits(1)) {
-    let [low, high] = [smallest, 1];
-    for (let round = 0; round < 6; round++) {
-      const middle = (low + high) / 2;
-      if (fits(middle)) low = middle;
-      else high = middle;
-    }
-    fits(low);
+  if (fits(1)) return;
+  const isOneLine = getComputedStyle(element).whiteSpace === "nowrap";
+  if (!isOneLine && !fits(smallestWithWholeWords)) {
+    element.style.overflowWrap = "anywhere";
+    if (fits(1)) return;
   }
-  element.style.overflowWrap = "";
+  let [low, high] = [smallest, 1];
+  for (let round = 0; round < 6; round++) {
+    const middle = (low + high) / 2;
+    if (fits(middle)) low = middle;
+    else high = middle;
+  }
+  fits(low);
 }

@@ -9,6 +9,8 @@ export const theme = {
     primary: atomColors.N10White,
     /** On light surfaces. */
     secondary: atomColors.N80Jet,
+    /** For what matters less, yet has to be read: the palette's own middle grey is too faint for that. */
+    pale: "#6B6B6B",
     background: atomColors.N100Black,
     danger: atomColors.N100Black,
   },

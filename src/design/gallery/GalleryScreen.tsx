@@ -1,0 +1,66 @@
+import { useState } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { selectTextScaleMultiplier, setTextScaleMultiplier } from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { Pill } from "#/design/cards/Pill";
+import { Pills } from "#/design/cards/Pills";
+import { SliderMenuItem } from "#/design/cards/SliderMenuItem";
+import { TabScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { ButtonSamples } from "./ButtonSamples";
+import { CardSamples } from "./CardSamples";
+import { InputSamples } from "./InputSamples";
+import { PictureSamples } from "./PictureSamples";
+import { TextSamples } from "./TextSamples";
+
+const rooms = {
+  Text: TextSamples,
+  Buttons: ButtonSamples,
+  Inputs: InputSamples,
+  Cards: CardSamples,
+  Pictures: PictureSamples,
+};
+
+/** Every component in its states, for development builds. */
+export function GalleryScreen({ initialRoom = "Text" }: { initialRoom?: keyof typeof rooms }) {
+  const [room, setRoom] = useState(initialRoom);
+  const dispatch = useAppDispatch();
+  const textScale = useAppSelector(selectTextScaleMultiplier);
+  const Samples = rooms[room];
+  return (
+    <ScrollView
+      style={styles.screen}
+      contentContainerStyle={styles.content}
+      keyboardShouldPersistTaps="handled"
+    >
+      <View style={styles.inset}>
+        <TabScreenHeaderText>Gallery</TabScreenHeaderText>
+        <Pills>
+          {(Object.keys(rooms) as (keyof typeof rooms)[]).map((name) => (
+            <Pill
+              key={name}
+              label={name}
+              selected={name === room}
+              onSelected={() => setRoom(name)}
+            />
+          ))}
+        </Pills>
+        <SliderMenuItem
+          text={`Text size ${textScale}`}
+          currentValue={textScale}
+          updateValue={(value) => dispatch(setTextScaleMultiplier(value))}
+          minimumValue={1}
+          maximumValue={2}
+          step={0.1}
+        />
+      </View>
+      <Samples />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: atomColors.N10White },
+  content: { width: "100%", maxWidth: 900, alignSelf: "center", paddingVertical: 24 },
+  inset: { paddingHorizontal: 20, gap: 12, marginBottom: 20 },
+});
