@@ -2,6 +2,9 @@ import type { ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { LiveTranslatePermissionsLoader } from "#/live_translate/LiveTranslatePermissionsLoader";
 import { LoginValidator } from "#/account/LoginValidator";
+import { ClinicValidator } from "#/organization/ClinicValidator";
+import { InterpreterServicesInitialLoader } from "#/organization/InterpreterServicesInitialLoader";
+import { OrganizationValidator } from "#/organization/OrganizationValidator";
 import { ConnectionValidator } from "#/services/ConnectionValidator";
 import { DeviceRegistrator } from "#/services/DeviceRegistrator";
 import { CustomerIoSetup } from "#/services/telemetry/CustomerIoSetup";
@@ -26,6 +29,9 @@ const chain: Member[] = [
   ProtectedEntitiesLoader,
   AccessibilityListeners,
   LoginValidator,
+  OrganizationValidator,
+  ClinicValidator,
+  InterpreterServicesInitialLoader,
   LabelImagesLoader,
   LiveTranslatePermissionsLoader,
   CustomerIoSetup,

@@ -47,11 +47,21 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   DeleteAccount: notHereYet,
 
   // Organizations, clinics, users and interpreter services
-  ClinicSelector: notHereYet,
-  OrganizationSelector: notHereYet,
-  ManageUsers: notHereYet,
-  InterpreterServices: notHereYet,
-  InterpreterService: notHereYet,
+  ClinicSelector: lazyScreen(() =>
+    import("#/organization/ClinicSelector").then((room) => room.ClinicSelector),
+  ),
+  OrganizationSelector: lazyScreen(() =>
+    import("#/organization/OrganizationSelector").then((room) => room.OrganizationSelector),
+  ),
+  ManageUsers: lazyScreen(() =>
+    import("#/organization/users/UserManagement").then((room) => room.UserManagement),
+  ),
+  InterpreterServices: lazyScreen(() =>
+    import("#/organization/interpreters/InterpreterServices").then((room) => room.InterpreterServices),
+  ),
+  InterpreterService: lazyScreen(() =>
+    import("#/organization/interpreters/InterpreterServiceTypeScene").then((room) => room.InterpreterServiceTypeScene),
+  ),
 
   // Phrases
   ContentGroupBranch: notHereYet,

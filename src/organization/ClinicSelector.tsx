@@ -1,0 +1,118 @@
+import { StackActions, useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
+import { useState } from "react";
+import { useSignOut } from "#/account/authSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { GenericSelector } from "#/design/inputs/GenericSelector";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { fetchClinicPlaylists } from "#/library/playlistsSection";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation, RouteParams } from "#/routes/params";
+import type { Clinic, Organization } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import {
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  selectCurrentClinic,
+  selectCurrentOrganization,
+  selectIsMdmLoggedIn,
+  setCurrentClinic,
+  setOrganization,
+} from "./accountSection";
+import { GateScreen, useFinishLoading } from "./GateScreen";
+import { getClinicsOfOrganization } from "./organizationValidation";
+import { filterByName } from "./placeSearch";
+
+const getName = ({ username }: Clinic) => username;
+
+interface ClinicListProps {
+  organization: Organization | null;
+  title?: string;
+  navigation?: AppNavigation;
+  onChosen?: () => void;
+}
+
+function ClinicList({ organization, title, navigation, onChosen }: ClinicListProps) {
+  const [searchTerm, setSearchTerm] = useState("");
+  const dispatch = useAppDispatch();
+  const clinics = useAppSelector(selectAvailableClinics);
+  const current = useAppSelector(selectCurrentClinic);
+  return (
+    <GenericSelector
+      listTitle={title}
+      listItems={filterByName(getClinicsOfOrganization(clinics, organization), searchTerm, getName)}
+      currentItem={current ?? undefined}
+      getItemName={getName}
+      isDisabled={({ isDeactivated }) => isDeactivated}
+      onOptionSelected={(clinic) => {
+        dispatch(setOrganization(organization));
+        dispatch(setCurrentClinic(clinic));
+        dispatch(fetchClinicPlaylists(clinic.id));
+        onChosen?.();
+      }}
+      searchTerm={searchTerm}
+      setSearchTerm={setSearchTerm}
+      searchPlaceholder={useAppText("search_clinicPlaceholder")}
+      searchResultsHeader={useAppText("search_resultsHeader")}
+      noItemsFoundMessage={useAppText("clinicSelector_emptyStateHeader")}
+      navigation={navigation}
+    />
+  );
+}
+
+/** In which clinic? Asked before the app opens, or as a screen to change it later. */
+export function ClinicSelector({ isInitialSelector = false }) {
+  return isInitialSelector ? <InitialSelector /> : <SelectorScreen />;
+}
+
+function InitialSelector() {
+  const dispatch = useAppDispatch();
+  const organization = useAppSelector(selectCurrentOrganization);
+  const hasOtherOrganizations = useAppSelector(
+    (state) => selectAvailableOrganizations(state).length > 1,
+  );
+  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
+  const { signOutAndClearData } = useSignOut();
+  useFinishLoading();
+
+  const goBack = () => {
+    if (hasOtherOrganizations) dispatch(setOrganization(null));
+    else if (!isMdmLoggedIn) signOutAndClearData();
+  };
+  useBackPress(() => {
+    goBack();
+    return true;
+  });
+
+  return (
+    <GateScreen
+      title={useAppText("header_clinicSelector")}
+      onBack={isMdmLoggedIn && !hasOtherOrganizations ? undefined : goBack}
+    >
+      <ClinicList organization={organization} />
+    </GateScreen>
+  );
+}
+
+function SelectorScreen() {
+  const navigation = useNavigation<AppNavigation>();
+  const { params } = useRoute<RouteProp<RouteParams, "ClinicSelector">>();
+  const current = useAppSelector(selectCurrentOrganization);
+  const organizations = useAppSelector(selectAvailableOrganizations);
+  // An address may name anything; only an organization of the user counts.
+  const asked = organizations.find(({ id }) => id === params?.organization?.id);
+
+  const leave = () => {
+    const position = navigation.getState()?.index ?? 0;
+    // Whoever came by the organization's list doesn't want to see it again.
+    if (asked && position > 1) navigation.dispatch(StackActions.pop(2));
+    else leaveScreen(navigation);
+  };
+  return (
+    <ClinicList
+      organization={asked ?? current}
+      title={useAppText("header_clinicSelector")}
+      navigation={navigation}
+      onChosen={leave}
+    />
+  );
+}

@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+import { selectIsSignedIn } from "#/account/authSection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import type { RootState } from "#/core/store";
+import {
+  selectAvailableClinics,
+  selectCurrentClinic,
+  selectCurrentOrganization,
+} from "./accountSection";
+import { ClinicSelector } from "./ClinicSelector";
+
+function selectIsClinicMissing(state: RootState): boolean {
+  const organization = selectCurrentOrganization(state);
+  return (
+    selectIsSignedIn(state) &&
+    organization?.type === "Team" &&
+    selectAvailableClinics(state).some(
+      ({ organizationId }) => organizationId === organization.id,
+    ) &&
+    selectCurrentClinic(state)?.organizationId !== organization.id
+  );
+}
+
+/** In a team with clinics, everybody works in one of them. */
+export function ClinicValidator({ children }: { children: ReactNode }) {
+  const isClinicMissing = useAppSelector(selectIsClinicMissing);
+  return isClinicMissing ? <ClinicSelector isInitialSelector /> : children;
+}

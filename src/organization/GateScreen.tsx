@@ -1,0 +1,75 @@
+import ChevronLeft from "lucide-react-native/icons/chevron-left";
+import { type ReactNode, useEffect } from "react";
+import { StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
+import { setAppFinishedLoading } from "#/core/state/uiSection";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, getHeaderIconSize, headerVariables } from "#/design/tokens/sizes";
+import { useAppText } from "#/texts/appText";
+
+/** The splash screen gives way to whatever a gate asks. */
+export function useFinishLoading(isReady = true): void {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    if (isReady && !getStore().getState().ui.appFinishedLoading) dispatch(setAppFinishedLoading());
+  }, [dispatch, isReady]);
+}
+
+interface GateScreenProps {
+  title: string;
+  /** Without it there is no way back. */
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+/** A question that stands in place of the app until it is answered. No navigation exists around it. */
+export function GateScreen({ title, onBack, children }: GateScreenProps) {
+  const insets = useSafeAreaInsets();
+  const { isTablet } = useMediaQueries();
+  const previous = useAppText("accessibility_previous");
+  return (
+    <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+      <View style={styles.column} role="main">
+        <View style={styles.header}>
+          {onBack && (
+            <PressableIcon
+              iconWidth={getHeaderIconSize(isTablet, 20)}
+              pressAreaAlignment={PressAreaAlignment.Left}
+              accessibilityLabel={previous}
+              onPress={onBack}
+            >
+              <ChevronLeft
+                width={getHeaderIconSize(isTablet, 20)}
+                height={getHeaderIconSize(isTablet, 24)}
+                color={atomColors.N90EerieBlack}
+              />
+            </PressableIcon>
+          )}
+        </View>
+        <SubScreenHeaderText big style={styles.title}>
+          {title}
+        </SubScreenHeaderText>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+const { gutter, spacing } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: "center", backgroundColor: atomColors.N10White },
+  column: { flex: 1, width: "100%", maxWidth: 600 },
+  header: {
+    minHeight: headerVariables.defaultHeight,
+    paddingHorizontal: gutter,
+    justifyContent: "center",
+    alignItems: "flex-start",
+  },
+  title: { paddingHorizontal: gutter, marginBottom: spacing },
+});

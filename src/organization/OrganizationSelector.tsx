@@ -1,0 +1,111 @@
+import { useNavigation } from "@react-navigation/native";
+import { useState } from "react";
+import { useSignOut } from "#/account/authSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { GenericSelector } from "#/design/inputs/GenericSelector";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import type { Clinic, Organization } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import {
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  selectCurrentOrganization,
+  selectIsMdmLoggedIn,
+  setCurrentClinic,
+  setOrganization,
+} from "./accountSection";
+import { GateScreen, useFinishLoading } from "./GateScreen";
+import {
+  chooseClinic,
+  getClinicsOfOrganization,
+  getOrganizationValidation,
+} from "./organizationValidation";
+import { filterByName } from "./placeSearch";
+
+const getName = ({ name }: Organization) => name ?? "";
+
+function useEnter() {
+  const dispatch = useAppDispatch();
+  return (organization: Organization, clinics: readonly Clinic[]) => {
+    dispatch(setOrganization(organization));
+    dispatch(setCurrentClinic(chooseClinic(clinics, null)));
+  };
+}
+
+interface OrganizationListProps {
+  title?: string;
+  navigation?: AppNavigation;
+  onChosen: (organization: Organization, clinics: Clinic[]) => void;
+}
+
+function OrganizationList({ title, navigation, onChosen }: OrganizationListProps) {
+  const [searchTerm, setSearchTerm] = useState("");
+  const [chosen, setChosen] = useState<Organization>();
+  const organizations = useAppSelector(selectAvailableOrganizations);
+  const clinics = useAppSelector(selectAvailableClinics);
+  const current = useAppSelector(selectCurrentOrganization);
+  return (
+    <GenericSelector
+      listTitle={title}
+      listItems={filterByName(organizations, searchTerm, getName)}
+      currentItem={chosen ?? current ?? undefined}
+      getItemName={getName}
+      isDisabled={(organization) =>
+        !getOrganizationValidation(organization, getClinicsOfOrganization(clinics, organization))
+          .valid
+      }
+      onOptionSelected={(organization) => {
+        setChosen(organization);
+        onChosen(organization, getClinicsOfOrganization(clinics, organization));
+      }}
+      searchTerm={searchTerm}
+      setSearchTerm={setSearchTerm}
+      searchPlaceholder={useAppText("search_organizationPlaceholder")}
+      searchResultsHeader={useAppText("search_resultsHeader")}
+      noItemsFoundMessage={useAppText("organizationSelector_emptyStateHeader")}
+      navigation={navigation}
+    />
+  );
+}
+
+/** Where do you work? Asked before the app opens, or as a screen to change it later. */
+export function OrganizationSelector({ isInitialSelector = false }) {
+  return isInitialSelector ? <InitialSelector /> : <SelectorScreen />;
+}
+
+function InitialSelector() {
+  const enter = useEnter();
+  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
+  const { signOutAndClearData } = useSignOut();
+  useFinishLoading();
+  return (
+    <GateScreen
+      title={useAppText("header_organizationSelector")}
+      onBack={isMdmLoggedIn ? undefined : () => signOutAndClearData()}
+    >
+      <OrganizationList onChosen={enter} />
+    </GateScreen>
+  );
+}
+
+function SelectorScreen() {
+  const enter = useEnter();
+  const navigation = useNavigation<AppNavigation>();
+  return (
+    <OrganizationList
+      title={useAppText("header_organizationSelector")}
+      navigation={navigation}
+      onChosen={(organization, clinics) => {
+        // Nothing changes before the clinic is chosen too.
+        if (clinics.length > 1) {
+          navigation.navigate(Routes.ClinicSelector, { organization });
+          return;
+        }
+        enter(organization, clinics);
+        leaveScreen(navigation);
+      }}
+    />
+  );
+}

@@ -1,0 +1,102 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { selectIsSignedIn, useSignOut } from "#/account/authSection";
+import { selectHasEnteredApp } from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { showDialog } from "#/platform/dialog";
+import type { Clinic, Organization } from "#/services/records";
+import { foundAppTextMatch, lookUpAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import {
+  OrganizationUserRole,
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  selectCurrentClinic,
+  selectCurrentOrganization,
+  selectIsMdmLoggedIn,
+  setCurrentClinic,
+  setOrganization,
+} from "./accountSection";
+import { OrganizationInfoComplement } from "./OrganizationInfoComplement";
+import { OrganizationSelector } from "./OrganizationSelector";
+import {
+  checkPlaces,
+  getClinicsOfOrganization,
+  getOrganizationValidation,
+} from "./organizationValidation";
+
+function tell(reasonKey: AppTextKey): void {
+  const { entities, settings } = getStore().getState();
+  const title = lookUpAppText(entities.appTexts, settings.userLocale, reasonKey, {
+    useDefaultLanguageFallback: false,
+  });
+  if (foundAppTextMatch(title)) showDialog({ title });
+}
+
+interface Lists {
+  organizations: Organization[];
+  clinics: Clinic[];
+}
+
+/** Counts the valid organizations of the last check. A check follows when both lists are new. */
+function useValidOrganizationCount({ organizations, clinics }: Lists): number | undefined {
+  const dispatch = useAppDispatch();
+  const lastSeen = useRef<Lists>(undefined);
+  const [validCount, setValidCount] = useState<number>();
+
+  // Before anything is painted, so that no screen shows up for a moment only.
+  useLayoutEffect(() => {
+    const last = lastSeen.current;
+    if (last && (last.organizations === organizations || last.clinics === clinics)) return;
+    lastSeen.current = { organizations, clinics };
+    const state = getStore().getState();
+    const check = checkPlaces({
+      organizations,
+      clinics,
+      current: selectCurrentOrganization(state),
+      currentClinic: selectCurrentClinic(state),
+    });
+    if (check.chosen) {
+      dispatch(setOrganization(check.chosen.organization));
+      dispatch(setCurrentClinic(check.chosen.clinic));
+    }
+    setValidCount(check.validCount);
+    if (check.reasonKey) tell(check.reasonKey);
+  }, [dispatch, organizations, clinics]);
+
+  return validCount;
+}
+
+/** Lets nobody into the app without an organization to work in, if there is one for them. */
+export function OrganizationValidator({ children }: { children: ReactNode }) {
+  const isSignedIn = useAppSelector(selectIsSignedIn);
+  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
+  const organizations = useAppSelector(selectAvailableOrganizations);
+  const clinics = useAppSelector(selectAvailableClinics);
+  const current = useAppSelector(selectCurrentOrganization);
+  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
+  const { signOutAndClearData } = useSignOut();
+  const validCount = useValidOrganizationCount({ organizations, clinics });
+
+  // Signing in fetches the lists before it has ended. Its screen stays until then.
+  const isChoiceMissing =
+    isSignedIn && organizations.length > 0 && !!validCount && current?.id === undefined;
+  useBackPress(() => {
+    if (!isMdmLoggedIn) signOutAndClearData();
+    return true;
+  }, isChoiceMissing);
+
+  if (validCount === undefined) {
+    const stored = organizations.find(({ id }) => id === current?.id);
+    const isUsable =
+      stored && getOrganizationValidation(stored, getClinicsOfOrganization(clinics, stored)).valid;
+    if (!hasEnteredApp || !isUsable) return null;
+  }
+  const unnamed = organizations.find(
+    ({ name, role }) => !name && role === OrganizationUserRole.Owner,
+  );
+  if (isSignedIn && unnamed) return <OrganizationInfoComplement organization={unnamed} />;
+  if (isChoiceMissing) return <OrganizationSelector isInitialSelector />;
+  return children;
+}

@@ -1,0 +1,77 @@
+import { useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
+import { useEffect, useRef } from "react";
+import { ScrollView, StyleSheet } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import type { AppNavigation, RouteParams } from "#/routes/params";
+import { useAppText } from "#/texts/appText";
+import { getServicesOfKind, InterpreterServiceType } from "./interpreterServiceRules";
+import { InterpreterServiceTypeSceneCard } from "./InterpreterServiceTypeSceneCard";
+import { useInterpreterServices } from "./useInterpreterServices";
+
+const titleKeys = {
+  Planned: "interpreterService_plannedTitle",
+  Urgent: "interpreterService_urgentTitle",
+  Emergency: "interpreterService_emergencyTitle",
+} as const;
+
+/** The interpreters of one kind. */
+export function InterpreterServiceTypeScene() {
+  const navigation = useNavigation<AppNavigation>();
+  const { params } = useRoute<RouteProp<RouteParams, "InterpreterService">>();
+  const { serviceType, customTypeId } = params ?? {};
+  const { interpreterServices, customInterpreterServiceTypes } = useInterpreterServices();
+  const { bottom } = useSafeAreaInsets();
+
+  const isBuiltIn = serviceType !== undefined && Object.hasOwn(titleKeys, serviceType);
+  const builtInTitle = useAppText(
+    isBuiltIn ? titleKeys[serviceType as keyof typeof titleKeys] : undefined,
+  );
+  const customTitle = customInterpreterServiceTypes.find(({ id }) => id === customTypeId)?.title;
+  const title = serviceType === InterpreterServiceType.Custom ? customTitle : builtInTitle;
+
+  const hasTitle = useRef(false);
+  useEffect(() => {
+    if (hasTitle.current || !title) return;
+    hasTitle.current = true;
+    navigation.setOptions({ headerTitle: title } as object);
+  }, [navigation, title]);
+
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
+      scrollEventThrottle={64}
+      onScroll={({ nativeEvent }) =>
+        navigation.setOptions({ scrollOffset: nativeEvent.contentOffset.y } as object)
+      }
+    >
+      {title ? (
+        <SubScreenHeaderText big style={styles.title}>
+          {title}
+        </SubScreenHeaderText>
+      ) : null}
+      {getServicesOfKind(interpreterServices, serviceType ?? "", customTypeId).map(
+        (service, index) => (
+          <InterpreterServiceTypeSceneCard
+            key={service.id}
+            index={index}
+            title={service.name}
+            description={service.description}
+            websiteUri={service.websiteUri}
+            moreInfoUri={service.moreInfoUri}
+            contactDetails={service.contactDetails}
+          />
+        ),
+      )}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: { width: "100%", maxWidth: 720, alignSelf: "center", gap: 20 },
+  title: { paddingHorizontal: designSystemSizes.layout.gutter },
+});

@@ -1,0 +1,157 @@
+import { useFocusEffect, useNavigation } from "@react-navigation/native";
+import { useCallback } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { MediumCard } from "#/design/cards/MediumCard";
+import { TalkPicture } from "#/design/pictures/TalkPicture";
+import { AppTextBoldSecondary, AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { selectCurrentOrganization } from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+import {
+  getOfferedCustomTypes,
+  getServicesOfKind,
+  InterpreterServiceType,
+} from "./interpreterServiceRules";
+import { InterpreterServiceTypeIcon, renderCustomIcon } from "./InterpreterServiceTypeIcon";
+import { useInterpreterServices } from "./useInterpreterServices";
+
+const builtInKinds = [
+  {
+    type: InterpreterServiceType.Planned,
+    titleKey: "interpreterService_plannedTitle",
+    descriptionKey: "interpreterService_plannedDescription",
+  },
+  {
+    type: InterpreterServiceType.Urgent,
+    titleKey: "interpreterService_urgentTitle",
+    descriptionKey: "interpreterService_urgentDescription",
+  },
+  {
+    type: InterpreterServiceType.Emergency,
+    titleKey: "interpreterService_emergencyTitle",
+    descriptionKey: "interpreterService_emergencyDescription",
+  },
+] as const;
+
+/** The kinds of interpreter that the organization offers. */
+export function InterpreterServices() {
+  const organization = useAppSelector(selectCurrentOrganization);
+  const navigation = useNavigation<AppNavigation>();
+  const { bottom } = useSafeAreaInsets();
+  const {
+    interpreterServices,
+    customInterpreterServiceTypes,
+    showTab,
+    getInterpreterServices,
+    getCustomInterpreterServiceTypes,
+  } = useInterpreterServices();
+
+  useFocusEffect(
+    useCallback(() => {
+      if (organization?.id === undefined) return;
+      getInterpreterServices(organization.id);
+      getCustomInterpreterServiceTypes(organization.id);
+    }, [organization, getInterpreterServices, getCustomInterpreterServiceTypes]),
+  );
+
+  const navigateToInterpreterServiceType = (
+    serviceType: InterpreterServiceType,
+    customTypeId?: string,
+  ) => navigation.navigate(Routes.InterpreterService, { serviceType, customTypeId });
+
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
+      scrollEventThrottle={64}
+      onScroll={({ nativeEvent }) =>
+        navigation.setOptions({ scrollOffset: nativeEvent.contentOffset.y } as object)
+      }
+    >
+      <SubScreenHeaderText big style={styles.title}>
+        {useAppText("interpreterService_title")}
+      </SubScreenHeaderText>
+      {showTab ? (
+        <>
+          {getOfferedCustomTypes(interpreterServices, customInterpreterServiceTypes).map((type) => (
+            <MediumCard
+              key={type.id}
+              title={type.title}
+              description={type.description}
+              icon={renderCustomIcon(type)}
+              onPress={() =>
+                navigateToInterpreterServiceType(InterpreterServiceType.Custom, type.id)
+              }
+            />
+          ))}
+          {builtInKinds
+            .filter(({ type }) => getServicesOfKind(interpreterServices, type).length > 0)
+            .map((kind) => (
+              <BuiltInCard
+                key={kind.type}
+                kind={kind}
+                onPress={() => navigateToInterpreterServiceType(kind.type)}
+              />
+            ))}
+        </>
+      ) : (
+        <NoServices />
+      )}
+    </ScrollView>
+  );
+}
+
+interface BuiltInCardProps {
+  kind: (typeof builtInKinds)[number];
+  onPress: () => void;
+}
+
+function BuiltInCard({ kind, onPress }: BuiltInCardProps) {
+  return (
+    <MediumCard
+      title={useAppText(kind.titleKey)}
+      description={useAppText(kind.descriptionKey)}
+      icon={<InterpreterServiceTypeIcon icon={kind.type} />}
+      onPress={onPress}
+    />
+  );
+}
+
+function NoServices() {
+  const fontSizeMultiplier = 19 / (useMediaQueries().isTablet ? 18 : 15);
+  return (
+    <View style={styles.empty}>
+      <TalkPicture width={270} height={180} />
+      <AppTextBoldSecondary fontSizeMultiplier={fontSizeMultiplier} style={styles.centred}>
+        {useAppText("interpreterService_emptyStateHeader")}
+      </AppTextBoldSecondary>
+      <AppTextSecondary
+        fontSizeMultiplier={fontSizeMultiplier}
+        style={[styles.centred, styles.pale]}
+      >
+        {useAppText("interpreterService_emptyStateDescription_v2")}
+      </AppTextSecondary>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: {
+    flexGrow: 1,
+    width: "100%",
+    maxWidth: 720,
+    alignSelf: "center",
+    paddingHorizontal: designSystemSizes.layout.gutter,
+  },
+  title: { marginBottom: 24 },
+  empty: { flexGrow: 1, alignItems: "center", justifyContent: "center", gap: 12 },
+  centred: { textAlign: "center", maxWidth: 480 },
+  pale: { color: atomColors.N70DavysGray },
+});

@@ -1,0 +1,44 @@
+import type { CustomInterpreterServiceType, InterpreterService } from "#/services/records";
+
+export const InterpreterServiceType = {
+  Planned: "Planned",
+  Urgent: "Urgent",
+  Emergency: "Emergency",
+  Custom: "Custom",
+} as const satisfies { [Type in InterpreterService["type"]]: Type };
+export type InterpreterServiceType = InterpreterService["type"];
+
+export const InterpreterServiceIcon = InterpreterServiceType;
+export type InterpreterServiceIcon = InterpreterServiceType;
+
+type Services = readonly InterpreterService[];
+
+/** The services that the screen of one kind lists. */
+export const getServicesOfKind = (
+  services: Services,
+  serviceType: string,
+  customTypeId?: string,
+): InterpreterService[] =>
+  services.filter(
+    (service) =>
+      service.type === serviceType &&
+      (!service.customTypeId || service.customTypeId === customTypeId),
+  );
+
+/** The organization's own kinds that have a service. */
+export const getOfferedCustomTypes = (
+  services: Services,
+  customTypes: readonly CustomInterpreterServiceType[],
+): CustomInterpreterServiceType[] =>
+  customTypes.filter(({ id }) => services.some(({ customTypeId }) => customTypeId === id));
+
+/** Whether any card can be shown. A custom service of no kind has no card to stand behind. */
+export const hasServicesToShow = (
+  services: Services,
+  customTypes: readonly CustomInterpreterServiceType[],
+): boolean =>
+  services.some(({ type, customTypeId }) =>
+    customTypeId
+      ? customTypes.some(({ id }) => id === customTypeId)
+      : type !== InterpreterServiceType.Custom,
+  );

@@ -1,0 +1,8 @@
+/** A web address typed by an organization, or nothing when it leads anywhere but to a web page. */
+export function getPageAddress(typed: string | null | undefined): string | undefined {
+  const address = typed?.trim();
+  if (!address) return undefined;
+  // "www.example.com" is meant as a page; "javascript:…" is not.
+  const complete = /^[a-z][a-z\d+.-]*:(?!\d)/i.test(address) ? address : `https://${address}`;
+  return /^https?:\/\/[^\s/]/i.test(complete) ? complete : undefined;
+}

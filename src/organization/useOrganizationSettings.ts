@@ -1,0 +1,38 @@
+import { useAppSelector } from "#/core/state/storeAccess";
+import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
+import type { Language, Organization, OrganizationSettingName } from "#/services/records";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { selectCurrentOrganization } from "./accountSection";
+
+export function getOrganizationSetting(
+  organization: Organization | null | undefined,
+  wanted: OrganizationSettingName,
+): string | undefined {
+  return organization?.settings?.find(({ name }) => name === wanted)?.value;
+}
+
+/** What the organization switches on and off, for a language whose machine translation matters. */
+export function useOrganizationSettings(language?: Language) {
+  const organization = useAppSelector(selectCurrentOrganization);
+  const allowLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const handsFreeFeatureEnabled = useFeatureFlag({
+    flagKey: "feature_hands_free",
+    appTextKey: "featureFlag_handsFree",
+    // The first organization is no change from another one.
+    refetchOnChange: organization ? [organization.id] : [],
+  });
+  const threshold = getOrganizationSetting(organization, "LiveTranslateAccuracyThreshold");
+  return {
+    hideOptInFeatures: getOrganizationSetting(organization, "HideOptInFeatures") === "true",
+    allowLiveTranslate,
+    liveTranslateAccuracyThreshold: threshold === undefined ? undefined : parseFloat(threshold),
+    showLiveTranslatePhrases:
+      getOrganizationSetting(organization, "BlockLiveTranslatePhrases") !== "true" &&
+      allowLiveTranslate &&
+      language?.capabilities.machineTranslation === true,
+    handsFreeFeatureEnabled,
+    handsFreeEnabled:
+      handsFreeFeatureEnabled &&
+      getOrganizationSetting(organization, "HandsFreeModeEnabled") !== "false",
+  };
+}

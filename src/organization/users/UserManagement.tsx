@@ -1,0 +1,174 @@
+import { useNavigation } from "@react-navigation/native";
+import Plus from "lucide-react-native/icons/plus";
+import { useEffect, useEffectEvent, useMemo } from "react";
+import { FlatList, RefreshControl, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
+import { TeamPicture } from "#/design/pictures/TeamPicture";
+import { LoadingScreen } from "#/design/states/LoadingScreen";
+import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import {
+  selectCurrentClinic,
+  selectCurrentOrganization,
+  selectUserInfo,
+} from "#/organization/accountSection";
+import { canManageCurrentClinicUsers } from "#/organization/canManageCurrentClinicUsers";
+import type { AppNavigation } from "#/routes/params";
+import type { ManagedUser } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import {
+  getManagedUserKey,
+  getUserManagementAction,
+  getUsersWithAccessToClinic,
+  sortManagedUsers,
+} from "./managedUsers";
+import { UserManagementRow } from "./UserManagementRow";
+import { useUserManagementOperations } from "./useUserManagementOperations";
+import { useUserManagementUsers } from "./useUserManagementUsers";
+
+const noUsers: ManagedUser[] = [];
+
+/** Who has access to the clinic, for those who manage it. */
+export function UserManagement() {
+  const organization = useAppSelector(selectCurrentOrganization);
+  const clinic = useAppSelector(selectCurrentClinic);
+  const user = useAppSelector(selectUserInfo);
+  const canManage = canManageCurrentClinicUsers(organization, clinic, user);
+  const { users, isRefreshing, loadFailed, loadUsers } = useUserManagementUsers(
+    organization?.id,
+    clinic?.id,
+    canManage,
+  );
+  const { isBusy, openActions, openInvitation } = useUserManagementOperations(clinic, loadUsers);
+  useInviteButton(canManage, isBusy, openInvitation);
+  const { bottom } = useSafeAreaInsets();
+
+  const visibleUsers = useMemo(
+    () =>
+      users && organization && clinic
+        ? sortManagedUsers(getUsersWithAccessToClinic(users, organization.id, clinic.id))
+        : noUsers,
+    [users, organization, clinic],
+  );
+
+  if (!organization || !clinic || !canManage) return <Failure />;
+  if (!users) return loadFailed ? <Failure onRetry={() => loadUsers()} /> : <LoadingScreen />;
+
+  const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
+  return (
+    <FlatList
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
+      data={isOnlySelf ? noUsers : visibleUsers}
+      keyExtractor={(managed) => getManagedUserKey(managed, clinic.id)}
+      renderItem={({ item }) => (
+        <UserManagementRow
+          user={item}
+          clinicId={clinic.id}
+          action={getUserManagementAction(item, clinic.id, user?.id)}
+          onActionPress={openActions}
+        />
+      )}
+      ListHeaderComponent={<Heading clinicName={clinic.username.trim()} />}
+      ListEmptyComponent={<NoUsers onInvite={openInvitation} />}
+      refreshControl={
+        <RefreshControl refreshing={isRefreshing} onRefresh={() => void loadUsers(true)} />
+      }
+    />
+  );
+}
+
+function useInviteButton(isShown: boolean, isDisabled: boolean, onPress: () => void) {
+  const navigation = useNavigation<AppNavigation>();
+  const text = useAppText("userManagement_inviteUser");
+  const press = useEffectEvent(onPress);
+  useEffect(() => {
+    const button = () => (
+      <TextButton
+        text={text}
+        accessibilityLabel={text}
+        icon={Plus}
+        iconSize={16}
+        disabled={isDisabled}
+        onPress={() => press()}
+      />
+    );
+    navigation.setOptions({ headerRight: isShown ? button : undefined } as object);
+  }, [navigation, text, isShown, isDisabled]);
+}
+
+function Heading({ clinicName }: { clinicName: string }) {
+  return (
+    <View style={styles.heading}>
+      <SubScreenHeaderText big>{useAppText("userManagement_title")}</SubScreenHeaderText>
+      {clinicName ? <AppTextSecondary style={styles.pale}>{clinicName}</AppTextSecondary> : null}
+    </View>
+  );
+}
+
+function Failure({ onRetry }: { onRetry?: () => Promise<void> }) {
+  const tryAgain = useAppText("tryAgain");
+  return (
+    <View style={styles.failure} role="alert">
+      <AppTextSecondary style={styles.centred}>
+        {useAppText("genericError_withTryAgain")}
+      </AppTextSecondary>
+      {onRetry && <CallToActionButton text={tryAgain} onPress={onRetry} />}
+    </View>
+  );
+}
+
+function NoUsers({ onInvite }: { onInvite: () => void }) {
+  const { width, height } = useMediaQueries();
+  const side = Math.min(width - 2 * designSystemSizes.layout.gutter, height / 3, 300);
+  return (
+    <View style={styles.empty}>
+      <TeamPicture width={side} height={side} />
+      <AppTextSecondary fontSizeMultiplier={1.2} style={[styles.centred, styles.emptyText]}>
+        {useAppText("userManagement_emptyDescription")}
+      </AppTextSecondary>
+      <CallToActionButton
+        text={useAppText("userManagement_inviteUser")}
+        pressableStyle={styles.wide}
+        onPress={onInvite}
+      />
+    </View>
+  );
+}
+
+const { gutter } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: {
+    flexGrow: 1,
+    width: "100%",
+    maxWidth: 720,
+    alignSelf: "center",
+    paddingHorizontal: gutter,
+  },
+  heading: {
+    gap: 4,
+    paddingBottom: 16,
+    borderBottomWidth: 1,
+    borderBottomColor: atomColors.N30Platinum,
+  },
+  pale: { color: atomColors.N70DavysGray },
+  failure: {
+    flex: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 24,
+    padding: gutter,
+    backgroundColor: atomColors.N10White,
+  },
+  centred: { textAlign: "center" },
+  empty: { flexGrow: 1, alignItems: "center", justifyContent: "center", gap: 20, paddingTop: 24 },
+  emptyText: { maxWidth: 300 },
+  wide: { minWidth: 220 },
+});

@@ -1,0 +1,82 @@
+import type { UserManagementAction } from "#/core/state/sheets";
+import type { ManagedUser } from "#/services/records";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+export type ManagedUserStatus = "active" | "pending" | "expired";
+
+/** A name of blanks only is none. */
+export const getManagedUserName = ({ name }: ManagedUser): string => name?.trim() ?? "";
+
+const findClinicConnection = ({ clinicConnections }: ManagedUser, wantedId: number) =>
+  clinicConnections?.find(({ clinicId }) => clinicId === wantedId);
+
+/** Users of the organization as a whole have access to every clinic. */
+export const getUsersWithAccessToClinic = (
+  users: readonly ManagedUser[],
+  organizationId: number,
+  clinicId: number,
+): ManagedUser[] =>
+  users.filter(
+    (user) =>
+      user.organizationConnection?.organizationId === organizationId ||
+      findClinicConnection(user, clinicId) !== undefined,
+  );
+
+/** The one thing that a manager of the clinic may do to a user, if any. */
+export function getUserManagementAction(
+  user: ManagedUser,
+  clinicId: number,
+  ownUserId: string | undefined,
+): UserManagementAction | undefined {
+  if (user.organizationConnection || (user.id && user.id === ownUserId)) return undefined;
+  const connection = findClinicConnection(user, clinicId);
+  if (connection?.role !== "AppUser") return undefined;
+  if (user.isInvite) {
+    const { invitationId } = connection;
+    return invitationId ? { type: "cancelInvitation", invitationId } : undefined;
+  }
+  return user.id ? { type: "removeUser", userId: user.id } : undefined;
+}
+
+const byName = new Intl.Collator(undefined, { sensitivity: "base" });
+
+/** Invitations first, then by name, or by address where there is no name. */
+export const sortManagedUsers = (users: readonly ManagedUser[]): ManagedUser[] =>
+  [...users].sort(
+    (a, b) =>
+      Number(b.isInvite ?? false) - Number(a.isInvite ?? false) ||
+      byName.compare(getManagedUserName(a) || a.email, getManagedUserName(b) || b.email),
+  );
+
+export const getManagedUserKey = (user: ManagedUser, clinicId: number): string =>
+  user.id ??
+  user.organizationConnection?.invitationId ??
+  findClinicConnection(user, clinicId)?.invitationId ??
+  user.email;
+
+const roleKeys: Partial<Record<string, AppTextKey>> = {
+  Owner: "userManagement_owner",
+  Admin: "userManagement_admin",
+};
+const statusKeys: Record<ManagedUserStatus, AppTextKey> = {
+  active: "userManagement_active",
+  pending: "userManagement_invitationPending",
+  expired: "userManagement_invitationExpired",
+};
+
+export function describeManagedUser(user: ManagedUser, clinicId: number) {
+  const connection = findClinicConnection(user, clinicId);
+  const role = user.organizationConnection?.role ?? connection?.role ?? "";
+  const invitationStatus =
+    user.organizationConnection?.invitationStatus || connection?.invitationStatus;
+  const status: ManagedUserStatus = !user.isInvite
+    ? "active"
+    : invitationStatus === "Expired"
+      ? "expired"
+      : "pending";
+  return {
+    roleKey: roleKeys[role] ?? ("userManagement_appUser" satisfies AppTextKey),
+    status,
+    statusKey: statusKeys[status],
+  };
+}

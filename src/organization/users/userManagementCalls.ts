@@ -1,0 +1,51 @@
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { EnvironmentConfig } from "#/services/environment";
+import type { ManagedUser } from "#/services/records";
+
+async function send(
+  label: string,
+  address: string,
+  options?: Parameters<typeof callLmrApi>[1],
+): Promise<Response> {
+  const response = await callLmrApi(address, options);
+  if (!response.ok) throw new Error(`${label} failed with status ${response.status}`);
+  return response;
+}
+
+export async function fetchOrganizationUsers(
+  organizationId: number,
+): Promise<{ users?: ManagedUser[] }> {
+  const address = ApiEndpoints.organizationUsers(organizationId);
+  const response = await send("Fetching organization users", address);
+  return (await response.json()) as { users?: ManagedUser[] };
+}
+
+export async function inviteAppUserToClinic(clinicId: number, email: string): Promise<void> {
+  await send("Inviting user", ApiEndpoints.invite(), {
+    method: Methods.POST,
+    data: { clinicId, email: email.trim(), clinicUserRole: "AppUser" },
+  });
+}
+
+export async function removeUserFromClinic(clinicId: number, userId: string): Promise<void> {
+  await send("Removing user", ApiEndpoints.clinicUser(clinicId, userId), {
+    method: Methods.DELETE,
+  });
+}
+
+export async function cancelUserInvitation(invitationId: string): Promise<void> {
+  await send("Cancelling invitation", ApiEndpoints.invite(invitationId), {
+    method: Methods.DELETE,
+  });
+}
+
+export const getRegistrationAddress = (portalAddress: string): string =>
+  `${portalAddress.replace(/\/+$/, "")}/register`;
+
+export async function resendUserInvitation(invitationId: string): Promise<void> {
+  await send("Resending invitation", ApiEndpoints.resendInvite(invitationId), {
+    method: Methods.POST,
+    data: { callbackUri: getRegistrationAddress(EnvironmentConfig.ADMIN_PORTAL_URL) },
+  });
+}
