@@ -10,4 +10,8 @@ config.resolver.blockList = [
   new RegExp(`^${root}/src/.*\\.test\\.tsx?$`),
 ];
 
+// The settings are written into the code, so that each set of them needs a cache of its own.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
+config.cacheVersion = JSON.stringify(settings.sort());
+
 module.exports = config;
