@@ -1,0 +1,105 @@
+import {
+  createStackNavigator,
+  type StackHeaderProps,
+  type StackNavigationOptions,
+} from "@react-navigation/stack";
+import { useState } from "react";
+import { StyleSheet } from "react-native";
+import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
+import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
+import { lazyScreen } from "#/design/states/lazyScreen";
+import { NotHereYet } from "#/design/states/NotHereYet";
+import { atomColors } from "#/design/tokens/atomColors";
+import { isWebBuild } from "#/platform/target";
+import type { RouteParams } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+import { AccountHeaderSettings } from "./AccountHeaderSettings";
+import { selectSignedOutReasonKey } from "./authSection";
+import { LandingHeader } from "./landing/LandingHeader";
+import { LandingScreen } from "./landing/LandingScreen";
+import { Register } from "./register/Register";
+import { Login } from "./signIn/Login";
+import { OrganizationSsoLogin } from "./signIn/OrganizationSsoLogin";
+import { PasswordLogin } from "./signIn/PasswordLogin";
+
+const UserLanguageSelector = lazyScreen(() =>
+  import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
+);
+
+const Stack = createStackNavigator<RouteParams>();
+
+const generic = ({ options, route }: StackHeaderProps) => (
+  <GenericHeaderSetting options={options as StackHeaderOptions} route={route} />
+);
+const account = ({ options }: StackHeaderProps) => (
+  <AccountHeaderSettings options={options as StackHeaderOptions} />
+);
+const landing = () => <LandingHeader />;
+
+/** The headers read more options than the navigator knows of. */
+const titled = (options: StackHeaderOptions) => options as StackNavigationOptions;
+
+/** Everything that a signed-out user can reach. */
+export function AccountNavigator() {
+  const reason = useAppSelector(selectSignedOutReasonKey);
+  const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
+  // Whoever was signed out for a reason reads it where they sign in again.
+  const [firstRoute] = useState(reason ? Routes.Login : Routes.LandingScreen);
+  const languageTitle = useAppText("appLanguage");
+  const loginTitle = useAppText("login");
+  const registerTitle = useAppText("createAccount");
+  const animation = isWebBuild ? "none" : reduceMotion ? "fade_from_bottom" : "default";
+
+  return (
+    <Stack.Navigator
+      initialRouteName={firstRoute}
+      screenOptions={{ headerMode: "screen", cardStyle: styles.card, header: generic, animation }}
+    >
+      <Stack.Screen
+        name={Routes.Feedback}
+        component={NotHereYet}
+        options={titled({ headerTitle: "" })}
+      />
+      <Stack.Screen
+        name={Routes.UserLanguageSelector}
+        component={UserLanguageSelector}
+        options={titled({ headerTitle: languageTitle, scrollOffset: 0 })}
+      />
+      <Stack.Screen
+        name={Routes.LandingScreen}
+        component={LandingScreen}
+        options={{ header: landing }}
+      />
+      <Stack.Screen
+        name={Routes.Login}
+        component={Login}
+        options={{ header: account, headerTitle: loginTitle }}
+      />
+      <Stack.Screen
+        name={Routes.PasswordLogin}
+        component={PasswordLogin}
+        options={{ headerTitle: "" }}
+      />
+      <Stack.Screen
+        name={Routes.OrganizationSsoLogin}
+        component={OrganizationSsoLogin}
+        options={{ headerTitle: "" }}
+      />
+      <Stack.Screen
+        name={Routes.Register}
+        component={Register}
+        options={{ header: account, headerTitle: registerTitle }}
+      />
+      <Stack.Screen
+        name={Routes.ResetPassword}
+        component={NotHereYet}
+        options={{ headerTitle: "" }}
+      />
+    </Stack.Navigator>
+  );
+}
+
+const styles = StyleSheet.create({ card: { flex: 1, backgroundColor: atomColors.N10White } });

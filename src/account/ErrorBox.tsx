@@ -1,0 +1,21 @@
+import { StyleSheet } from "react-native";
+import { InfoBox } from "#/design/cards/InfoBox";
+import { foundAppTextMatch, useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+/** Says in words why something was refused. Without a text there is nothing to say. */
+export function ErrorBox({ messageKey }: { messageKey?: AppTextKey }) {
+  const text = useAppText(messageKey, { useDefaultLanguageFallback: false });
+  const isFound = foundAppTextMatch(text);
+  return (
+    <InfoBox
+      backgroundColor="R10"
+      text={isFound ? text : undefined}
+      accessibilityLabel={isFound ? text : undefined}
+      hide={!isFound}
+      textStyling={styles.text}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ text: { textAlign: "center" } });

@@ -1,0 +1,84 @@
+import { useFocusEffect, useNavigation } from "@react-navigation/native";
+import { useCallback } from "react";
+import { StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { getOidcSettings } from "#/account/sso/organizationSso";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomShadows } from "#/design/tokens/atomShadows";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+import {
+  resetAndroidNavigationBarColor,
+  setAndroidNavigationBarColor,
+} from "./androidNavigationBar";
+import { InstantSsoButton } from "./InstantSsoButton";
+import { PitchCarousel } from "./PitchCarousel";
+import { TermsText } from "./TermsText";
+import { type ManagedSso, useManagedSso } from "./useManagedSso";
+
+/** What a signed-out user sees first: what the app does, and the ways in. */
+export function LandingScreen() {
+  const { bottom } = useSafeAreaInsets();
+  const { isLandscape } = useMediaQueries();
+  const managed = useManagedSso();
+
+  useFocusEffect(
+    useCallback(() => {
+      setAndroidNavigationBarColor(atomColors.T10MintCream, true);
+      return resetAndroidNavigationBarColor;
+    }, []),
+  );
+
+  return (
+    <View style={styles.page}>
+      <PitchCarousel />
+      <View style={[styles.card, { paddingBottom: (isLandscape ? 20 : 12) + bottom }]}>
+        {managed && <WaysIn managed={managed} />}
+      </View>
+    </View>
+  );
+}
+
+function WaysIn({ managed: { isForced, domain, config } }: { managed: ManagedSso }) {
+  const navigation = useNavigation<AppNavigation>();
+  const registerText = useAppText("landingScreen_registerForFree");
+  const loginText = useAppText("login");
+  const settings = getOidcSettings(config);
+  const openLogin = () => navigation.navigate(Routes.Login);
+
+  if (isForced && domain && config && settings)
+    return <InstantSsoButton domain={domain} config={config} settings={settings} />;
+  if (isForced) return <CallToActionButton text={loginText} onPress={openLogin} />;
+  return (
+    <>
+      <CallToActionButton
+        text={registerText}
+        pressableStyle={styles.register}
+        onPress={() => navigation.navigate(Routes.Register)}
+      />
+      <TextButton text={loginText} onPress={openLogin} />
+      <TermsText />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  card: {
+    ...atomShadows.sixteen,
+    alignItems: "center",
+    gap: designSystemSizes.layout.spacing,
+    minHeight: 100,
+    paddingTop: 40,
+    paddingHorizontal: designSystemSizes.layout.gutter,
+    backgroundColor: atomColors.T10MintCream,
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+  },
+  register: { width: "100%", maxWidth: 400, alignSelf: "center" },
+});

@@ -1,0 +1,78 @@
+import { useIsFocused } from "@react-navigation/native";
+import { useEffect, useRef, useState } from "react";
+import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from "react-native";
+import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
+import { useAppSelector } from "#/core/state/storeAccess";
+
+const PERIOD_MS = 5000;
+/** A scroll without news for this long has come to rest; browsers don't tell it themselves. */
+const REST_MS = 120;
+
+/** Pages that turn by themselves, unless the user is turning them. */
+export function useCarousel(pages: number, width: number) {
+  const isFocused = useIsFocused();
+  const animated = !useAppSelector(selectAccessibilityReduceMotion);
+  const scroller = useRef<ScrollView>(null);
+  const [current, setCurrent] = useState(0);
+  const [swipes, setSwipes] = useState(0);
+  const latest = useRef(0);
+  const isAdvancing = useRef(false);
+  const isTouched = useRef(false);
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const turnTo = (page: number, isAnimated = animated) => {
+    latest.current = page;
+    setCurrent(page);
+    scroller.current?.scrollTo({ x: page * width, animated: isAnimated });
+  };
+
+  // What was in sight stays there when the window changes.
+  useEffect(() => {
+    scroller.current?.scrollTo({ x: latest.current * width, animated: false });
+  }, [width]);
+
+  useEffect(() => {
+    if (!isFocused || pages < 2) return;
+    const timer = setInterval(() => {
+      if (isTouched.current) return;
+      const next = latest.current >= pages - 1 ? 0 : latest.current + 1;
+      isAdvancing.current = true;
+      latest.current = next;
+      setCurrent(next);
+      scroller.current?.scrollTo({ x: next * width, animated });
+    }, PERIOD_MS);
+    return () => clearInterval(timer);
+  }, [isFocused, pages, width, swipes, animated]);
+
+  useEffect(() => () => clearTimeout(rest.current), []);
+
+  const onRest = (offset: number) => {
+    const page = Math.min(pages - 1, Math.max(0, Math.round(offset / Math.max(width, 1))));
+    latest.current = page;
+    setCurrent(page);
+    if (isAdvancing.current) isAdvancing.current = false;
+    else setSwipes((count) => count + 1);
+  };
+
+  const release = () => {
+    isTouched.current = false;
+  };
+
+  return {
+    current,
+    step: (by: 1 | -1) => turnTo(Math.min(pages - 1, Math.max(0, latest.current + by))),
+    scrollerProps: {
+      ref: scroller,
+      onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+        const { x } = nativeEvent.contentOffset;
+        clearTimeout(rest.current);
+        rest.current = setTimeout(() => onRest(x), REST_MS);
+      },
+      onTouchStart: () => {
+        isTouched.current = true;
+      },
+      onTouchEnd: release,
+      onTouchCancel: release,
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import { useState } from "react";
+import { InfoBox, type InfoBoxProps } from "#/design/cards/InfoBox";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { PasswordValidationStatus, validatePassword } from "./validatePassword";
+
+interface PasswordFeedbackBoxProps extends Pick<InfoBoxProps, "containerStyling" | "onLayout"> {
+  password: string;
+  confirmPassword?: string;
+  /** Each turn to true checks what is typed now. */
+  checkPassword: boolean;
+  hidePasswordDescription: boolean;
+}
+
+const messages: Record<PasswordValidationStatus, AppTextKey> = {
+  [PasswordValidationStatus.Valid]: "password_complexityDescription",
+  [PasswordValidationStatus.InvalidLength]: "password_lengthError",
+  [PasswordValidationStatus.InvalidComplexity]: "password_complexityError",
+  [PasswordValidationStatus.PasswordsDoNotMatch]: "portal_recoveryErrorPasswordMatch",
+};
+
+/** Tells the rule for passwords or, after a check, what is wrong with this one. */
+export function PasswordFeedbackBox(props: PasswordFeedbackBoxProps) {
+  const { password, confirmPassword, checkPassword, hidePasswordDescription } = props;
+  const [wasChecking, setWasChecking] = useState(false);
+  const [outcome, setOutcome] = useState<PasswordValidationStatus>();
+
+  if (checkPassword !== wasChecking) {
+    setWasChecking(checkPassword);
+    if (checkPassword) setOutcome(validatePassword(password, confirmPassword));
+  }
+
+  const hasPassed = outcome === PasswordValidationStatus.Valid;
+  return (
+    <InfoBox
+      backgroundColor={outcome === undefined || hasPassed ? "T10" : "R10"}
+      text={useAppText(messages[outcome ?? PasswordValidationStatus.Valid])}
+      hide={hasPassed || (hidePasswordDescription && !checkPassword)}
+      containerStyling={props.containerStyling}
+      onLayout={props.onLayout}
+    />
+  );
+}

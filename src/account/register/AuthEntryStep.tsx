@@ -1,0 +1,71 @@
+import { StyleSheet, type StyleProp, type TextStyle, View, type ViewStyle } from "react-native";
+import { SsoProviderButtons } from "#/account/sso/SsoProviderButtons";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { InfoBox } from "#/design/cards/InfoBox";
+import { AppTextInput, type AppTextInputProps } from "#/design/inputs/AppTextInput";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+
+export interface AuthEntryStepProps {
+  inputProps: Omit<AppTextInputProps, "variant">;
+  continueButton: {
+    onPress: () => unknown;
+    loading?: boolean;
+    disabled?: boolean;
+    text: string;
+    accessibilityLabel?: string;
+  };
+  infoBox?: {
+    backgroundColor: "T10" | "R10";
+    text?: string;
+    hide?: boolean;
+    textStyle?: StyleProp<TextStyle>;
+    containerStyle?: StyleProp<ViewStyle>;
+  };
+  ssoSection?: {
+    orLabel: string;
+    orTextStyle?: StyleProp<TextStyle>;
+    buttonsContainerStyle?: StyleProp<ViewStyle>;
+  };
+}
+
+/** The first step of signing in and of signing up: who are you? */
+export function AuthEntryStep(props: AuthEntryStepProps) {
+  const { inputProps, continueButton, infoBox, ssoSection } = props;
+  const { isLargeScreen } = useMediaQueries();
+  const space = isLargeScreen ? 20 : 16;
+  return (
+    <View style={styles.column}>
+      <AppTextInput {...inputProps} variant="box" />
+      {infoBox ? (
+        <View style={{ marginVertical: infoBox.hide ? space / 2 : space }}>
+          <InfoBox
+            backgroundColor={infoBox.backgroundColor}
+            text={infoBox.text}
+            hide={infoBox.hide}
+            containerStyling={infoBox.containerStyle}
+            textStyling={[styles.centred, infoBox.textStyle]}
+          />
+        </View>
+      ) : (
+        <View style={{ height: space }} />
+      )}
+      <CallToActionButton {...continueButton} pressableStyle={styles.button} />
+      {ssoSection && (
+        <>
+          <AppTextSecondary style={[styles.or, ssoSection.orTextStyle]}>
+            {ssoSection.orLabel}
+          </AppTextSecondary>
+          <SsoProviderButtons containerStyle={ssoSection.buttonsContainerStyle} />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { width: "100%", maxWidth: 500, alignSelf: "center" },
+  centred: { textAlign: "center" },
+  button: { width: "100%" },
+  or: { textAlign: "center", marginVertical: 24 },
+});

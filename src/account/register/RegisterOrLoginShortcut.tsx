@@ -1,0 +1,52 @@
+import { useNavigation } from "@react-navigation/native";
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
+import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+
+interface RegisterOrLoginShortcutProps {
+  descriptionText: string;
+  linkText: string;
+  targetRoute: typeof Routes.Login | typeof Routes.Register;
+  /** As typed so far. */
+  email: string;
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+/** Leads from signing in to signing up, and back. */
+export function RegisterOrLoginShortcut(props: RegisterOrLoginShortcutProps) {
+  const { descriptionText, linkText, targetRoute, containerStyle } = props;
+  const navigation = useNavigation<AppNavigation>();
+
+  const press = () => {
+    const { routes, index } = navigation.getState();
+    const email = normalizeEmail(props.email);
+    const params = isValidEmail(email) ? { email } : undefined;
+    if (routes[index - 1]?.name === targetRoute && navigation.canGoBack()) navigation.goBack();
+    else navigation.navigate(targetRoute, params);
+  };
+
+  return (
+    <View style={[styles.column, containerStyle]}>
+      <AppTextSecondary style={styles.description}>{descriptionText}</AppTextSecondary>
+      <Pressable role="link" aria-label={linkText} onPress={press} style={styles.link}>
+        <AppTextBoldSecondary style={styles.linkText}>{linkText}</AppTextBoldSecondary>
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { alignItems: "center" },
+  description: { textAlign: "center", color: atomColors.N60SpanishGray },
+  link: {
+    minHeight: MIN_PRESSABLE_SIZE,
+    paddingHorizontal: 16,
+    paddingTop: 4,
+    justifyContent: "flex-start",
+  },
+  linkText: { textAlign: "center", color: atomColors.N90EerieBlack },
+});

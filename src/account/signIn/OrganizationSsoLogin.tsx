@@ -1,0 +1,151 @@
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { useEffect, useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { ErrorBox } from "#/account/ErrorBox";
+import { FormPage } from "#/account/FormPage";
+import { organizationLoginSource } from "#/account/session/LoginSource";
+import { OrganizationMicrosoftSsoButton } from "#/account/sso/OrganizationMicrosoftSsoButton";
+import {
+  authenticateOrganizationSso,
+  discoverOrganizationSsoByEmail,
+  getOidcSettings,
+  isOrganizationSsoConfigComplete,
+} from "#/account/sso/organizationSso";
+import { useCompleteSso } from "#/account/sso/useCompleteSso";
+import { addSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { AppNavigation, RouteParams } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import type { OrganizationSsoConfig } from "#/services/records";
+import { fillPlaceholders, useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { alertGeneral } from "#/texts/generalAlert";
+import { toLogin } from "./toLogin";
+
+/** Signing in at the identity provider of the user's organization. */
+export function OrganizationSsoLogin() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<AppNavigation>();
+  const { email, allowPasswordFallback } =
+    useRoute<RouteProp<RouteParams, "OrganizationSsoLogin">>().params ?? {};
+  const completeSso = useCompleteSso();
+  const [messageKey, setMessageKey] = useState<AppTextKey>();
+  const [loading, setLoading] = useState(false);
+  const { config, isDiscovering } = useDiscovery(email, setMessageKey);
+  const settings = getOidcSettings(config);
+  const title = useAppText("login_withSso");
+  const required = useAppText("login_ssoRequiredDescription");
+  const trouble = useAppText("login_havingTroubleLoggingIn");
+  const withPassword = useAppText("login_continueWithPassword");
+  const genericError = useAppText("genericError_withTryAgain");
+  const buttonText = fillPlaceholders(useAppText("login_continueWithSso"), {
+    organization_name: config?.organizationName?.trim() ?? "",
+  });
+
+  const handleTokenResponse = async (idToken: string) => {
+    setMessageKey(undefined);
+    if (!email) {
+      dispatch(addSnackbarMessage({ message: genericError }));
+      toLogin(navigation);
+      return;
+    }
+    setLoading(true);
+    try {
+      const { errorMessageKey } = await completeSso(
+        organizationLoginSource(config?.providerKey),
+        () => authenticateOrganizationSso(email, idToken),
+      );
+      setMessageKey(errorMessageKey);
+    } catch {
+      await alertGeneral();
+    } finally {
+      setLoading(false);
+    }
+  };
+
+  return (
+    <FormPage>
+      <View style={styles.column}>
+        <AppTextHeaderBold role="heading" style={styles.centred}>
+          {title}
+        </AppTextHeaderBold>
+        {email && (
+          <AppTextSecondary fontSizeMultiplier={1.2} style={styles.centred}>
+            {email}
+          </AppTextSecondary>
+        )}
+        {isDiscovering && <ActivityIndicator size="large" />}
+        {settings && (
+          <OrganizationMicrosoftSsoButton
+            {...settings}
+            buttonText={buttonText}
+            loading={loading}
+            onTokenResponse={handleTokenResponse}
+            onAuthError={() => setMessageKey("genericError_withTryAgain")}
+          />
+        )}
+        {settings && config?.isForced && (
+          <AppTextSecondary style={[styles.centred, styles.pale]}>{required}</AppTextSecondary>
+        )}
+        {config && !config.isForced && allowPasswordFallback && email && (
+          <View style={styles.fallback}>
+            <AppTextSecondary style={[styles.centred, styles.pale]}>{trouble}</AppTextSecondary>
+            <Pressable
+              role="link"
+              aria-label={withPassword}
+              style={styles.link}
+              onPress={() => navigation.navigate(Routes.PasswordLogin, { email })}
+            >
+              <AppTextBoldSecondary style={styles.centred}>{withPassword}</AppTextBoldSecondary>
+            </Pressable>
+          </View>
+        )}
+        <ErrorBox
+          messageKey={
+            messageKey ??
+            (isDiscovering || settings ? undefined : "login_organizationSsoDomainNotRegistered")
+          }
+        />
+      </View>
+    </FormPage>
+  );
+}
+
+/** The way in that belongs to an address. */
+function useDiscovery(email: string | undefined, setMessageKey: (key?: AppTextKey) => void) {
+  const [found, setFound] = useState<{ email?: string; config?: OrganizationSsoConfig }>();
+
+  useEffect(() => {
+    let isCurrent = true;
+    const discover = async () => {
+      setMessageKey(undefined);
+      let config: OrganizationSsoConfig | undefined;
+      try {
+        config = email ? await discoverOrganizationSsoByEmail(email) : undefined;
+      } catch {
+        if (isCurrent) setMessageKey("genericError_withTryAgain");
+      }
+      if (isCurrent)
+        setFound({ email, config: isOrganizationSsoConfigComplete(config) ? config : undefined });
+    };
+    void discover();
+    return () => {
+      isCurrent = false;
+    };
+  }, [email, setMessageKey]);
+
+  const isDiscovering = !found || found.email !== email;
+  return { isDiscovering, config: isDiscovering ? undefined : found.config };
+}
+
+const styles = StyleSheet.create({
+  column: { alignItems: "center", gap: 20 },
+  centred: { textAlign: "center" },
+  pale: { color: atomColors.N60SpanishGray },
+  fallback: { alignItems: "center" },
+  link: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "center", paddingHorizontal: 16 },
+});

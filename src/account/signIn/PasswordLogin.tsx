@@ -1,0 +1,166 @@
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { useEffect, useRef, useState } from "react";
+import { Pressable, StyleSheet, type TextInput, View } from "react-native";
+import { ErrorBox } from "#/account/ErrorBox";
+import { FormPage } from "#/account/FormPage";
+import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
+import { useHandleLoginResponse } from "#/account/session/useHandleLoginResponse";
+import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { findUsableSso } from "#/account/sso/organizationSso";
+import { useForcedSso } from "#/account/sso/useForcedSso";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { AppTextInput } from "#/design/inputs/AppTextInput";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { useKeyboardSynchronizedNavigation } from "#/languages/useKeyboardSynchronizedNavigation";
+import { target } from "#/platform/target";
+import type { AppNavigation, RouteParams } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { alertGeneral } from "#/texts/generalAlert";
+import { toLogin } from "./toLogin";
+import { useLeaveSignal } from "./useLeaveSignal";
+import { StackActions } from "@react-navigation/native";
+
+/** The second step for those who have a password. */
+export function PasswordLogin() {
+  const isForced = useForcedSso();
+  const identifier =
+    useRoute<RouteProp<RouteParams, "PasswordLogin">>().params?.email?.trim() ?? "";
+  if (isForced === undefined) return null;
+  return isForced ? <SendOn identifier={identifier} /> : <PasswordForm identifier={identifier} />;
+}
+
+/** On this device passwords aren't for signing in. */
+function SendOn({ identifier }: { identifier: string }) {
+  const navigation = useNavigation<AppNavigation>();
+  useEffect(() => {
+    let isHere = true;
+    const email = normalizeEmail(identifier);
+    void (isValidEmail(email) ? findUsableSso(email) : Promise.resolve(undefined)).then(
+      (config) => {
+        if (!isHere) return;
+        if (!config) return toLogin(navigation, identifier);
+        const params = { email, allowPasswordFallback: false };
+        navigation.dispatch(StackActions.replace(Routes.OrganizationSsoLogin, params));
+      },
+    );
+    return () => {
+      isHere = false;
+    };
+  }, [identifier, navigation]);
+  return null;
+}
+
+function PasswordForm({ identifier }: { identifier: string }) {
+  const navigation = useNavigation<AppNavigation>();
+  const handleLoginResponse = useHandleLoginResponse();
+  const leaveSignal = useLeaveSignal();
+  const { run, busy } = useOneAtATime();
+  const field = useRef<TextInput>(null);
+  const [password, setPassword] = useState("");
+  const [showsValidation, setShowsValidation] = useState(false);
+  const [messageKey, setMessageKey] = useState<AppTextKey>();
+  const identifierLabel = useAppText("usernameOrEmail");
+  const passwordLabel = useAppText("password");
+  const missing = useAppText("login_missingPassword");
+  const forgotten = useAppText("login_forgotPassword");
+  const loginText = useAppText("login");
+  useKeyboardSynchronizedNavigation({ navigation, textInputRef: field });
+
+  const email = normalizeEmail(identifier);
+  const isEmail = isValidEmail(email);
+
+  const goToOrganization = async () => {
+    if (!isEmail) return toLogin(navigation, identifier);
+    const config = await findUsableSso(email);
+    if (!navigation.isFocused()) return;
+    if (!config) setMessageKey("organizationSsoRequired");
+    else
+      navigation.navigate(Routes.OrganizationSsoLogin, {
+        email,
+        allowPasswordFallback: !config.isForced,
+      });
+  };
+
+  const signIn = async () => {
+    setMessageKey(undefined);
+    setShowsValidation(password === "");
+    if (password === "") return;
+    const signal = leaveSignal();
+    try {
+      const response = await callLmrApi(ApiEndpoints.login(), {
+        method: Methods.POST,
+        data: { username: isEmail ? email : identifier, password },
+        signal,
+      });
+      const { errorMessageKey } = await handleLoginResponse(response, "loginDetailsOrEmail");
+      if (errorMessageKey === "organizationSsoRequired") await goToOrganization();
+      else setMessageKey(errorMessageKey);
+    } catch {
+      // Whoever went back while it ran doesn't wait for it any more.
+      if (!signal.aborted) await alertGeneral();
+    }
+  };
+  const submit = () => run(signIn);
+
+  return (
+    <FormPage>
+      <View style={styles.form}>
+        <AppTextInput
+          variant="box"
+          label={identifierLabel}
+          value={identifier}
+          autoComplete="username"
+          disabled
+        />
+        <View>
+          <AppTextInput
+            variant="box"
+            label={passwordLabel}
+            value={password}
+            onChangeText={(text) => {
+              setPassword(text);
+              setShowsValidation(false);
+            }}
+            textInputRef={field}
+            secureTextEntry
+            autoCapitalize="none"
+            autoComplete="current-password"
+            autoFocus={target !== "ios"}
+            isValid={password !== ""}
+            showValidationIndicators={showsValidation}
+            validationErrorMessage={missing}
+            returnKeyType="done"
+            submitBehavior="submit"
+            onSubmitEditing={submit}
+          />
+          <Pressable
+            role="link"
+            aria-label={forgotten}
+            style={styles.link}
+            onPress={() => navigation.navigate(Routes.ResetPassword, { email: identifier })}
+          >
+            <AppTextBoldSecondary>{forgotten}</AppTextBoldSecondary>
+          </Pressable>
+        </View>
+        <ErrorBox messageKey={messageKey} />
+        <CallToActionButton
+          text={loginText}
+          loading={busy}
+          pressableStyle={styles.button}
+          onPress={submit}
+        />
+      </View>
+    </FormPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 16 },
+  link: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "center", alignSelf: "flex-start" },
+  button: { width: "100%" },
+});

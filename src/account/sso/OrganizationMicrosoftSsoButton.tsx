@@ -1,0 +1,46 @@
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { signIn } from "#/platform/signIn";
+import { parseScopes } from "./organizationSso";
+import { microsoftSsoRedirectUrl } from "./providerSettings";
+
+export interface OrganizationMicrosoftSsoButtonProps {
+  clientId: string;
+  issuer: string;
+  scopes?: string;
+  buttonText: string;
+  disabled?: boolean;
+  loading?: boolean;
+  onTokenResponse: (idToken: string) => Promise<void>;
+  /** Also when the user gives up. */
+  onAuthError: (error: unknown) => void;
+}
+
+/** Lets the user sign in at their organization's own identity provider. */
+export function OrganizationMicrosoftSsoButton(props: OrganizationMicrosoftSsoButtonProps) {
+  const { clientId, issuer, scopes, buttonText, onTokenResponse, onAuthError } = props;
+
+  const press = async () => {
+    try {
+      const { idToken } = await signIn.authorize({
+        issuer,
+        clientId,
+        redirectUrl: microsoftSsoRedirectUrl,
+        scopes: parseScopes(scopes),
+        parameters: { prompt: "select_account" },
+      });
+      await onTokenResponse(idToken);
+    } catch (error) {
+      onAuthError(error);
+    }
+  };
+
+  return (
+    <CallToActionButton
+      text={buttonText}
+      accessibilityLabel={buttonText}
+      disabled={props.disabled}
+      loading={props.loading}
+      onPress={press}
+    />
+  );
+}

@@ -1,0 +1,64 @@
+import { useState } from "react";
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import { setPersonalizationCompleted } from "#/core/state/settingsSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { InfoBox } from "#/design/cards/InfoBox";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { isWebBuild, target } from "#/platform/target";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { foundAppTextMatch, useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { alertGeneral } from "#/texts/generalAlert";
+import {
+  AppleLoginButton,
+  GoogleLoginButton,
+  type HandleTokenResponse,
+  MicrosoftLoginButton,
+} from "./ProviderButtons";
+import { useCompleteSso } from "./useCompleteSso";
+
+/** The ways in without a password of our own. */
+export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleProp<ViewStyle> }) {
+  const dispatch = useAppDispatch();
+  const completeSso = useCompleteSso();
+  const [errorKey, setErrorKey] = useState<AppTextKey>();
+  const errorText = useAppText(errorKey, { useDefaultLanguageFallback: false });
+
+  const handleTokenResponse: HandleTokenResponse = async (token, provider, firstName, lastName) => {
+    setErrorKey(undefined);
+    const data = {
+      provider,
+      token,
+      firstName: firstName || undefined,
+      lastName: lastName || undefined,
+    };
+    const validate = () =>
+      callLmrApi(ApiEndpoints.validateSSOToken(), { method: Methods.POST, data });
+    const onNewUser = () => {
+      if (!isWebBuild) dispatch(setPersonalizationCompleted(false));
+    };
+    try {
+      const { errorMessageKey } = await completeSso(provider, validate, onNewUser);
+      setErrorKey(errorMessageKey);
+    } catch {
+      await alertGeneral();
+    }
+  };
+
+  return (
+    <View style={[styles.column, containerStyle]}>
+      <GoogleLoginButton handleTokenResponse={handleTokenResponse} />
+      <MicrosoftLoginButton handleTokenResponse={handleTokenResponse} />
+      {target === "ios" && <AppleLoginButton handleTokenResponse={handleTokenResponse} />}
+      {foundAppTextMatch(errorText) && (
+        <InfoBox backgroundColor="R10" text={errorText} textStyling={styles.error} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { width: "100%", gap: designSystemSizes.layout.spacing, marginBottom: 32 },
+  error: { textAlign: "center" },
+});

@@ -1,0 +1,45 @@
+import { useCallback } from "react";
+import type { LoginSource } from "#/account/session/LoginSource";
+import {
+  type LoginOutcome,
+  useHandleLoginResponse,
+} from "#/account/session/useHandleLoginResponse";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { setShowLoadingOverlay } from "#/core/state/uiSection";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+
+interface SsoReply {
+  isNewUser?: boolean;
+}
+
+/**
+ * Trades an identity provider's token for a session, behind the loading overlay. Rejects when the backend
+ * can't be reached or its answer can't be read.
+ */
+export function useCompleteSso() {
+  const dispatch = useAppDispatch();
+  const handleLoginResponse = useHandleLoginResponse();
+  return useCallback(
+    async (
+      source: LoginSource,
+      request: () => Promise<Response>,
+      onNewUser?: () => void,
+    ): Promise<LoginOutcome> => {
+      dispatch(setShowLoadingOverlay(true));
+      try {
+        const response = await request();
+        if (response.ok) {
+          const reply = (await response.clone().json()) as SsoReply | null;
+          if (reply?.isNewUser === true) {
+            amplitudeLogger.logRegister(source);
+            onNewUser?.();
+          }
+        }
+        return await handleLoginResponse(response, source);
+      } finally {
+        dispatch(setShowLoadingOverlay(false));
+      }
+    },
+    [dispatch, handleLoginResponse],
+  );
+}
