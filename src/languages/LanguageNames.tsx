@@ -25,6 +25,7 @@ export function LanguageNames({
       <AppTextBoldSecondary
         fontSizeMultiplier={firstSize}
         style={[
+          styles.name,
           !!color && { color },
           requiresTallGlyphSupport(first) && { lineHeight: Math.ceil(fontSize * 2) },
         ]}
@@ -34,6 +35,7 @@ export function LanguageNames({
       <AppTextSecondary
         fontSizeMultiplier={13 / 15}
         style={[
+          styles.name,
           { lineHeight: requiresTallGlyphSupport(second) ? Math.ceil(fontSize * 1.6) : lineHeight },
           !!secondColor && { color: secondColor },
         ]}
@@ -44,4 +46,8 @@ export function LanguageNames({
   );
 }
 
-const styles = StyleSheet.create({ names: { flexShrink: 1 } });
+const styles = StyleSheet.create({
+  names: { flexShrink: 1 },
+  // Names in Arabic and Hebrew stand under the others, not at the far end of their own line.
+  name: { textAlign: "left" },
+});

@@ -96,7 +96,11 @@ export function LanguageSelector(props: LanguageSelectorProps) {
   const renderItem = ({ item }: { item: LanguageListItem }) => {
     switch (item.kind) {
       case "sectionHeader":
-        return <AppTextHeader style={styles.sectionHeader}>{item.label}</AppTextHeader>;
+        return (
+          <View style={styles.sectionHeader}>
+            <AppTextHeader>{item.label}</AppTextHeader>
+          </View>
+        );
       case "language":
         return (
           <LanguageRow
@@ -282,5 +286,5 @@ function DetectLanguageShortcut() {
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: atomColors.N10White },
   title: { paddingHorizontal: designSystemSizes.layout.gutter, paddingBottom: 8 },
-  sectionHeader: { marginTop: 20 },
+  sectionHeader: { paddingTop: 12 },
 });

@@ -1,5 +1,5 @@
 import { useFocusEffect, useNavigation, useRoute } from "@react-navigation/native";
-import { useCallback, useMemo, useRef, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import {
   selectTargetGender,
   selectUserLanguage,
@@ -7,6 +7,7 @@ import {
   setTargetGender,
 } from "#/core/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
 import {
   LanguageToChange,
   openGenderPickerBottomSheet,
@@ -47,7 +48,6 @@ export function TargetLanguageSelector() {
   const { languages, ltLanguages } = usePatientLanguages();
   // The row tapped last, until the change is through or given up.
   const [picked, setPicked] = useState<string>();
-  const isBusy = useRef(false);
 
   const shouldClose = useAppSelector(selectCloseTargetLanguageOnDetectLanguageSelection);
   useFocusEffect(
@@ -60,19 +60,12 @@ export function TargetLanguageSelector() {
 
   const select = useCallback(
     (language: Language) => {
-      if (isBusy.current) return;
-      isBusy.current = true;
+      if (isChangeUnderWay()) return;
       setPicked(language.languageCode);
-      const putBack = () => {
-        isBusy.current = false;
-        setPicked(undefined);
-      };
+      const showCurrent = () => setPicked(undefined);
       const complete = (success: boolean, gender?: TargetGender, dialect?: string) => {
-        if (!success) {
-          putBack();
-          return;
-        }
-        isBusy.current = false;
+        showCurrent();
+        if (!success) return;
         dispatch(setActiveTargetLiveTranslateDialect(dialect));
         if (gender) dispatch(setTargetGender(gender));
         amplitudeLogger.logChangedTargetLanguage(language.languageCode, dialect);
@@ -93,7 +86,7 @@ export function TargetLanguageSelector() {
             language,
             languageToChange: LanguageToChange.Target,
             onLanguageChanged: (success, dialect) => complete(success, gender, dialect),
-            onCancel: putBack,
+            onCancel: showCurrent,
           }),
         );
       } else if (isGenderAsked) {
@@ -102,7 +95,7 @@ export function TargetLanguageSelector() {
             languageToChange: LanguageToChange.Target,
             newLanguageCode: language.languageCode,
             onLanguageChanged: (success) => complete(success, undefined, defaultDialect),
-            onCancel: putBack,
+            onCancel: showCurrent,
           }),
         );
       } else if (language.languageCode === targetLocale) {
@@ -110,7 +103,7 @@ export function TargetLanguageSelector() {
       } else {
         changeTargetLanguage(language.languageCode, (success) =>
           complete(success, TargetGender.Neutral, language.dialects[0]?.cultureCode),
-        ).catch(putBack);
+        ).catch(showCurrent);
       }
     },
     [dispatch, navigation, targetLocale, userLanguage, mayUseAll, changeTargetLanguage],
@@ -133,6 +126,16 @@ export function TargetLanguageSelector() {
         renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
       />
     </AppKeyboardAvoidingView>
+  );
+}
+
+/** One pick at a time: until its sheet or the loading overlay has gone, further taps do nothing. */
+function isChangeUnderWay(): boolean {
+  const { ui } = getStore().getState();
+  return (
+    ui.showLoadingOverlay ||
+    ui.languageDialectPickerBottomSheet.visible ||
+    ui.genderPickerBottomSheet.visible
   );
 }
 

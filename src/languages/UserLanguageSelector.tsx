@@ -39,12 +39,10 @@ export function UserLanguageSelector() {
 
   const select = useCallback(
     (language: Language) => {
-      const putBack = () => setPicked(undefined);
+      const showCurrent = () => setPicked(undefined);
       const complete = (success: boolean, gender?: TargetGender, dialect?: string) => {
-        if (!success) {
-          putBack();
-          return;
-        }
+        showCurrent();
+        if (!success) return;
         dispatch(setActiveSourceLiveTranslateDialect(dialect));
         if (gender) dispatch(setTargetGender(gender));
         leaveScreen(navigation);
@@ -59,7 +57,7 @@ export function UserLanguageSelector() {
             language,
             languageToChange: LanguageToChange.User,
             onLanguageChanged: (success, dialect) => complete(success, undefined, dialect),
-            onCancel: putBack,
+            onCancel: showCurrent,
           }),
         );
       } else if (language.hasGender && !userLanguage?.hasGender && !patientLanguage.hasGender) {
@@ -68,7 +66,7 @@ export function UserLanguageSelector() {
             languageToChange: LanguageToChange.User,
             newLanguageCode: language.languageCode,
             onLanguageChanged: (success) => complete(success),
-            onCancel: putBack,
+            onCancel: showCurrent,
           }),
         );
       } else {
