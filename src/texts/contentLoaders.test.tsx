@@ -1,0 +1,127 @@
+import { act, cleanup, render, screen } from "@testing-library/react";
+import type { ReactNode } from "react";
+import { Provider } from "react-redux";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import {
+  setActiveTargetLocale,
+  setHasEnteredApp,
+  setUserSelectedUserLocale,
+} from "#/core/state/settingsSection";
+import { fetchAppTexts } from "./appTextsSection";
+import { ContentGroupsDataHandler } from "./ContentGroupsDataHandler";
+import { fetchContentGroups } from "./contentGroupsSection";
+import { fetchLanguages } from "./languagesSection";
+import { setPublicPackages } from "./neighbourRequests";
+import { getOpenEntitiesAudit } from "./openEntitiesAudit";
+import { OpenEntitiesLoader } from "./OpenEntitiesLoader";
+import { ProtectedEntitiesLoader } from "./ProtectedEntitiesLoader";
+import { createContentStore, language, phrase, ScriptedBackend } from "./scriptedBackend";
+import { fetchTranslations } from "./translationsSection";
+
+const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
+vi.mock("#/services/backendClient", () => ({
+  callLmrApi: (address: string) => world.backend.call(address),
+}));
+
+let content: ReturnType<typeof createContentStore>;
+const show = (view: ReactNode) => render(<Provider store={content.store}>{view}</Provider>);
+const answer = (part: string, reply: Parameters<ScriptedBackend["answer"]>[1]) =>
+  act(() => world.backend.answer(part, reply));
+const count = (type: string) => content.actions.filter((sent) => sent === type).length;
+
+beforeEach(() => {
+  world.backend = new ScriptedBackend();
+  content = createContentStore({ isSignedIn: true });
+});
+afterEach(() => {
+  cleanup();
+  content.stop();
+});
+
+it("holds a first start until the announced culture has texts and languages, and asks for each once", async () => {
+  content.store.dispatch(setUserSelectedUserLocale(undefined));
+  vi.spyOn(navigator, "languages", "get").mockReturnValue(["fr-CA"]);
+  show(<OpenEntitiesLoader>in</OpenEntitiesLoader>);
+  expect(world.backend.requests).toHaveLength(4);
+  await answer("AppText/en-US", { body: [] });
+  await answer("Language/list/en-US", { body: [] });
+  expect(world.backend.requests).toHaveLength(4);
+  await answer("AppText/fr-CA", { body: [], culture: "fr-FR" });
+  expect(screen.queryByText("in")).toBeNull();
+  await answer("Language/list/fr-CA", {
+    body: [language("fr-FR"), language("es-ES")],
+    culture: "fr-FR",
+  });
+  expect(screen.queryByText("in")).not.toBeNull();
+  expect(content.state().settings.userLocale).toBe("fr-FR");
+  vi.restoreAllMocks();
+});
+
+it("lets a returning user in at once", () => {
+  content.store.dispatch(setHasEnteredApp());
+  show(<OpenEntitiesLoader>in</OpenEntitiesLoader>);
+  expect(screen.queryByText("in")).not.toBeNull();
+  expect(count(fetchAppTexts.type)).toBeGreaterThan(0);
+  expect(count(fetchLanguages.type)).toBeGreaterThan(0);
+});
+
+it.each([
+  ["2026-01-01T01:00:00.000Z", false],
+  ["2025-12-31T23:00:00.000Z", true],
+  ["yesterday", true],
+  [undefined, true],
+])("fetches texts stored at %s again at noon: %s", (time, isDue) => {
+  const stamps = { appTextsByCulture: time ? { "en-US": time } : {}, languagesByCulture: {} };
+  const audit = getOpenEntitiesAudit(
+    "en-US",
+    { "en-US": {} },
+    { "en-US": [] },
+    stamps,
+    Date.parse("2026-01-01T12:00:00Z"),
+  );
+  expect([audit.activeCultureAudit.shouldFetchAppTexts, audit.isBlocking]).toEqual([isDue, false]);
+});
+
+it("loads a user's content once for each combination, and phrases only for other languages", async () => {
+  show(<ProtectedEntitiesLoader>in</ProtectedEntitiesLoader>);
+  const sent = () => [count(fetchContentGroups.type), count(fetchTranslations.type)];
+  expect(sent()).toEqual([1, 1]);
+  act(
+    () => void content.store.dispatch(setPublicPackages([{ name: "md", isDefaultSelected: true }])),
+  );
+  expect(sent()).toEqual([2, 1]);
+  act(
+    () => void content.store.dispatch(setPublicPackages([{ name: "md", isDefaultSelected: true }])),
+  );
+  expect(sent()).toEqual([2, 1]);
+  act(() => void content.store.dispatch(setActiveTargetLocale("es-ES")));
+  expect(sent()).toEqual([3, 3]);
+  act(() => void content.store.dispatch({ type: "auth/signOut" }));
+  act(() => void content.store.dispatch({ type: "auth/loginSuccess" }));
+  expect(sent()).toEqual([4, 5]);
+});
+
+it("shows the groups that are left once phrases and packages are there", async () => {
+  content.store.dispatch({ type: "settings/setUserLocale", payload: { newCulture: "en-US" } });
+  content.store.dispatch(setPublicPackages([{ name: "md", isDefaultSelected: true }]));
+  content.store.dispatch(fetchContentGroups({ locale: "en-US" }));
+  content.store.dispatch(fetchTranslations({ locale: "en-US" }));
+  show(<ContentGroupsDataHandler />);
+  const group = {
+    id: 1,
+    type: "Area",
+    displayName: "Pain",
+    sections: [{ childGroupIds: [], labelIds: [1, 2] }],
+  };
+  await answer("contentgroup", { body: [group] });
+  expect(content.state().entities.contentGroupsState).toMatchObject({
+    isDataLoading: false,
+    filteredContentGroups: [],
+  });
+  await answer("phrase/app", {
+    body: [phrase(1, { packages: ["md-paid"] }), phrase(2, { packages: ["kids"] })],
+  });
+  expect(
+    content.state().entities.contentGroupsState.normalizedContentGroups[1]?.sections[0]?.labelIds,
+  ).toEqual([1]);
+});

@@ -1,0 +1,114 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { setActiveTargetLocale, setUserLocale } from "#/core/state/settingsSection";
+import { setAppTexts } from "./appTextsSection";
+import { setContentGroups } from "./contentGroupsSection";
+import { getConfiguredCountryCode } from "./countryCode";
+import { setLanguages } from "./languagesSection";
+import { changeTargetLanguage, changeUserLanguage } from "./localeSwitches";
+import { createContentStore, phrase, ScriptedBackend, settle } from "./scriptedBackend";
+import { selectPhrase, setTranslations } from "./translationsSection";
+
+const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend, alerts: 0 }));
+vi.mock("#/services/backendClient", () => ({
+  callLmrApi: (address: string) => world.backend.call(address),
+}));
+vi.mock("#/platform/dialog", () => ({ showDialog: () => (world.alerts += 1) }));
+
+let content: ReturnType<typeof createContentStore>;
+const outcomes: boolean[] = [];
+const tell = (isInEffect: boolean) => outcomes.push(isInEffect);
+
+beforeEach(() => {
+  world.backend = new ScriptedBackend();
+  world.alerts = 0;
+  outcomes.length = 0;
+  content = createContentStore({
+    account: { publicPackages: [{ name: "md", isDefaultSelected: true }] },
+  });
+  content.store.dispatch(setUserLocale({ newCulture: "en-US" }));
+});
+afterEach(() => content.stop());
+
+const saveLanguage = (culture: string) => {
+  content.store.dispatch(setAppTexts({ culture, appTexts: [] }));
+  content.store.dispatch(setLanguages({ culture, languages: [] }));
+  content.store.dispatch(setTranslations({ culture, translations: [phrase(1)] }));
+};
+
+it("switches the app language to the culture that the backend announces", async () => {
+  await changeUserLanguage("en-US", tell);
+  expect(world.backend.requests).toEqual([]);
+
+  world.backend.script = () => ({ body: [], culture: "de-DE" });
+  const switching = changeUserLanguage("de-CH", tell);
+  expect(content.state().ui.showLoadingOverlay).toBe(true);
+  await switching;
+  const { settings, entities, ui } = content.state();
+  expect(outcomes).toEqual([true, true]);
+  expect([settings.userLocale, settings.userSelectedUserLocale, ui.showLoadingOverlay]).toEqual([
+    "de-DE",
+    "de-DE",
+    false,
+  ]);
+  expect(
+    [entities.appTexts, entities.languages, entities.translations].map(
+      (section) => "de-DE" in section,
+    ),
+  ).toEqual([true, true, true]);
+});
+
+it.each([
+  ["no network and everything saved", true, "no connection" as const, [true], 0, "de-DE"],
+  ["no network and nothing saved", false, "no connection" as const, [false], 1, "en-US"],
+  ["a refusal, whatever is saved", true, { status: 500 }, [false], 1, "en-US"],
+])("switches the app language with %s", async (_, isSaved, reply, outcome, alerts, culture) => {
+  if (isSaved) {
+    saveLanguage("de-DE");
+    content.store.dispatch(
+      setContentGroups({
+        contentGroups: [],
+        culture: "de-DE",
+        countryCode: getConfiguredCountryCode(),
+      }),
+    );
+  }
+  world.backend.script = (path) =>
+    path.includes("contentgroup") || reply === "no connection" ? reply : { body: [] };
+  await changeUserLanguage("de-DE", tell);
+  expect([outcomes, world.alerts, content.state().settings.userLocale]).toEqual([
+    outcome,
+    alerts,
+    culture,
+  ]);
+  expect(content.state().ui.showLoadingOverlay).toBe(false);
+});
+
+it("switches the patient's language to what was asked for, whatever becomes of its texts", async () => {
+  world.backend.script = (path) =>
+    path.includes("AppText") ? { status: 500 } : { body: [phrase(7)], culture: "fr-FR" };
+  await changeTargetLanguage("fr-CA", tell);
+  expect(content.state().settings.activeTargetLocale).toBe("fr-CA");
+  expect(selectPhrase(content.state(), "fr-CA", 7)?.id).toBe(7);
+
+  world.backend.script = () => "no connection";
+  await changeTargetLanguage("sv-SE", tell);
+  expect(content.state().settings.activeTargetLocale).toBe("fr-CA");
+  saveLanguage("sv-SE");
+  await changeTargetLanguage("sv-SE", tell);
+  expect(content.state().settings.activeTargetLocale).toBe("sv-SE");
+  expect([outcomes, world.alerts]).toEqual([[true, false, true], 1]);
+});
+
+it("lets the last of two quick switches win, under one overlay", async () => {
+  content.store.dispatch(setActiveTargetLocale("es-ES"));
+  const switches = [changeTargetLanguage("de-DE", tell), changeTargetLanguage("sv-SE", tell)];
+  for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
+    await world.backend.answer(part, { body: [] });
+  expect(content.state().ui.showLoadingOverlay).toBe(true);
+  for (const part of ["cultureCode=de-DE", "AppText/de-DE"])
+    await world.backend.answer(part, { body: [] });
+  await Promise.all(switches);
+  await settle();
+  expect(content.state().settings.activeTargetLocale).toBe("sv-SE");
+  expect([outcomes, content.state().ui.showLoadingOverlay]).toEqual([[true, false], false]);
+});
