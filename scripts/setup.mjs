@@ -1,7 +1,6 @@
 // What a fresh machine needs. Plain Node without packages, since nothing may be installed yet.
 import { execFileSync, spawnSync } from "node:child_process";
-import { createHash } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import path from "node:path";
 
 export const root = path.resolve(import.meta.dirname, "..");
@@ -23,19 +22,29 @@ export function checkNode() {
   }
 }
 
-/** Installs the packages when there are none, or when the lock file has changed since. */
+/** Are the packages of the lock file the ones that npm last put into node_modules? */
+function packagesFit() {
+  const read = (file) => JSON.parse(readFileSync(path.join(root, file), "utf8")).packages;
+  try {
+    const installed = read("node_modules/.package-lock.json");
+    return Object.entries(read("package-lock.json")).every(
+      ([folder, { version, optional, peer }]) => !folder || optional || peer || installed[folder]?.version === version,
+    );
+  } catch {
+    return false;
+  }
+}
+
+/** Installs the packages when some are missing or have another version. */
 export function installPackages() {
   checkNode();
-  const lock = createHash("sha256").update(readFileSync(path.join(root, "package-lock.json"))).digest("hex");
-  const mark = path.join(root, "node_modules", ".installed-lock");
-  if (existsSync(mark) && readFileSync(mark, "utf8") === lock) return;
+  if (packagesFit()) return;
   say("Installing the packages, which takes about a minute the first time …");
   const npm = process.platform === "win32" ? "npm.cmd" : "npm";
   const result = spawnSync(npm, ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
     cwd: root, stdio: "inherit", shell: process.platform === "win32",
   });
   if (result.status !== 0) stop("The packages could not be installed: see the lines above, and check the network.");
-  writeFileSync(mark, lock);
 }
 
 function onPath(names) {

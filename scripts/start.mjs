@@ -19,7 +19,7 @@ const phone = process.argv.includes("--phone");
 const webRoot = buildWeb(phone ? "android" : "web");
 
 const server = spawn(process.execPath, ["--import", "tsx", path.join(root, "server/main.ts")], {
-  cwd: root, stdio: "inherit", env: { ...process.env, PORT: String(port), WEB_ROOT: webRoot, SAY_HOW: "1" },
+  cwd: root, stdio: "inherit", env: { ...process.env, PORT: String(port), WEB_ROOT: webRoot, GUIDE: "1" },
 });
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => server.kill(signal));
 server.on("exit", (code) => process.exit(code ?? 0));

@@ -1,6 +1,6 @@
 import { defaultOptions, startServer } from "./server";
 
-const { PORT, API_TOKEN, CONTROL, EXTRA_PHRASES, WEB_ROOT } = process.env;
+const { PORT, API_TOKEN, CONTROL, EXTRA_PHRASES, WEB_ROOT, GUIDE } = process.env;
 
 function fail(sentence: string): never {
   console.error(sentence);
@@ -19,6 +19,16 @@ function numberFrom(
   return Number(text);
 }
 
+const guide = (port: number) => `
+Lumaro is ready: http://localhost:${port}
+
+  Sign in as  anna@clinic.example   everything on, two organizations to choose from
+         or   bo@clinic.example     straight to the tabs
+  Password    test1234
+
+Codes that the app asks for are shown here instead of being mailed. Ctrl+C ends it.
+`;
+
 const port = numberFrom("PORT", PORT, defaultOptions.port, 65_535);
 
 startServer({
@@ -27,9 +37,15 @@ startServer({
   control: /^(1|on|true|yes)$/i.test(CONTROL ?? ""),
   extraPhrases: numberFrom("EXTRA_PHRASES", EXTRA_PHRASES, defaultOptions.extraPhrases, 100_000),
   webRoot: WEB_ROOT || defaultOptions.webRoot,
+  // No mail is sent, so whoever tries the app finds the codes here.
+  onMail: GUIDE
+    ? (email, code) => console.log(`Mail to ${email}: your code is ${code}`)
+    : undefined,
 }).then(
   (server) => {
-    console.log(`Lumaro's local server runs at http://localhost:${server.port}`);
+    console.log(
+      GUIDE ? guide(server.port) : `Lumaro's local server runs at http://localhost:${server.port}`,
+    );
     for (const signal of ["SIGINT", "SIGTERM"] as const) {
       process.once(signal, () => void server.close().then(() => process.exit(0)));
     }

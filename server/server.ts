@@ -47,6 +47,7 @@ export const defaultOptions: Required<ServerOptions> = {
   control: false,
   extraPhrases: 0,
   webRoot: "dist/web",
+  onMail: () => {},
 };
 
 /** Paths that are never a page of the web app. */
@@ -73,7 +74,7 @@ export async function startServer(
     state,
     sessions,
     log,
-    codes: new VerificationCodes(),
+    codes: new VerificationCodes(options.onMail),
     translations: new SampleTranslations(state),
     speech: createSpeech({ tonesOnly: options.control }),
     utterances: createUtterances(),

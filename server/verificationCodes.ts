@@ -17,14 +17,13 @@ const lifetime = 600_000;
 export class VerificationCodes {
   private codes: MailedCode[] = [];
 
+  constructor(private readonly delivered: (email: string, code: string) => void = () => {}) {}
+
   mail(email: string, type: CodeType): void {
     this.drop(email, type);
-    this.codes.unshift({
-      email,
-      type,
-      code: String(randomInt(1_000_000)).padStart(6, "0"),
-      expiresAt: Date.now() + lifetime,
-    });
+    const code = String(randomInt(1_000_000)).padStart(6, "0");
+    this.codes.unshift({ email, type, code, expiresAt: Date.now() + lifetime });
+    this.delivered(email, code);
   }
 
   /** Why the code is refused, undefined when it is right. It stays usable. */
