@@ -1,5 +1,6 @@
 import { StatusBar } from "react-native";
 import { Provider } from "react-redux";
+import { AppNavigationContainer } from "#/navigation/AppNavigationContainer";
 import { DialogHost } from "#/platform/dialog/DialogHost";
 import { AppLoader } from "./AppLoader";
 import { DrawingFailureBoundary } from "./DrawingFailureBoundary";
@@ -11,8 +12,10 @@ export function App() {
     <Provider store={store}>
       <DrawingFailureBoundary>
         <PersistenceGate persistor={persistor}>
-          <StatusBar barStyle="dark-content" translucent backgroundColor="transparent" />
-          <AppLoader />
+          <AppNavigationContainer>
+            <StatusBar barStyle="dark-content" translucent backgroundColor="transparent" />
+            <AppLoader />
+          </AppNavigationContainer>
         </PersistenceGate>
       </DrawingFailureBoundary>
       <DialogHost />

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { LiveTranslatePermissionsLoader } from "#/live_translate/LiveTranslatePermissionsLoader";
 import { LoginValidator } from "#/account/LoginValidator";
+import { NavigationProvider } from "#/navigation/NavigationProvider";
 import { ClinicValidator } from "#/organization/ClinicValidator";
 import { InterpreterServicesInitialLoader } from "#/organization/InterpreterServicesInitialLoader";
 import { OrganizationValidator } from "#/organization/OrganizationValidator";
@@ -13,7 +14,6 @@ import { OpenEntitiesLoader } from "#/texts/OpenEntitiesLoader";
 import { ProtectedEntitiesLoader } from "#/texts/ProtectedEntitiesLoader";
 import { UserFeatureFlagsLoader } from "#/texts/UserFeatureFlagsLoader";
 import { AccessibilityListeners } from "./AccessibilityListeners";
-import { FirstScreen } from "./FirstScreen";
 import { NativeAppLoader } from "./NativeAppLoader";
 import { useStartupEnd } from "./useStartupEnd";
 
@@ -46,7 +46,7 @@ export function AppLoader() {
         (inner, Member) => (
           <Member>{inner}</Member>
         ),
-        <FirstScreen />,
+        <NavigationProvider />,
       )}
     </SafeAreaProvider>
   );
