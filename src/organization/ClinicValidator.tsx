@@ -2,12 +2,17 @@ import type { ReactNode } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
 import { useAppSelector } from "#/core/state/storeAccess";
 import type { RootState } from "#/core/store";
+import { lazyScreen } from "#/design/states/lazyScreen";
 import {
   selectAvailableClinics,
   selectCurrentClinic,
   selectCurrentOrganization,
 } from "./accountSection";
-import { ClinicSelector } from "./ClinicSelector";
+
+// Few starts need it.
+const ClinicSelector = lazyScreen(() =>
+  import("./ClinicSelector").then((room) => room.ClinicSelector),
+);
 
 function selectIsClinicMissing(state: RootState): boolean {
   const organization = selectCurrentOrganization(state);

@@ -4,6 +4,7 @@ import { selectHasEnteredApp } from "#/core/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
 import { getStore } from "#/core/state/storeHandle";
 import { useBackPress } from "#/design/overlays/useBackPress";
+import { lazyScreen } from "#/design/states/lazyScreen";
 import { showDialog } from "#/platform/dialog";
 import type { Clinic, Organization } from "#/services/records";
 import { foundAppTextMatch, lookUpAppText } from "#/texts/appText";
@@ -18,13 +19,19 @@ import {
   setCurrentClinic,
   setOrganization,
 } from "./accountSection";
-import { OrganizationInfoComplement } from "./OrganizationInfoComplement";
-import { OrganizationSelector } from "./OrganizationSelector";
 import {
   checkPlaces,
   getClinicsOfOrganization,
   getOrganizationValidation,
 } from "./organizationValidation";
+
+// Few starts need these.
+const OrganizationInfoComplement = lazyScreen(() =>
+  import("./OrganizationInfoComplement").then((room) => room.OrganizationInfoComplement),
+);
+const OrganizationSelector = lazyScreen(() =>
+  import("./OrganizationSelector").then((room) => room.OrganizationSelector),
+);
 
 function tell(reasonKey: AppTextKey): void {
   const { entities, settings } = getStore().getState();

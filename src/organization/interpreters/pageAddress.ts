@@ -3,6 +3,6 @@ export function getPageAddress(typed: string | null | undefined): string | undef
   const address = typed?.trim();
   if (!address) return undefined;
   // "www.example.com" is meant as a page; "javascript:…" is not.
-  const complete = /^[a-z][a-z\d+.-]*:(?!\d)/i.test(address) ? address : `https://${address}`;
+  const complete = /^[a-z][a-z\d+-]*:/i.test(address) ? address : `https://${address}`;
   return /^https?:\/\/[^\s/]/i.test(complete) ? complete : undefined;
 }

@@ -1,0 +1,172 @@
+import { configureStore } from "@reduxjs/toolkit";
+import createSagaMiddleware from "redux-saga";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { rootReducer } from "#/core/sections";
+import { secureStorage } from "#/platform/storage";
+import type { Clinic, InterpreterService, Organization, UserInfo } from "#/services/records";
+import { ROLES } from "#/services/tokenStorage";
+import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
+import { accountSaga } from "./accountSaga";
+import * as account from "./accountSection";
+
+const world = vi.hoisted(() => ({
+  backend: undefined as unknown as ScriptedBackend,
+  saved: [] as unknown[],
+}));
+vi.mock("#/services/backendClient", () => ({
+  Methods: { POST: "POST", DELETE: "DELETE" },
+  callLmrApi: (address: string, options: { method?: string; data?: { value: string } } = {}) => {
+    if (options.method) world.saved.push(options.data?.value ?? options.method);
+    return world.backend.call(address);
+  },
+}));
+
+function createStore() {
+  const sagas = createSagaMiddleware();
+  const store = configureStore({
+    reducer: rootReducer,
+    middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(sagas),
+  });
+  const task = sagas.run(accountSaga);
+  return { ...store, stop: () => task.cancel(), account: () => store.getState().account };
+}
+
+let store: ReturnType<typeof createStore>;
+beforeEach(async () => {
+  world.backend = new ScriptedBackend();
+  world.saved = [];
+  await secureStorage.setItem(ROLES, '["AppUser"]');
+  store = createStore();
+});
+afterEach(() => {
+  store.dispatch({ type: "auth/signOut" });
+  store.stop();
+});
+
+const organization = (id: number, more: Partial<Organization> = {}) =>
+  ({ id, name: `o${id}`, isManagedManually: false, settings: [], ...more }) as Organization;
+const clinic = (id: number) => ({ id, username: `c${id}`, organizationId: 1 }) as Clinic;
+const service = (id: string, organizationId: number) =>
+  ({ id, organizationId, type: "Planned" }) as InterpreterService;
+
+const askForOrganizations = async (onComplete?: () => void) => {
+  store.dispatch(account.fetchOrganizationsRequested({ source: "test", onComplete }));
+  // The stored roles are read before anything is sent.
+  await vi.waitFor(() => expect(world.backend.waiting.length).toBeGreaterThan(0));
+};
+
+it("serves everybody who asks for organizations with one fetch", async () => {
+  const ends: number[] = [];
+  const onComplete = () => ends.push(store.account().availableClinics.length);
+  for (const _ of [1, 2, 3]) await askForOrganizations(onComplete);
+  await world.backend.answer("user/organizations", { body: [organization(1)] });
+  expect(store.account().availableOrganizations).toEqual([]);
+  await world.backend.answer("User/clinics", { body: [clinic(21), clinic(22)] });
+  expect(ends).toEqual([2, 2, 2]);
+  expect(world.backend.requests).toHaveLength(2);
+  expect(store.account().availableOrganizations).toHaveLength(1);
+});
+
+it("keeps the clinics when only the organizations could be fetched", async () => {
+  store.dispatch(account.setAvailableClinics([clinic(21)]));
+  await askForOrganizations();
+  await world.backend.answer("User/clinics", { status: 500 });
+  await world.backend.answer("user/organizations", { body: [organization(1)] });
+  expect(store.account().availableOrganizations).toHaveLength(1);
+  expect(store.account().availableClinics).toHaveLength(1);
+});
+
+it("shows internal administrators the manually managed organizations only", async () => {
+  await secureStorage.setItem(ROLES, '["AppUser","UserAdmin"]');
+  await askForOrganizations();
+  expect(world.backend.requests[0]).toContain("includePersonalOrganizations=false");
+  await world.backend.answer("User/clinics", { body: [] });
+  await world.backend.answer("user/organizations", {
+    body: [organization(4), organization(6, { isManagedManually: true })],
+  });
+  expect(store.account().availableOrganizations.map(({ id }) => id)).toEqual([6]);
+});
+
+it("never stores an answer for the next user, who gets fetches of their own", async () => {
+  let hasEnded = false;
+  await askForOrganizations(() => (hasEnded = true));
+  store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
+  store.dispatch(account.fetchYourLibraryItems());
+  store.dispatch({ type: "auth/signOut" });
+  expect(hasEnded).toBe(true);
+
+  store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
+  await askForOrganizations();
+  await vi.waitFor(() => expect(world.backend.count("user/organizations")).toBe(2));
+  for (const owner of ["former", "next"]) {
+    await world.backend.answer("user/organizations", { body: [organization(1, { name: owner })] });
+    await world.backend.answer("User/clinics", { body: [clinic(21)] });
+    await world.backend.answer("User/info", { body: { id: owner } satisfies Partial<UserInfo> });
+    if (owner === "next") break;
+    await world.backend.answer("user/library", { body: [{ id: 1, playlistId: 1 }] });
+    expect(store.account()).toEqual(account.initialAccountState);
+  }
+  expect(store.account().availableOrganizations[0]?.name).toBe("next");
+  expect(store.account().userInfo?.id).toBe("next");
+});
+
+it("shows interpreters of the current organization only", async () => {
+  const fetchFor = (id: number) => {
+    store.dispatch(account.setOrganization(organization(id)));
+    store.dispatch(account.fetchInterpreterServices(id));
+  };
+  const shown = () => store.account().interpreterServices.map(({ id }) => id);
+  fetchFor(1);
+  await world.backend.answer("organization/1/", { body: [service("a", 1)] });
+  fetchFor(1);
+  await world.backend.answer("organization/1/", { status: 500 });
+  expect(shown()).toEqual(["a"]);
+
+  fetchFor(1);
+  store.dispatch(account.setOrganization(organization(4)));
+  await world.backend.answer("organization/1/", { body: [service("late", 1)] });
+  expect(shown()).toEqual(["a"]);
+  fetchFor(4);
+  await world.backend.answer("organization/4/", "no connection");
+  expect(shown()).toEqual([]);
+});
+
+it.each([
+  { settings: {}, keys: null },
+  { settings: { SelectedPackageKeys: null }, keys: null },
+  { settings: { SelectedPackageKeys: "" }, keys: [] },
+  { settings: { SelectedPackageKeys: "md-free,md-paid" }, keys: ["md"] },
+  { settings: { selectedPackageKeys: '["kids","other","md"]' }, keys: ["md", "kids"] },
+  { settings: undefined, keys: ["stored"] },
+])("reads the package choice $settings as $keys", async ({ settings, keys }) => {
+  store.dispatch(account.setSelectedPackageKeys(["stored"]));
+  store.dispatch(
+    account.setPublicPackages([
+      { name: "kids", sortOrder: 2, isDefaultSelected: false },
+      { name: "md", sortOrder: 1, isDefaultSelected: true },
+    ]),
+  );
+  store.dispatch(account.fetchSelectedPackageKeys());
+  await settle();
+  await world.backend.answer("user/settings", settings ? { body: settings } : { status: 500 });
+  expect(store.account().selectedPackageKeys).toEqual(keys);
+  expect(store.account().hasResolvedSelectedPackageKeysFromAccount).toBe(true);
+});
+
+it("takes a refused package choice back, but never a later one", async () => {
+  const choose = async (keys: string[] | null) => {
+    store.dispatch(account.persistSelectedPackageKeys(keys));
+    await settle();
+  };
+  await choose(["md", "kids"]);
+  expect(store.account().selectedPackageKeys).toEqual(["md", "kids"]);
+  await choose(null);
+  await choose(["emergency"]);
+  expect(world.saved).toEqual(["kids,md"]);
+  await world.backend.answer("user/settings", { status: 500 });
+  expect(store.account().selectedPackageKeys).toEqual(["emergency"]);
+  await world.backend.answer("user/settings", { status: 204 });
+  expect(world.saved).toEqual(["kids,md", "DELETE", "emergency"]);
+  await world.backend.answer("user/settings", "no connection");
+  expect(store.account().selectedPackageKeys).toBeNull();
+});
