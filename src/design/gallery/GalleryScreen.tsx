@@ -5,10 +5,12 @@ import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
 import { Pill } from "#/design/cards/Pill";
 import { Pills } from "#/design/cards/Pills";
 import { SliderMenuItem } from "#/design/cards/SliderMenuItem";
+import { OverlaysDemo } from "#/design/overlays/OverlaysDemo";
 import { TabScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { ButtonSamples } from "./ButtonSamples";
 import { CardSamples } from "./CardSamples";
+import { HeaderSamples } from "./HeaderSamples";
 import { InputSamples } from "./InputSamples";
 import { PictureSamples } from "./PictureSamples";
 import { TextSamples } from "./TextSamples";
@@ -18,6 +20,8 @@ const rooms = {
   Buttons: ButtonSamples,
   Inputs: InputSamples,
   Cards: CardSamples,
+  Headers: HeaderSamples,
+  Overlays: OverlaysDemo,
   Pictures: PictureSamples,
 };
 

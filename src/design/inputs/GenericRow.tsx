@@ -32,6 +32,7 @@ export function GenericRow<Item>({
       role="menuitem"
       aria-label={name}
       aria-selected={isSelected}
+      {...(isSelected ? { "aria-current": true } : null)}
       aria-disabled={disabled || undefined}
       disabled={disabled}
       onPress={() => onPress(item)}

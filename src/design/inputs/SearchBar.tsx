@@ -171,7 +171,9 @@ export function SearchBar({
               )}
             </PressableIcon>
           ) : (
-            <Search width={iconSize} height={iconSize} color={atomColors.N60SpanishGray} />
+            <View {...hiddenFromScreenreadersProps}>
+              <Search width={iconSize} height={iconSize} color={atomColors.N60SpanishGray} />
+            </View>
           )}
         </View>
         <PlainTextInput
