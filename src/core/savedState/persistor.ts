@@ -1,10 +1,10 @@
 import { createAction, type Action, type Reducer, type Store } from "@reduxjs/toolkit";
 import { appState } from "#/platform/appState";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import { restoreState, type ReportProblem } from "./restoreState";
-import { findSavedSections, placeSection } from "./savedSections";
+import { restoreState, type ReportProblem, type Restored } from "./restoreState";
+import { findSavedSections, placeSection, readSection } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
-import type { StoredRecord } from "./storedRecord";
+import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const LONGEST_RESTORE_MS = 10_000;
 
@@ -43,31 +43,55 @@ export function createPersistor(
     listeners.forEach((listener) => listener());
   }
 
-  async function start() {
+  async function restore() {
     let limit: ReturnType<typeof setTimeout> | undefined;
     const tooLate = new Promise<never>((_, reject) => {
       limit = setTimeout(() => reject(new Error("Storage does not answer")), LONGEST_RESTORE_MS);
     });
     try {
       const restored = await Promise.race([restoreState(storage, sections, report), tooLate]);
-      for (const { section, value, isMigrated } of restored) {
+      for (const { section, value, isMigrated } of restored.sections) {
         saver.markWritten(section, isMigrated ? undefined : value);
       }
       store.dispatch(
         stateRestored((state) =>
-          restored.reduce(
+          restored.sections.reduce<StoredRecord>(
             (merged, { section, value }) => placeSection(merged, section, value),
             state as StoredRecord,
           ),
         ),
       );
+      return restored;
+    } finally {
+      clearTimeout(limit);
+      open();
+    }
+  }
+
+  /** Adds what was left for later to sections that were not emptied meanwhile, as by a sign-out. */
+  async function restoreLateEntries({ sections: early, readLateEntries }: Restored) {
+    for (const { section, entries } of await readLateEntries()) {
+      const restored = early.find((candidate) => candidate.section === section)?.value;
+      const saved = { ...entries, ...recordOrEmpty(restored) };
+      saver.markWritten(section, saved);
+      store.dispatch(
+        stateRestored((state) => {
+          const current = readSection(state as StoredRecord, section);
+          if (current === section.initial) return state;
+          const joined = current === restored ? saved : { ...entries, ...recordOrEmpty(current) };
+          return placeSection(state as StoredRecord, section, joined);
+        }),
+      );
+    }
+  }
+
+  async function start() {
+    try {
+      await restoreLateEntries(await restore());
     } catch (error) {
       // What can't be read may still be good: this run leaves it alone.
       report("Saved state is unavailable", error);
       return;
-    } finally {
-      clearTimeout(limit);
-      open();
     }
     store.subscribe(saver.stateChanged);
     saver.stateChanged();

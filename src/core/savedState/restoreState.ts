@@ -9,7 +9,7 @@ import {
   VERSION,
   type SavedSection,
 } from "./savedSections";
-import { isRecord, listOrEmpty, type StoredRecord } from "./storedRecord";
+import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 export type ReportProblem = (problem: string, error?: unknown) => void;
 
@@ -45,12 +45,32 @@ function migrate(section: SavedSection, value: unknown, fromVersion: number): un
   return readSection(state, section);
 }
 
+/** The phrases of languages that nobody speaks right now can follow when the first screen stands. */
+function findLateEntries({ section, record }: SavedRecord, settings: StoredRecord): string[] {
+  if (section.name !== "entities.translations" || record.version !== VERSION) return [];
+  const spoken = [settings.userLocale, settings.activeTargetLocale];
+  return entryNames(record).filter((entry) => !spoken.includes(entry));
+}
+
+interface SavedRecord {
+  section: SavedSection;
+  record: StoredRecord;
+}
+
+const entryNames = (record: StoredRecord) => listOrEmpty(record.entries).map(String);
+
+export interface Restored {
+  sections: RestoredSection[];
+  /** Reads what was left for later, by section. */
+  readLateEntries(): Promise<{ section: SavedSection; entries: StoredRecord }[]>;
+}
+
 /** Gives every section that could be read; rejects only when nothing can be read at all. */
 export async function restoreState(
   storage: KeyValueStorage,
   sections: SavedSection[],
   report: ReportProblem,
-): Promise<RestoredSection[]> {
+): Promise<Restored> {
   const parse = (key: string, text: string | null | undefined): unknown => {
     if (!text) return undefined;
     try {
@@ -62,16 +82,23 @@ export async function restoreState(
   };
 
   const texts = await readAll(storage, sections.map(recordKey), report);
-  const records = sections.flatMap((section): { section: SavedSection; record: StoredRecord }[] => {
+  const records = sections.flatMap((section): SavedRecord[] => {
     const record = parse(section.name, texts[recordKey(section)]);
     return isRecord(record) ? [{ section, record }] : [];
   });
-  const entryKeys = records.flatMap(({ section, record }) =>
-    listOrEmpty(record.entries).map((entry) => entryKey(section, String(entry))),
+  const settings = recordOrEmpty(
+    records.find(({ section }) => section.name === "settings")?.record.state,
   );
-  const entryTexts = entryKeys.length > 0 ? await readAll(storage, entryKeys, report) : {};
+  const late = new Map(records.map((saved) => [saved.section, findLateEntries(saved, settings)]));
+  const namesNow = ({ section, record }: SavedRecord) =>
+    entryNames(record).filter((entry) => !late.get(section)?.includes(entry));
+  const keysNow = records.flatMap((saved) =>
+    namesNow(saved).map((entry) => entryKey(saved.section, entry)),
+  );
+  const entryTexts = keysNow.length > 0 ? await readAll(storage, keysNow, report) : {};
 
-  return records.flatMap(({ section, record }): RestoredSection[] => {
+  function restore(saved: SavedRecord): RestoredSection[] {
+    const { section, record } = saved;
     const version = typeof record.version === "number" ? record.version : 1;
     if (version > VERSION) {
       report(`From a later version: ${section.name}`);
@@ -79,9 +106,9 @@ export async function restoreState(
     }
     let value = record.state;
     if (Array.isArray(record.entries)) {
-      const found = record.entries.map((entry) => {
-        const key = entryKey(section, String(entry));
-        return [String(entry), parse(key, entryTexts[key])] as const;
+      const found = namesNow(saved).map((entry) => {
+        const key = entryKey(section, entry);
+        return [entry, parse(key, entryTexts[key])] as const;
       });
       value = Object.fromEntries(found.filter(([, entry]) => entry !== undefined));
     }
@@ -92,5 +119,26 @@ export async function restoreState(
       report(`Could not be brought up to date: ${section.name}`, error);
       return [];
     }
-  });
+  }
+
+  return {
+    sections: records.flatMap(restore),
+    async readLateEntries() {
+      const found = [];
+      for (const [section, names] of late) {
+        const entries: StoredRecord = {};
+        // One by one, so that the thread is free in between.
+        for (const name of names) {
+          const key = entryKey(section, name);
+          const text = await storage
+            .getItem(key)
+            .catch((error: unknown) => report(`Unreadable: ${key}`, error));
+          const entry = parse(key, text ?? null);
+          if (entry !== undefined) entries[name] = Object.freeze(entry);
+        }
+        if (names.length > 0) found.push({ section, entries });
+      }
+      return found;
+    },
+  };
 }

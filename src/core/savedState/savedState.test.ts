@@ -3,6 +3,7 @@ import type { KeyValueStorage } from "#/platform/storage/types";
 import type { PhraseTranslation } from "#/services/records";
 import { setTranslations } from "#/texts/translationsSection";
 import { createAppStore } from "../createAppStore";
+import type { AppStore } from "../store";
 import { setPhraseClickCount, setSoundPlaySpeed } from "../state/settingsSection";
 import { createPersistor } from "./persistor";
 
@@ -180,6 +181,42 @@ describe("restoring", () => {
     store.dispatch(setSoundPlaySpeed(0.5));
     await settle();
     expect(device.written()).toEqual([]);
+  });
+
+  describe("phrases of languages that nobody speaks right now", () => {
+    const saved = {
+      ...good,
+      [SETTINGS]: { version: 29, state: { userLocale: "en-US" } },
+    };
+    function open(whenOpened: (store: AppStore) => void) {
+      const device = createStorage(saved);
+      const { store } = createAppStore();
+      const persistor = createPersistor(store, device.storage, vi.fn());
+      persistor.subscribe(() => whenOpened(store));
+      return { device, store, persistor };
+    }
+
+    it("follow when the app is open, without replacing newer ones", async () => {
+      const { store, device } = open(({ getState, dispatch }) => {
+        expect(Object.keys(getState().entities.translations)).toEqual(["en-US"]);
+        dispatch(setTranslations({ culture: "fr-FR", translations: phrases(7) }));
+      });
+      await settle();
+      const { translations } = store.getState().entities;
+      expect(translations).toEqual({
+        "en-US": phrases(2),
+        "ar-SA": phrases(3),
+        "fr-FR": phrases(7),
+      });
+      expect(device.written()).toEqual([[`${TRANSLATIONS}/fr-FR`, TRANSLATIONS]]);
+    });
+
+    it("stay away when the user signed out meanwhile", async () => {
+      const { store, device } = open(({ dispatch }) => dispatch({ type: "auth/signOut" }));
+      await settle();
+      expect(store.getState().entities.translations).toEqual({});
+      expect(device.texts.get(`${TRANSLATIONS}/ar-SA`)).toBe("");
+    });
   });
 
   it("fills what is missing or of the wrong kind, and ends fetches that died with the process", async () => {
