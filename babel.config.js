@@ -1,4 +1,9 @@
 module.exports = (api) => {
-  api.cache(true);
-  return { presets: ["babel-preset-expo"] };
+  const web = api.caller((caller) => caller?.platform === "web");
+  if (!web) return { presets: ["babel-preset-expo"] };
+  return {
+    presets: [["babel-preset-expo", { worklets: false, reanimated: false }]],
+    // The browser has one thread: the copies of the code that phones hand to their second one only cost size.
+    plugins: [["react-native-worklets/plugin", { omitNativeOnlyData: true }]],
+  };
 };
