@@ -29,6 +29,10 @@ const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
 );
 
+const ResetPassword = lazyScreen(() =>
+  import("./password/ResetPassword").then((room) => room.ResetPassword),
+);
+
 const Stack = createStackNavigator<RouteParams>();
 
 const generic = ({ options, route }: StackHeaderProps) => (
@@ -95,7 +99,7 @@ export function AccountNavigator() {
       />
       <Stack.Screen
         name={Routes.ResetPassword}
-        component={NotHereYet}
+        component={ResetPassword}
         options={{ headerTitle: "" }}
       />
     </Stack.Navigator>

@@ -41,10 +41,18 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   UserLanguageSelector,
 
   // Account
-  VerifyEmail: notHereYet,
-  ChangePassword: notHereYet,
-  CreatePassword: notHereYet,
-  DeleteAccount: notHereYet,
+  VerifyEmail: lazyScreen(() =>
+    import("#/account/email/UserEmailSetupHoc").then((room) => room.UserEmailSetupHoc),
+  ),
+  ChangePassword: lazyScreen(() =>
+    import("#/account/password/ChangePassword").then((room) => room.ChangePassword),
+  ),
+  CreatePassword: lazyScreen(() =>
+    import("#/account/password/CreatePassword").then((room) => room.CreatePassword),
+  ),
+  DeleteAccount: lazyScreen(() =>
+    import("#/account/deletion/DeleteAccountHOC").then((room) => room.DeleteAccountHOC),
+  ),
 
   // Organizations, clinics, users and interpreter services
   ClinicSelector: lazyScreen(() =>

@@ -1,0 +1,20 @@
+import { StyleSheet } from "react-native";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+/** Says under a button why its request came to nothing. */
+export function ErrorText({ messageKey }: { messageKey?: AppTextKey }) {
+  const text = useAppText(messageKey);
+  if (!text) return null;
+  return (
+    <AppTextSecondary role="alert" aria-label={text} style={styles.text}>
+      {text}
+    </AppTextSecondary>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { textAlign: "center", color: atomColors.R80LmrRedDark },
+});

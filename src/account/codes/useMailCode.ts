@@ -1,0 +1,18 @@
+import { useState } from "react";
+import type { VerificationActionType } from "#/account/session/feedbackKeys";
+import { useOneAtATime } from "#/account/session/useOneAtATime";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { mailCode } from "./mailedCodes";
+
+/** For the step that has a flow's code mailed. */
+export function useMailCode(type: VerificationActionType, onMailed: () => void) {
+  const { run, busy } = useOneAtATime();
+  const [errorKey, setErrorKey] = useState<AppTextKey>();
+  const request = (email?: string) =>
+    run(async () => {
+      setErrorKey(undefined);
+      if (await mailCode(type, email)) onMailed();
+      else setErrorKey("clinicUnknownError");
+    });
+  return { request, busy, errorKey };
+}

@@ -1,0 +1,56 @@
+import { useState } from "react";
+import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
+import { ErrorText } from "#/account/codes/ErrorText";
+import { StepPage } from "#/account/codes/StepPage";
+import { useMailCode } from "#/account/codes/useMailCode";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { useAppText } from "#/texts/appText";
+import { ConfirmDeleteAccount } from "./ConfirmDeleteAccount";
+
+export enum DeleteAccountStep {
+  SendEmailVerification,
+  ConfirmEmailVerification,
+  ConfirmDeleteAccount,
+}
+
+/** Leads to the deletion of the account in three steps: the mail, its code, the last word. */
+export function DeleteAccount({ email }: { email: string }) {
+  const [step, setStep] = useState(DeleteAccountStep.SendEmailVerification);
+  const [code, setCode] = useState("");
+  const toCode = () => setStep(DeleteAccountStep.ConfirmEmailVerification);
+  return (
+    <StepPage>
+      {step === DeleteAccountStep.SendEmailVerification && (
+        <SendEmailVerification onSent={toCode} />
+      )}
+      {step === DeleteAccountStep.ConfirmEmailVerification && (
+        <CodeVerificationHoc
+          verificationType="DeleteAccount"
+          onVerificationSuccess={(verified) => {
+            setCode(verified);
+            setStep(DeleteAccountStep.ConfirmDeleteAccount);
+          }}
+        />
+      )}
+      {step === DeleteAccountStep.ConfirmDeleteAccount && (
+        <ConfirmDeleteAccount email={email} verificationCode={code} onNewCode={toCode} />
+      )}
+    </StepPage>
+  );
+}
+
+function SendEmailVerification({ onSent }: { onSent: () => void }) {
+  const { request, busy, errorKey } = useMailCode("DeleteAccount", onSent);
+  return (
+    <>
+      <SubScreenHeaderText big>{useAppText("accountSettings_deleteAccount")}</SubScreenHeaderText>
+      <AppTextSecondary>{useAppText("accountSettings_deleteAccountDescription")}</AppTextSecondary>
+      <AppTextSecondary>
+        {useAppText("accountSettings_deleteAccountEmailVerificationDescription")}
+      </AppTextSecondary>
+      <CallToActionButton text={useAppText("continue")} loading={busy} onPress={() => request()} />
+      <ErrorText messageKey={errorKey} />
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { useRef, useState } from "react";
+import { useSignOut } from "#/account/authSection";
+import { readRefusal } from "#/account/codes/mailedCodes";
+import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { addSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+async function sendDeletion(code: string): Promise<AppTextKey | undefined> {
+  try {
+    const response = await callLmrApi(ApiEndpoints.deleteAccount(), {
+      method: Methods.DELETE,
+      data: code,
+    });
+    if (response.ok) return undefined;
+    const reason = getErrorFeedbackMessageKey(await readRefusal(response));
+    return reason === "genericError_withTryAgain" ? "clinicUnknownError" : reason;
+  } catch {
+    return "clinicUnknownError";
+  }
+}
+
+/** Deletes the account by one request, whatever is pressed how often, and ends the session. */
+export function useDeleteAccount(code: string) {
+  const dispatch = useAppDispatch();
+  const { signOutAndClearData } = useSignOut();
+  const deleted = useAppText("accountSettings_deleteAccountCompletedHeader");
+  const [isDeleting, setIsDeleting] = useState(false);
+  const [errorKey, setErrorKey] = useState<AppTextKey>();
+  // Stays set after a success: there is nothing left to delete.
+  const isSent = useRef(false);
+
+  const deleteAccount = async () => {
+    if (isSent.current) return;
+    isSent.current = true;
+    setIsDeleting(true);
+    setErrorKey(undefined);
+    const refusal = await sendDeletion(code);
+    setIsDeleting(false);
+    if (refusal) {
+      isSent.current = false;
+      setErrorKey(refusal);
+      return;
+    }
+    amplitudeLogger.logDeletedAccount();
+    signOutAndClearData();
+    dispatch(addSnackbarMessage({ message: deleted }));
+  };
+
+  return { deleteAccount, isDeleting, errorKey };
+}

@@ -1,0 +1,107 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
+import { mailCode } from "#/account/codes/mailedCodes";
+import { StepPage } from "#/account/codes/StepPage";
+import { normalizeEmail } from "#/account/session/emailAddress";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
+import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
+import type { UserInfo } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { SetEmailStep } from "./SetEmailStep";
+import { useAddressFollowUp } from "./useAddressFollowUp";
+
+export enum EmailSetupStep {
+  VerifyEmail,
+  SetEmail,
+}
+
+interface UserEmailSetupContentProps {
+  userInfo: UserInfo;
+  onCompleted?: () => Promise<void> | void;
+  /** Has a code mailed to the recorded address as soon as the view is shown. */
+  requestConfirmationCode?: boolean;
+}
+
+/** Lets a user prove the recorded address or, where none is recorded, give one. */
+export function UserEmailSetupContent({
+  userInfo,
+  onCompleted,
+  requestConfirmationCode = false,
+}: UserEmailSetupContentProps) {
+  const ownEmail = normalizeEmail(userInfo.email ?? "");
+  const [step, setStep] = useState(
+    userInfo.email ? EmailSetupStep.VerifyEmail : EmailSetupStep.SetEmail,
+  );
+  const [address, setAddress] = useState(userInfo.email ?? "");
+  const [errorKey, setErrorKey] = useState<AppTextKey>();
+  const { status, request } = useFirstCode(requestConfirmationCode, ownEmail);
+  const followUp = useAddressFollowUp(userInfo, onCompleted);
+
+  const finish = async (code: string, email: string) => {
+    const refusal = await followUp(code, email);
+    if (refusal !== "email_AlreadyLinked") return refusal;
+    setErrorKey(refusal);
+    setStep(EmailSetupStep.SetEmail);
+    return undefined;
+  };
+
+  return (
+    <StepPage>
+      {status === "loading" ? (
+        <View style={styles.loading}>
+          <LoadingOverlay relative transparent />
+        </View>
+      ) : status === "error" ? (
+        <CodeFailure onRetry={request} />
+      ) : step === EmailSetupStep.SetEmail ? (
+        <SetEmailStep
+          address={address}
+          setAddress={setAddress}
+          errorKey={errorKey}
+          setErrorKey={setErrorKey}
+          onMailed={() => setStep(EmailSetupStep.VerifyEmail)}
+        />
+      ) : (
+        <CodeVerificationHoc
+          email={normalizeEmail(address)}
+          verificationType={ownEmail ? "ConfirmEmail" : "UpdateEmail"}
+          onVerificationSuccess={finish}
+        />
+      )}
+    </StepPage>
+  );
+}
+
+/** The code that the recorded address gets when the view is shown, once, and again on request. */
+function useFirstCode(isWanted: boolean, email: string) {
+  const [status, setStatus] = useState<"loading" | "ready" | "error">(
+    isWanted ? "loading" : "ready",
+  );
+  const wasRequested = useRef(false);
+  const request = async () => {
+    if (email) setStatus("loading");
+    setStatus(email && (await mailCode("ConfirmEmail", email)) ? "ready" : "error");
+  };
+  const begin = useEffectEvent(() => void request());
+  useEffect(() => {
+    if (!isWanted || wasRequested.current) return;
+    wasRequested.current = true;
+    begin();
+  }, [isWanted]);
+  return { status, request };
+}
+
+function CodeFailure({ onRetry }: { onRetry: () => Promise<void> }) {
+  return (
+    <>
+      <AppTextHeaderBold role="heading">{useAppText("verifyEmail")}</AppTextHeaderBold>
+      <AppTextSecondary role="alert">{useAppText("genericError_withTryAgain")}</AppTextSecondary>
+      <CallToActionButton text={useAppText("tryAgain")} onPress={onRetry} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ loading: { height: 240, justifyContent: "center" } });

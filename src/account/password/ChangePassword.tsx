@@ -1,0 +1,103 @@
+import { useNavigation } from "@react-navigation/native";
+import { useRef, useState } from "react";
+import type { TextInput } from "react-native";
+import { ErrorText } from "#/account/codes/ErrorText";
+import { StepPage } from "#/account/codes/StepPage";
+import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { addSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { AppTextInput } from "#/design/inputs/AppTextInput";
+import { SubScreenHeaderText } from "#/design/text/AppText";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation } from "#/routes/params";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { NewPasswordFields } from "./NewPasswordFields";
+import { useNewPassword } from "./useNewPassword";
+
+async function sendChange(currentPassword: string, newPassword: string) {
+  try {
+    const response = await callLmrApi(ApiEndpoints.changeUserPassword(), {
+      method: Methods.POST,
+      data: { currentPassword, newPassword },
+    });
+    if (response.ok) return "changed";
+    return response.status === 401 ? "wrongCurrent" : "failed";
+  } catch {
+    return "failed";
+  }
+}
+
+/** Changes the password of somebody who knows the present one. */
+export function ChangePassword() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<AppNavigation>();
+  const form = useNewPassword();
+  const newField = useRef<TextInput>(null);
+  const { run, busy } = useOneAtATime();
+  const [current, setCurrent] = useState("");
+  const [isWrong, setIsWrong] = useState(false);
+  const [errorKey, setErrorKey] = useState<AppTextKey>();
+  const title = useAppText("portal_accountChangePassword");
+  const currentLabel = useAppText("portal_accountCurrentPassword");
+  const wrong = useAppText("password_incorrectError");
+  const changed = useAppText("portal_accountPasswordChanged");
+  const goBack = useAppText("accessibility_goBack");
+
+  const isIncomplete = !current || !form.password || !form.confirmation;
+  const change = async () => {
+    if (isIncomplete || form.isDone) return;
+    setErrorKey(undefined);
+    if (!form.passesCheck()) return;
+    setIsWrong(false);
+    const outcome = await sendChange(current, form.password);
+    if (outcome === "wrongCurrent") {
+      setIsWrong(true);
+      form.setHidesDescription(true);
+    } else if (outcome === "failed") {
+      setErrorKey("clinicUnknownError");
+    } else {
+      amplitudeLogger.logChangedPassword();
+      form.finish();
+      dispatch(addSnackbarMessage({ message: changed }));
+    }
+  };
+  const submit = () => run(change);
+
+  return (
+    <StepPage>
+      <SubScreenHeaderText big>{title}</SubScreenHeaderText>
+      <AppTextInput
+        label={currentLabel}
+        toggleSecureTextEntryAccessibilityLabel={currentLabel}
+        value={current}
+        onChangeText={(text) => {
+          setCurrent(text);
+          setIsWrong(false);
+        }}
+        isValid={!isWrong}
+        showValidationIndicators={isWrong}
+        validationErrorMessage={wrong}
+        secureTextEntry
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="current-password"
+        returnKeyType="next"
+        submitBehavior="submit"
+        onSubmitEditing={() => newField.current?.focus()}
+        disabled={busy || form.isDone}
+      />
+      <NewPasswordFields form={form} busy={busy} onSubmit={submit} firstField={newField} />
+      {form.isDone ? (
+        <CallToActionButton text={goBack} onPress={() => leaveScreen(navigation)} />
+      ) : (
+        <CallToActionButton text={title} loading={busy} disabled={isIncomplete} onPress={submit} />
+      )}
+      <ErrorText messageKey={errorKey} />
+    </StepPage>
+  );
+}

@@ -1,0 +1,79 @@
+import { useNavigation } from "@react-navigation/native";
+import { useEffect, useState } from "react";
+import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
+import { ErrorText } from "#/account/codes/ErrorText";
+import { OwnAddress } from "#/account/codes/OwnAddress";
+import { StepPage } from "#/account/codes/StepPage";
+import { useMailCode } from "#/account/codes/useMailCode";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { selectUserInfo } from "#/organization/accountSection";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation } from "#/routes/params";
+import { useAppText } from "#/texts/appText";
+import { CreatePasswordView } from "./CreatePasswordView";
+import { useNewPassword } from "./useNewPassword";
+
+export const CreatePasswordStep = {
+  SendEmail: "sendEmail",
+  CodeVerificationStep: "codeVerification",
+  CreatePassword: "createPassword",
+} as const;
+type CreatePasswordStep = (typeof CreatePasswordStep)[keyof typeof CreatePasswordStep];
+
+/** Gives a password to an account that signs in without one. */
+export function CreatePassword() {
+  const navigation = useNavigation<AppNavigation>();
+  const user = useAppSelector(selectUserInfo);
+  const form = useNewPassword();
+  const [step, setStep] = useState<CreatePasswordStep>(CreatePasswordStep.SendEmail);
+  const [code, setCode] = useState("");
+  const email = user?.email;
+  const hasNoAddress = user !== null && !email;
+
+  useEffect(() => {
+    if (hasNoAddress) leaveScreen(navigation);
+  }, [hasNoAddress, navigation]);
+  if (!email) return null;
+
+  const toCode = () => setStep(CreatePasswordStep.CodeVerificationStep);
+  return (
+    <StepPage>
+      {step === CreatePasswordStep.SendEmail && (
+        <SendEmailView userEmail={email} onEmailSent={toCode} />
+      )}
+      {step === CreatePasswordStep.CodeVerificationStep && (
+        <CodeVerificationHoc
+          verificationType="ResetPassword"
+          email={email}
+          onVerificationSuccess={(verified) => {
+            setCode(verified);
+            setStep(CreatePasswordStep.CreatePassword);
+          }}
+        />
+      )}
+      {step === CreatePasswordStep.CreatePassword && (
+        <CreatePasswordView email={email} verificationCode={code} form={form} onNewCode={toCode} />
+      )}
+    </StepPage>
+  );
+}
+
+function SendEmailView(props: { userEmail: string; onEmailSent: () => void }) {
+  const { request, busy, errorKey } = useMailCode("ResetPassword", props.onEmailSent);
+  return (
+    <>
+      <SubScreenHeaderText big>{useAppText("createPassword")}</SubScreenHeaderText>
+      <AppTextSecondary>{useAppText("createPassword_description1")}</AppTextSecondary>
+      <AppTextSecondary>{useAppText("createPassword_description2")}</AppTextSecondary>
+      <OwnAddress email={props.userEmail} />
+      <CallToActionButton
+        text={useAppText("continue")}
+        loading={busy}
+        onPress={() => request(props.userEmail)}
+      />
+      <ErrorText messageKey={errorKey} />
+    </>
+  );
+}

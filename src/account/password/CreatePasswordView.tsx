@@ -1,0 +1,42 @@
+import { useNavigation } from "@react-navigation/native";
+import { OwnAddress } from "#/account/codes/OwnAddress";
+import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
+import { addSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { selectUserInfo, setUserInfo } from "#/organization/accountSection";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation } from "#/routes/params";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useAppText } from "#/texts/appText";
+import { PasswordByCodeForm, type PasswordStepProps } from "./PasswordByCodeForm";
+
+/** The first password of a signed-in user. */
+export function CreatePasswordView(props: PasswordStepProps) {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<AppNavigation>();
+  const success = useAppText("createPassword_success");
+  const goBack = useAppText("accessibility_goBack");
+
+  const onSet = async () => {
+    amplitudeLogger.logCreatedPassword();
+    const user = selectUserInfo(getStore().getState());
+    // The password is set and the code used up: a second attempt could only fail.
+    if (!(await reloadUserInfo()) && user && user === selectUserInfo(getStore().getState()))
+      dispatch(setUserInfo({ ...user, hasPassword: true }));
+    dispatch(addSnackbarMessage({ message: success }));
+  };
+
+  return (
+    <PasswordByCodeForm
+      {...props}
+      title={useAppText("createPassword")}
+      submitText={useAppText("continue")}
+      onSet={onSet}
+      doneButton={<CallToActionButton text={goBack} onPress={() => leaveScreen(navigation)} />}
+    >
+      <OwnAddress email={props.email} />
+    </PasswordByCodeForm>
+  );
+}

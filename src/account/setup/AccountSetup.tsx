@@ -1,0 +1,24 @@
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
+import { OfflinePicture } from "#/design/pictures/OfflinePicture";
+import { MessageScreen } from "#/design/states/MessageScreen";
+import { useAppText } from "#/texts/appText";
+import { EmailMarketingConsent } from "./EmailMarketingConsent";
+import type { useFinishAccountSetup } from "./useFinishAccountSetup";
+
+/** What the owner of a new account sees before the app itself. */
+export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
+  const { finishAccountSetup, isFinishingAccountSetup } = setup;
+  const failure = useAppText("clinicUnknownError");
+  const tryAgain = useAppText("tryAgain");
+  if (isFinishingAccountSetup) return <LoadingOverlay />;
+  if (setup.hasFinishError)
+    return (
+      <MessageScreen picture={<OfflinePicture />} message={failure} isAlert>
+        <CallToActionButton text={tryAgain} onPress={finishAccountSetup} />
+      </MessageScreen>
+    );
+  if (setup.needsMarketingConsent)
+    return <EmailMarketingConsent onCompleted={finishAccountSetup} />;
+  return <LoadingOverlay />;
+}

@@ -1,0 +1,122 @@
+import { useState } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { ErrorText } from "#/account/codes/ErrorText";
+import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { selectUserLocale } from "#/core/state/settingsSection";
+import { getStore } from "#/core/state/storeHandle";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
+import { MailPicture } from "#/design/pictures/MailPicture";
+import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { DeviceInfo } from "#/services/deviceInfo";
+import { usePushPermission } from "#/services/PushPermission";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import {
+  buildMarketingConsentRequest,
+  requireSuccessfulMarketingConsentResponse,
+} from "#/settings/marketingConsent";
+import { useAppText } from "#/texts/appText";
+
+async function sendDecision(isGranted: boolean): Promise<boolean> {
+  const userLocale = selectUserLocale(getStore().getState());
+  try {
+    const response = await callLmrApi(ApiEndpoints.setEmailMarketingConsent(), {
+      method: Methods.PUT,
+      data: buildMarketingConsentRequest(isGranted, userLocale, DeviceInfo.locales()),
+    });
+    requireSuccessfulMarketingConsentResponse(response);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Greets the owner of a new account and asks whether they want mails with news. */
+export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Promise<void> }) {
+  const { requestPushPermission } = usePushPermission();
+  const { bottom } = useSafeAreaInsets();
+  const { width, height } = useMediaQueries();
+  const { run, busy } = useOneAtATime();
+  const [isConsenting, setIsConsenting] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+  const consent = useAppText("register_emailMarketingConsentButtonText", {
+    useDefaultLanguageFallback: false,
+  });
+
+  const decide = (isGranted: boolean) =>
+    run(async () => {
+      setIsConsenting(isGranted);
+      await requestPushPermission();
+      setHasFailed(false);
+      if (!(await sendDecision(isGranted))) {
+        setHasFailed(true);
+        return;
+      }
+      amplitudeLogger.logAccountSetupMarketingConsent(isGranted);
+      await onCompleted();
+    });
+
+  const side = Math.min(width - 2 * gutter, height / 3, 300);
+  return (
+    <View style={styles.page} role="main">
+      <HeaderWrapper>
+        <View style={{ height: headerVariables.defaultHeight }} />
+      </HeaderWrapper>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}>
+        <AppTextHeaderBold role="heading" fontSizeMultiplier={1.65} style={styles.centred}>
+          {useAppText("accountCreated")}
+        </AppTextHeaderBold>
+        <View style={[styles.picture, { width: side, height: side }]}>
+          <MailPicture width={side} height={side} />
+        </View>
+        <View style={styles.question}>
+          <AppTextBoldSecondary fontSizeMultiplier={1.26} style={styles.centred}>
+            {useAppText("register_emailMarketingConsentSubHeader")}
+          </AppTextBoldSecondary>
+          <AppTextSecondary style={styles.centred}>
+            {useAppText("register_emailMarketingConsentDescription")}
+          </AppTextSecondary>
+        </View>
+        <View style={styles.buttons}>
+          <CallToActionButton
+            text={consent}
+            loading={busy && isConsenting}
+            disabled={busy && !isConsenting}
+            onPress={() => decide(true)}
+          />
+          <CallToActionButton
+            text={useAppText("notNow")}
+            buttonVariation="secondary"
+            loading={busy && !isConsenting}
+            disabled={busy && isConsenting}
+            onPress={() => decide(false)}
+          />
+          <ErrorText messageKey={hasFailed ? "clinicUnknownError" : undefined} />
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const { gutter, spacing } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: {
+    flexGrow: 1,
+    alignItems: "center",
+    justifyContent: "space-evenly",
+    gap: spacing,
+    paddingHorizontal: gutter,
+  },
+  centred: { textAlign: "center" },
+  picture: { flexShrink: 1 },
+  question: { gap: spacing, maxWidth: 500 },
+  buttons: { width: "100%", maxWidth: 400, gap: spacing },
+});

@@ -1,0 +1,67 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { selectUserInfo } from "#/organization/accountSection";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { callLmrApi, Methods } from "#/services/backendClient";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { reloadUserInfo } from "./reloadUserInfo";
+
+async function completeSetup(): Promise<boolean> {
+  try {
+    const response = await callLmrApi(ApiEndpoints.setAccountSetupCompleted(), {
+      method: Methods.POST,
+    });
+    if (!response.ok) return false;
+    amplitudeLogger.logAccountSetupCompleted();
+    return await reloadUserInfo((userInfo) => userInfo.isAccountSetupCompleted === true);
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Marks the setup of a new account as finished: by itself, once, where the user has consented to marketing mails,
+ * else when it is told to. Enabled while a signed-in user's setup is unfinished.
+ */
+export function useFinishAccountSetup(enabled: boolean) {
+  const userInfo = useAppSelector(selectUserInfo);
+  const userId = userInfo?.id;
+  const needsMarketingConsent = !!userInfo && userInfo.isConsentingToEmailMarketing !== true;
+  const [status, setStatus] = useState<"idle" | "running" | "failed">("idle");
+  const wasAttempted = useRef(false);
+  // The run under way; one that outlives its user's session counts no more.
+  const current = useRef<symbol>(undefined);
+
+  useEffect(() => {
+    if (!enabled) return;
+    return () => {
+      wasAttempted.current = false;
+      current.current = undefined;
+      setStatus("idle");
+    };
+  }, [enabled, userId]);
+
+  const finishAccountSetup = useCallback(async () => {
+    if (!enabled || current.current) return;
+    const run = Symbol("run");
+    current.current = run;
+    wasAttempted.current = true;
+    setStatus("running");
+    const isCompleted = await completeSetup();
+    if (current.current !== run) return;
+    current.current = undefined;
+    setStatus(isCompleted ? "idle" : "failed");
+  }, [enabled]);
+
+  useEffect(() => {
+    if (enabled && userId && !needsMarketingConsent && !wasAttempted.current)
+      void finishAccountSetup();
+  }, [enabled, userId, needsMarketingConsent, finishAccountSetup]);
+
+  return {
+    needsMarketingConsent,
+    finishAccountSetup,
+    isFinishingAccountSetup: status === "running",
+    hasFinishError: status === "failed",
+  };
+}

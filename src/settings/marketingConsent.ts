@@ -1,0 +1,23 @@
+import type { DeviceLocale } from "#/platform/device/types";
+import { deriveCountryCode } from "#/texts/countryCode";
+
+export const deriveIsoCountry = (locales: readonly DeviceLocale[], locale: string): string =>
+  deriveCountryCode(locales, locale) ?? "ZZ";
+
+/** What the backend keeps of a yes or no to marketing mails: where it was given counts in law. */
+export function buildMarketingConsentRequest(
+  isGranted: boolean,
+  userLocale: string | null | undefined,
+  locales: readonly DeviceLocale[],
+) {
+  const locale = userLocale?.trim() || locales[0]?.languageTag || "und";
+  return {
+    decision: isGranted ? "granted" : "denied",
+    locale,
+    country: deriveIsoCountry(locales, locale),
+  };
+}
+
+export function requireSuccessfulMarketingConsentResponse(response: Response): void {
+  if (!response.ok) throw new Error("The marketing consent decision was not accepted.");
+}
