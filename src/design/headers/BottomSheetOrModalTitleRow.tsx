@@ -59,6 +59,6 @@ const styles = StyleSheet.create({
     marginBottom: 20,
   },
   close: { marginVertical: -10 },
-  // As much room at the right as the close button takes at the left, so that the title stands in the middle.
+  // Balances the close button at the left.
   title: { flex: 1, textAlign: "center", paddingRight: 48 },
 });
