@@ -12,6 +12,8 @@ import { UserManagementStatusIndicator } from "./UserManagementStatusIndicator";
 
 /** From this text size on, the role finds no room beside the name. */
 const LARGE_TEXT = 1.4;
+/** Room for "Administrator" at the usual text size. */
+const ROLE_WIDTH = 88;
 
 interface UserManagementRowProps {
   user: ManagedUser;
@@ -28,7 +30,8 @@ export function UserManagementRow({
 }: UserManagementRowProps) {
   const { roleLabel, status, statusLabel } = useUserManagementUserDetails(user, clinicId);
   const moreActions = useAppText("userManagement_moreActions");
-  const isStacked = useScaledFontSize().textScaleMultiplier >= LARGE_TEXT;
+  const { textScaleMultiplier } = useScaledFontSize();
+  const isStacked = textScaleMultiplier >= LARGE_TEXT;
   const name = getManagedUserName(user);
   const role = (
     <AppTextBoldSecondary
@@ -60,7 +63,11 @@ export function UserManagementRow({
           {isStacked && role}
         </View>
       </View>
-      {!isStacked && <View style={styles.roleColumn}>{role}</View>}
+      {!isStacked && (
+        <View style={[styles.roleColumn, { minWidth: ROLE_WIDTH * textScaleMultiplier }]}>
+          {role}
+        </View>
+      )}
       <View style={styles.action}>
         {action && (
           <Pressable
