@@ -94,7 +94,7 @@ function useWasSelectedWhenShown(id: number, isSelected: boolean): boolean {
 function CapabilitiesButton(props: { language: Language; isSelected: boolean; iconSize: number }) {
   const dispatch = useAppDispatch();
   const isShown = useAppSelector(selectIsAllowedToUseLiveTranslate);
-  const label = useAppText("verifiedPhrases");
+  const offered = useOfferedCapabilities(props.language);
   if (!isShown) return null;
   const open = () => {
     Keyboard.dismiss();
@@ -103,7 +103,7 @@ function CapabilitiesButton(props: { language: Language; isSelected: boolean; ic
   return (
     <Pressable
       role="button"
-      aria-label={`${props.language.name}: ${label}`}
+      aria-label={`${props.language.name}: ${offered}`}
       testID={`language-information-${props.language.languageCode}`}
       onPress={open}
       style={({ pressed }) => [styles.capabilities, pressed && styles.pressed]}
@@ -111,6 +111,20 @@ function CapabilitiesButton(props: { language: Language; isSelected: boolean; ic
       <LanguageCapabilities {...props} />
     </Pressable>
   );
+}
+
+/** What the icons show, in words. */
+function useOfferedCapabilities({ capabilities }: Language): string {
+  const speechInput = useAppText("speechToText");
+  const speechOutput = useAppText("textToSpeech");
+  const verifiedPhrases = useAppText("verifiedPhrases");
+  return [
+    capabilities.transcription && speechInput,
+    (capabilities.machineVoice || capabilities.verifiedPhrases) && speechOutput,
+    capabilities.verifiedPhrases && verifiedPhrases,
+  ]
+    .filter(Boolean)
+    .join(", ");
 }
 
 const { gutter } = designSystemSizes.layout;

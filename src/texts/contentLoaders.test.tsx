@@ -71,7 +71,7 @@ it.each([
   ["yesterday", true],
   [undefined, true],
 ])("fetches texts stored at %s again at noon: %s", (time, isDue) => {
-  const stamps = { appTextsByCulture: time ? { "en-US": time } : {}, languagesByCulture: {} };
+  const stamps = { appTextsByCulture: { ...(time && { "en-US": time }) }, languagesByCulture: {} };
   const audit = getOpenEntitiesAudit(
     "en-US",
     { "en-US": {} },
