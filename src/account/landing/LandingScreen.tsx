@@ -1,6 +1,6 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
-import { StyleSheet, View } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { getOidcSettings } from "#/account/sso/organizationSso";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
@@ -35,12 +35,13 @@ export function LandingScreen() {
   );
 
   return (
-    <View style={styles.page}>
+    // Low windows with big texts have no room for both halves.
+    <ScrollView style={styles.page} contentContainerStyle={styles.content}>
       <PitchCarousel />
       <View style={[styles.card, { paddingBottom: (isLandscape ? 20 : 12) + bottom }]}>
         {managed && <WaysIn managed={managed} />}
       </View>
-    </View>
+    </ScrollView>
   );
 }
 
@@ -69,6 +70,7 @@ function WaysIn({ managed: { isForced, domain, config } }: { managed: ManagedSso
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: { flexGrow: 1 },
   card: {
     ...atomShadows.sixteen,
     alignItems: "center",

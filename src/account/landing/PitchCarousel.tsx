@@ -16,6 +16,7 @@ import { PageIndicator } from "./PageIndicator";
 import { useCarousel } from "./useCarousel";
 import { usePitchSlideContents } from "./usePitchSlideContents";
 
+const CONTROLS_HEIGHT = 68;
 const { gutter } = designSystemSizes.layout;
 
 export function PitchCarousel() {
@@ -35,7 +36,7 @@ export function PitchCarousel() {
   );
 
   return (
-    <View style={styles.carousel}>
+    <View style={[styles.carousel, { flexBasis: titleHeight + CONTROLS_HEIGHT }]}>
       <View
         style={styles.area}
         onLayout={({ nativeEvent: { layout } }) =>
@@ -105,11 +106,12 @@ function Arrow({ forward, disabled, onPress }: ArrowProps) {
 }
 
 const styles = StyleSheet.create({
-  carousel: { flex: 1, paddingHorizontal: gutter },
+  carousel: { flexGrow: 1, flexShrink: 0, paddingHorizontal: gutter },
   area: { flex: 1 },
   scroller: { flex: 1 },
   controls: {
     flexDirection: "row",
+    height: 32,
     alignItems: "center",
     justifyContent: "center",
     gap: 8,

@@ -70,7 +70,12 @@ export function OrganizationSsoLogin() {
   return (
     <FormPage>
       <View style={styles.column}>
-        <AppTextHeaderBold role="heading" style={styles.centred}>
+        <AppTextHeaderBold
+          role="heading"
+          numberOfLines={0}
+          adjustsFontSizeToFit={false}
+          style={styles.centred}
+        >
           {title}
         </AppTextHeaderBold>
         {email && (

@@ -1,3 +1,4 @@
+import { StyleSheet } from "react-native";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { signIn } from "#/platform/signIn";
 import { parseScopes } from "./organizationSso";
@@ -40,7 +41,12 @@ export function OrganizationMicrosoftSsoButton(props: OrganizationMicrosoftSsoBu
       accessibilityLabel={buttonText}
       disabled={props.disabled}
       loading={props.loading}
+      pressableStyle={styles.button}
       onPress={press}
     />
   );
 }
+
+const styles = StyleSheet.create({
+  button: { width: "100%", maxWidth: 400, alignSelf: "center" },
+});
