@@ -61,7 +61,7 @@ export const test = base.extend<{ control: Control }, Options & { server: Contro
   build: ["web", { option: true, scope: "worker" }],
   server: [
     async ({ build }, use, worker) => {
-      const port = 5300 + worker.workerIndex;
+      const port = Number(process.env.E2E_PORT ?? 5300) + worker.workerIndex;
       const root = build === "web" ? (process.env.WEB_ROOT ?? "dist/web") : (process.env.PHONE_ROOT ?? "dist/phone");
       const server = await startServer(port, root);
       await use(new Control(`http://localhost:${port}`));
