@@ -18,7 +18,9 @@ import { RegisterOrLoginShortcut } from "./RegisterOrLoginShortcut";
 /** Only a clear no counts: whoever can't be checked now is checked by the registration itself. */
 async function isTaken(email: string): Promise<boolean> {
   try {
-    const response = await callLmrApi(ApiEndpoints.checkIfUsernameIsAvailable(email));
+    const response = await callLmrApi(ApiEndpoints.checkIfUsernameIsAvailable(email), {
+      skipAuth: true,
+    });
     return (await response.json()) === false;
   } catch {
     return false;

@@ -27,6 +27,7 @@ export function useCreateAccount(email: string) {
       method: Methods.POST,
       data: { username: email, password },
       signal,
+      skipAuth: true,
     });
     const beforeCompletion = async () => void dispatch(setPersonalizationCompleted(false));
     return (await handleLoginResponse(response, "onCreation", { beforeCompletion }))
@@ -40,6 +41,7 @@ export function useCreateAccount(email: string) {
         method: Methods.POST,
         data: { email, password, sendVerificationCode: false },
         signal,
+        skipAuth: true,
       });
       if (response.ok) {
         madeWith.current = password;

@@ -5,7 +5,7 @@ import type { UserInfo } from "#/services/records";
 import { checkStoredUser } from "./fetchUserInfo";
 
 const OFFLINE_QUESTION_MS = 4000;
-const RETRY_MS = 15_000;
+const RETRY_MS = 30_000;
 
 /**
  * Waits for a request, but not for one that went out into a dead network: those can stay open for minutes.
@@ -45,18 +45,16 @@ interface Verdict {
 export function checkOnceOnline({ onConfirmed, onRefused }: Verdict): () => void {
   let isOver = false;
   let isChecking = false;
-  let retry: ReturnType<typeof setTimeout> | undefined;
   const session = getRefreshTokenFromStorage();
 
   const end = () => {
     isOver = true;
-    clearTimeout(retry);
+    clearInterval(timer);
     unsubscribe();
   };
   const check = async () => {
     if (isChecking || isOver) return;
     isChecking = true;
-    clearTimeout(retry);
     const outcome = await checkStoredUser();
     const isSameSession = (await session) === (await getRefreshTokenFromStorage());
     isChecking = false;
@@ -64,14 +62,13 @@ export function checkOnceOnline({ onConfirmed, onRefused }: Verdict): () => void
     if (!isSameSession) {
       // Signed out, or in again, by hand.
       end();
-    } else if (outcome === "undecided") {
-      retry = setTimeout(() => void check(), RETRY_MS);
-    } else {
+    } else if (outcome !== "undecided") {
       end();
       if (outcome === "refused") onRefused();
       else onConfirmed(outcome);
     }
   };
+  const timer = setInterval(() => void check(), RETRY_MS);
   const unsubscribe = network.subscribe(({ isInternetReachable }) => {
     if (isInternetReachable) void check();
   });

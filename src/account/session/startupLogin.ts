@@ -72,7 +72,11 @@ async function signInManagedDevice(steps: StartupLoginSteps): Promise<boolean> {
   const login = getManagedLogin(await getManagedAppConfig());
   if (!login) return false;
   try {
-    const response = await callLmrApi(ApiEndpoints.login(), { method: Methods.POST, data: login });
+    const response = await callLmrApi(ApiEndpoints.login(), {
+      method: Methods.POST,
+      data: login,
+      skipAuth: true,
+    });
     const { username } = login;
     return !(await steps.handleLoginResponse(response, "MobileDeviceManagement", { username }))
       .isError;

@@ -96,6 +96,7 @@ function PasswordForm({ identifier }: { identifier: string }) {
         method: Methods.POST,
         data: { username: isEmail ? email : identifier, password },
         signal,
+        skipAuth: true,
       });
       const { errorMessageKey } = await handleLoginResponse(response, "loginDetailsOrEmail");
       if (errorMessageKey === "organizationSsoRequired") await goToOrganization();

@@ -34,7 +34,7 @@ export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleP
       lastName: lastName || undefined,
     };
     const validate = () =>
-      callLmrApi(ApiEndpoints.validateSSOToken(), { method: Methods.POST, data });
+      callLmrApi(ApiEndpoints.validateSSOToken(), { method: Methods.POST, data, skipAuth: true });
     const onNewUser = () => {
       if (!isWebBuild) dispatch(setPersonalizationCompleted(false));
     };

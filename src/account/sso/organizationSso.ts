@@ -9,6 +9,7 @@ async function discover(member: Member): Promise<OrganizationSsoConfig | undefin
   const response = await callLmrApi(ApiEndpoints.discoverOrganizationSso(), {
     method: Methods.POST,
     data: member,
+    skipAuth: true,
   });
   return response.ok ? ((await response.json()) as OrganizationSsoConfig) : undefined;
 }
@@ -19,6 +20,7 @@ function authenticate(member: Member, idToken: string): Promise<Response> {
   return callLmrApi(ApiEndpoints.authenticateOrganizationSso(), {
     method: Methods.POST,
     data: { ...member, token: idToken },
+    skipAuth: true,
   });
 }
 export const authenticateOrganizationSso = (email: string, idToken: string) =>
