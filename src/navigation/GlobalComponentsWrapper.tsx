@@ -1,13 +1,18 @@
-import { startTransition, useEffect, useState } from "react";
+import { lazy, startTransition, Suspense, useEffect, useState } from "react";
 import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
 import { useAppSelector } from "#/core/state/storeAccess";
-import { FullscreenTranslation } from "#/design/overlays/FullscreenTranslation";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
 import { Popup } from "#/design/overlays/Popup";
 import { Snackbar } from "#/design/overlays/Snackbar";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
 import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";
 import { sheets } from "./globalSheets";
+import { loadUntilThere } from "./loadUntilThere";
+
+const FullscreenTranslation = lazy(async () => {
+  const room = await loadUntilThere(() => import("#/design/overlays/FullscreenTranslation"));
+  return { default: room.FullscreenTranslation };
+});
 
 /** What any part of the app may show through the store, the lowest first. */
 export function GlobalComponentsWrapper() {
@@ -27,7 +32,9 @@ export function GlobalComponentsWrapper() {
       {areOverlaysReady && (
         <>
           <Popup />
-          <FullscreenTranslation />
+          <Suspense fallback={null}>
+            <FullscreenTranslation />
+          </Suspense>
           <Snackbar />
         </>
       )}

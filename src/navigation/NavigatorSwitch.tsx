@@ -8,6 +8,7 @@ import { selectUserInfo } from "#/organization/accountSection";
 import { FacebookSDKSetup } from "#/services/telemetry/FacebookSDKSetup";
 import { AmplitudePropertyUpdater } from "#/texts/AmplitudePropertyUpdater";
 import { AsyncApp } from "./AsyncApp";
+import { Gallery, isGalleryAddress } from "./Gallery";
 
 /** Without a user record nothing is known to be missing. */
 function selectIsSetupUnfinished(state: RootState): boolean {
@@ -25,6 +26,7 @@ export function NavigatorSwitch() {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const isSetupUnfinished = useAppSelector(selectIsSetupUnfinished);
   const setup = useFinishAccountSetup(isSetupUnfinished);
+  if (isGalleryAddress) return <Gallery />;
   if (!isSignedIn) return <AccountNavigator />;
   if (isSetupUnfinished) return <AccountSetup {...setup} />;
   return (

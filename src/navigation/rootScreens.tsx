@@ -1,12 +1,11 @@
 import { atomColors } from "#/design/tokens/atomColors";
-import { isDevelopmentMode } from "#/services/environment";
 import { Routes, type GlobalRoutes } from "#/routes/routes";
 import { GatedTabNavigator } from "./GatedTabNavigator";
 import { NotFound } from "./NotFound";
-import { galleryScreen, screens } from "./screens";
+import { screens } from "./screens";
 import type { ScreenEntry } from "./StackOfScreens";
 import { CloseTutorialButton, LeaveTutorialButton } from "./tutorialControls";
-import { GALLERY, NO_MATCH } from "./webLinkingConfig";
+import { NO_MATCH } from "./webLinkingConfig";
 
 const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
 const onTeal = { darkHeader: true, backgroundColor: atomColors.T90Skobeloff };
@@ -266,5 +265,4 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
 export const rootScreens: Record<string, RootScreenEntry> = {
   ...table,
   [NO_MATCH]: { view: NotFound, header: "overlay" },
-  ...(isDevelopmentMode() && { [GALLERY]: { view: galleryScreen } }),
 };

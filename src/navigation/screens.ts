@@ -65,10 +65,14 @@ export const screens: Record<ScreenRoute, ComponentType> = {
     import("#/organization/users/UserManagement").then((room) => room.UserManagement),
   ),
   InterpreterServices: lazyScreen(() =>
-    import("#/organization/interpreters/InterpreterServices").then((room) => room.InterpreterServices),
+    import("#/organization/interpreters/InterpreterServices").then(
+      (room) => room.InterpreterServices,
+    ),
   ),
   InterpreterService: lazyScreen(() =>
-    import("#/organization/interpreters/InterpreterServiceTypeScene").then((room) => room.InterpreterServiceTypeScene),
+    import("#/organization/interpreters/InterpreterServiceTypeScene").then(
+      (room) => room.InterpreterServiceTypeScene,
+    ),
   ),
 
   // Phrases

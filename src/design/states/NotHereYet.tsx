@@ -18,7 +18,7 @@ export function NotHereYet() {
     <MessageScreen
       picture={<NotHereYetPicture />}
       title="This part isn’t here yet"
-      message="We’re still building it. Everything else is ready for you."
+      message="We’re still building it. It will be here soon."
     >
       {!firstOfTabs.includes(name) && (
         <CallToActionButton text={goBack} onPress={() => leaveScreen(navigation)} />

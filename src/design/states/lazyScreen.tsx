@@ -2,11 +2,11 @@ import { Component, lazy, Suspense, type ComponentType, type ReactNode } from "r
 import { LoadingScreen } from "./LoadingScreen";
 import { ScreenLoadFailure } from "./ScreenLoadFailure";
 
-type Load = () => Promise<ComponentType>;
+type Load<Props> = () => Promise<ComponentType<Props>>;
 
 class LoadError extends Error {}
 
-const loadOnce = (load: Load) =>
+const loadOnce = <Props,>(load: Load<Props>) =>
   lazy(() =>
     load().then(
       (screen) => ({ default: screen }),
@@ -17,14 +17,14 @@ const loadOnce = (load: Load) =>
   );
 
 /** A screen whose code is fetched when it is first opened: `lazyScreen(() => import("…").then((room) => room.Name))`. */
-export function lazyScreen(load: Load): ComponentType {
-  let Screen = loadOnce(load);
-  return function LazyScreen() {
+export function lazyScreen<Props extends object>(load: Load<Props>): ComponentType<Props> {
+  let Screen: ComponentType<Props> = loadOnce(load);
+  return function LazyScreen(props) {
     return (
       <LoadBoundary onRetry={() => (Screen = loadOnce(load))}>
         {() => (
           <Suspense fallback={<LoadingScreen />}>
-            <Screen />
+            <Screen {...props} />
           </Suspense>
         )}
       </LoadBoundary>

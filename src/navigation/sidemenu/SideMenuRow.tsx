@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -17,7 +17,9 @@ export function SideMenuRow({ item }: { item: SideMenuItem }) {
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <Icon width={iconSize} height={iconSize} color={atomColors.N90EerieBlack} />
+      <View style={styles.icon}>
+        <Icon width={iconSize} height={iconSize} color={atomColors.N90EerieBlack} />
+      </View>
       <AppTextSecondary fontSizeMultiplier={17 / (isTablet ? 18 : 15)} style={styles.label}>
         {label}
       </AppTextSecondary>
@@ -34,6 +36,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: designSystemSizes.layout.gutter,
     paddingVertical: 13,
   },
+  // Of one width, so that the labels stand in one line.
+  icon: { width: 24, alignItems: "center" },
   pressed: { backgroundColor: atomColors.N20Cultured },
   label: {
     flex: 1,

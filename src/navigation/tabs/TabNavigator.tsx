@@ -26,6 +26,7 @@ import { AppNavigator } from "./AppNavigator";
 import { LiveTranslateNavigator } from "./LiveTranslateNavigator";
 import { SearchNavigator } from "./SearchNavigator";
 import { tabIcons } from "./tabIcons";
+import { TabScene } from "./TabScene";
 import type { TabBarHandle } from "./useTabBarMovement";
 
 const Tab = createBottomTabNavigator();
@@ -127,6 +128,7 @@ function TabsInForce({ onTabPress, tabBar }: TabsInForceProps) {
       tabBar={tabBar}
       screenOptions={{ headerShown: false }}
       screenListeners={{ tabPress: onTabPress }}
+      screenLayout={({ children }) => <TabScene>{children}</TabScene>}
     >
       {showLiveTranslate && (
         <Tab.Screen

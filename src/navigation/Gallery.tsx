@@ -1,0 +1,19 @@
+import { isDevelopmentMode } from "#/services/environment";
+import { galleryScreen } from "./screens";
+import { StackOfScreens } from "./StackOfScreens";
+import { getWantedAddress } from "./wantedAddress";
+import { GALLERY } from "./webLinkingConfig";
+
+export const isGalleryAddress =
+  isDevelopmentMode() && /^\/gallery\/?(\?|$)/.test(getWantedAddress() ?? "");
+
+/** Every component of the design, for those who build with them; no account needed. */
+export function Gallery() {
+  return (
+    <StackOfScreens
+      screens={{ [GALLERY]: { view: galleryScreen } }}
+      initialRouteName={GALLERY}
+      getOptions={() => ({ animation: "none" })}
+    />
+  );
+}

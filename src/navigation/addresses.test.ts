@@ -1,0 +1,106 @@
+import type { NavigationState, PartialState } from "@react-navigation/native";
+import { describe, expect, it } from "vitest";
+import { readAddress, writeAddress } from "./addresses";
+
+/** "GlobalTabs > TabHome > Dashboard, PlaylistExternal": what lies open, the last one on top. */
+function describeState(state: PartialState<NavigationState>): string {
+  const names = state.routes.map(({ name }) => name);
+  const inner = state.routes.at(-1)?.state;
+  return names.join(", ") + (inner ? ` > ${describeState(inner)}` : "");
+}
+
+function paramsOf(state: PartialState<NavigationState>): object | undefined {
+  const last = state.routes.at(-1);
+  return last?.state ? paramsOf(last.state) : last?.params;
+}
+
+describe("addresses", () => {
+  it.each([
+    ["/", "GlobalTabs"],
+    ["/settings", "Settings"],
+    ["/profile", "Profile"],
+    ["/profile/edit", "EditProfile"],
+    ["/profile/verify-email", "VerifyEmail"],
+    ["/target-language", "TargetLanguageSelector"],
+    ["/library", "GlobalTabs > TabHome > Dashboard"],
+    ["/library/target-language", "GlobalTabs > TabHome > Dashboard, TargetLanguageSelector"],
+    [
+      "/verified-phrases/target-language",
+      "GlobalTabs > TabHome, TabSearch > Search, TargetLanguageSelector",
+    ],
+    ["/whats-new", "GlobalTabs > TabHome, TabSearch > Search, WhatsNew"],
+    [
+      "/live-translate/output",
+      "GlobalTabs > TabHome, TabLiveTranslate > LiveTranslate, LiveTranslateOutput",
+    ],
+    ["/library/playlist/edit", "GlobalTabs > TabHome > Dashboard, EditPlaylist"],
+  ])("%s opens %s and is shown for it", (address, opened) => {
+    const state = readAddress(address);
+    expect(describeState(state)).toBe(opened);
+    expect(writeAddress(state)).toBe(address);
+  });
+
+  it.each([
+    "/nothing/here",
+    "/verified-phrases/whats-new",
+    "/library/%E0%A4%A",
+    "/%",
+    "/Settings/x?y=%",
+  ])("%s belongs to no screen, and stays as it was typed", (address) => {
+    const state = readAddress(address);
+    expect(describeState(state)).toBe("NoMatch");
+    expect(writeAddress(state)).toBe(address);
+  });
+
+  it.each([
+    ["/library/playlist?playlistId=5", { playlistId: 5 }],
+    [
+      "/library/playlist/edit?playlistId=5&isClinicPlaylist=false",
+      { playlistId: 5, isClinicPlaylist: false },
+    ],
+    [
+      "/target-language?newLanguageId=7&targetLocale=ar-SY&labOfflineSupport=true",
+      { newLanguageId: 7, targetLocale: "ar-SY", labOfflineSupport: true },
+    ],
+    ["/live-translate?selectedMode=handsFree", { selectedMode: "handsFree" }],
+    [
+      "/interpreter-service?serviceType=Custom&customTypeId=t1",
+      { serviceType: "Custom", customTypeId: "t1" },
+    ],
+  ])("%s carries typed params, there and back", (address, params) => {
+    const state = readAddress(address);
+    expect(paramsOf(state)).toEqual(params);
+    expect(writeAddress(state)).toBe(address);
+  });
+
+  it.each([
+    ["/library/playlist?playlistId=five&screen=Search&params=x&tab=a&name=b", undefined],
+    ["/?screen=TabSearch", undefined],
+    ["/live-translate?selectedMode=other", undefined],
+    ["/feedback?selectedType=BUG&sourceScene=Nowhere", { selectedType: "BUG" }],
+  ])("%s brings in nothing that the screen doesn't take", (address, params) => {
+    expect(paramsOf(readAddress(address))).toEqual(params);
+  });
+
+  it("keeps records and whatever isn't named out of the address", () => {
+    const clinics = { organization: { id: 1, name: "North" }, tab: "ClinicSelector", name: "x" };
+    expect(writeAddress({ routes: [{ name: "ClinicSelector", params: clinics }] })).toBe(
+      "/clinic-selector",
+    );
+  });
+
+  it("shows the address beneath a screen that has none of its own", () => {
+    const playlist = { name: "PlaylistExternal", params: { playlistId: 5 } };
+    const home = { routes: [{ name: "Dashboard" }, playlist, { name: "DeleteAccount" }] };
+    const tabs = {
+      name: "GlobalTabs",
+      state: { type: "tab", routes: [{ name: "TabHome", state: home }] },
+    };
+    const picker = {
+      name: "GlobalIconPicker",
+      params: { playlistId: 5, currentIconUrl: "https://x" },
+    };
+    expect(writeAddress({ routes: [tabs, picker] })).toBe("/library/playlist?playlistId=5");
+    expect(writeAddress({ routes: [{ name: "TutorialSelectPlaylist" }] })).toBe("/");
+  });
+});
