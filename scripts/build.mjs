@@ -1,7 +1,7 @@
 // Builds the web app when its sources have changed since the last build.
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { cpSync, existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { root, say, stop } from "./setup.mjs";
 
@@ -60,7 +60,6 @@ export function buildWeb(target = "web") {
   rmSync(fresh, { recursive: true, force: true });
   mkdirSync(path.dirname(fresh), { recursive: true });
   exportBundle("web", fresh, settings);
-  if (existsSync(path.join(root, "public"))) cpSync(path.join(root, "public"), fresh, { recursive: true });
   writeFileSync(path.join(fresh, ".fingerprint"), now);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
