@@ -1,6 +1,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { withRestoredState } from "./savedState/persistor";
+import { searchSurveyShown } from "./searchSurveyShown";
 import { rootReducer } from "./sections";
 
 /** The store without its saved part and its workflows. */
@@ -10,7 +11,10 @@ export function createAppStore() {
     reducer: withRestoredState(rootReducer),
     // Sheets hold callbacks, and the phrase lists are too big to be checked at every action.
     middleware: (getDefault) =>
-      getDefault({ serializableCheck: false, immutableCheck: false }).concat(sagaMiddleware),
+      getDefault({ serializableCheck: false, immutableCheck: false }).concat(
+        searchSurveyShown,
+        sagaMiddleware,
+      ),
   });
   return { store, runSaga: sagaMiddleware.run };
 }

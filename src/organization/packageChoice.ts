@@ -2,7 +2,7 @@ import type { PayloadAction } from "@reduxjs/toolkit";
 import type { SagaIterator } from "redux-saga";
 import { call, put, select } from "redux-saga/effects";
 import { createLatestOnly } from "#/core/state/latestOnly";
-import { createPromiseQueue } from "#/core/state/promiseQueue";
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import type { PublicPackage } from "#/services/records";

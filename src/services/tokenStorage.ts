@@ -1,4 +1,4 @@
-import { createPromiseQueue } from "#/core/state/promiseQueue";
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { secureStorage } from "#/platform/storage";
 import type { AccountRole, IsoDate } from "#/services/records";
 import {

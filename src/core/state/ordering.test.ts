@@ -3,7 +3,7 @@ import { takeEvery } from "redux-saga/effects";
 import { configureStore } from "@reduxjs/toolkit";
 import { expect, it, vi } from "vitest";
 import { createLatestOnly } from "./latestOnly";
-import { createPromiseQueue } from "./promiseQueue";
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { safely, setWorkerFailureReporter } from "./worker";
 
 it("runs queued work one after another, also after a failure", async () => {

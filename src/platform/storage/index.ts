@@ -1,22 +1,26 @@
 import { AsyncStorage } from "expo-sqlite/kv-store";
 import * as SecureStore from "expo-secure-store";
+import { createPromiseQueue } from "../scheduling/promiseQueue";
 import { createSecureStorage } from "./secureStorage";
 import type { KeyValueStorage, SecureStorage } from "./types";
 
+// Each write is a transaction of its own, and two at a time would lock each other out.
+const writes = createPromiseQueue();
+
 export const storage = {
   getItem: (key) => AsyncStorage.getItem(key),
-  setItem: (key, value) => AsyncStorage.setItem(key, value),
-  removeItem: (key) => AsyncStorage.removeItem(key),
+  setItem: (key, value) => writes.add(() => AsyncStorage.setItem(key, value)),
+  removeItem: (key) => writes.add(() => AsyncStorage.removeItem(key)),
   getMany: async (keys) => {
     const found = new Map(keys.length > 0 ? await AsyncStorage.multiGet(keys) : []);
     return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
   },
   setMany: async (entries) => {
     const pairs = Object.entries(entries);
-    if (pairs.length > 0) await AsyncStorage.multiSet(pairs);
+    if (pairs.length > 0) await writes.add(() => AsyncStorage.multiSet(pairs));
   },
   removeMany: async (keys) => {
-    if (keys.length > 0) await AsyncStorage.multiRemove(keys);
+    if (keys.length > 0) await writes.add(() => AsyncStorage.multiRemove(keys));
   },
   keys: () => AsyncStorage.getAllKeys(),
 } satisfies KeyValueStorage;

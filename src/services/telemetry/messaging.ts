@@ -1,4 +1,4 @@
-import { createPromiseQueue } from "#/core/state/promiseQueue";
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
 import { messagingEventMap } from "#/services/telemetry/messagingEventMap";
 import { outlets, unharmed } from "#/services/telemetry/outlets";
