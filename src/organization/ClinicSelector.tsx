@@ -7,6 +7,7 @@ import { useBackPress } from "#/design/overlays/useBackPress";
 import { fetchClinicPlaylists } from "#/library/playlistsSection";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation, RouteParams } from "#/routes/params";
+import { GlobalRoutes, Routes } from "#/routes/routes";
 import type { Clinic, Organization } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import {
@@ -102,9 +103,11 @@ function SelectorScreen() {
   const asked = organizations.find(({ id }) => id === params?.organization?.id);
 
   const leave = () => {
-    const position = navigation.getState()?.index ?? 0;
+    const { index, routes } = navigation.getState();
     // Whoever came by the organization's list doesn't want to see it again.
-    if (asked && position > 1) navigation.dispatch(StackActions.pop(2));
+    if (asked && index > 1) navigation.dispatch(StackActions.pop(2));
+    else if (asked && index === 1 && routes[0]?.name === Routes.OrganizationSelector)
+      navigation.reset({ index: 0, routes: [{ name: GlobalRoutes.Tabs }] });
     else leaveScreen(navigation);
   };
   return (

@@ -110,6 +110,6 @@ function SignOutButton() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: "center", backgroundColor: atomColors.N10White },
-  column: { flex: 1, width: "100%", maxWidth: 600 },
+  column: { flex: 1, width: "100%", maxWidth: 600, paddingTop: 24, paddingBottom: 12 },
   plain: { textDecorationLine: "none" },
 });

@@ -21,11 +21,13 @@ export function useOrganizationSettings(language?: Language) {
     // The first organization is no change from another one.
     refetchOnChange: organization ? [organization.id] : [],
   });
-  const threshold = getOrganizationSetting(organization, "LiveTranslateAccuracyThreshold");
+  const threshold = parseFloat(
+    getOrganizationSetting(organization, "LiveTranslateAccuracyThreshold") ?? "",
+  );
   return {
     hideOptInFeatures: getOrganizationSetting(organization, "HideOptInFeatures") === "true",
     allowLiveTranslate,
-    liveTranslateAccuracyThreshold: threshold === undefined ? undefined : parseFloat(threshold),
+    liveTranslateAccuracyThreshold: Number.isNaN(threshold) ? undefined : threshold,
     showLiveTranslatePhrases:
       getOrganizationSetting(organization, "BlockLiveTranslatePhrases") !== "true" &&
       allowLiveTranslate &&

@@ -1,0 +1,189 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+const tabs = (page: Page) => page.getByRole("navigation");
+const heading = (page: Page, name: string) =>
+  page.getByRole("heading", { name, exact: true }).first();
+
+test("chooses organization and clinic, and changes them later", async ({ page, control }) => {
+  await signIn(page, "anna@clinic.example");
+  await expect(heading(page, "Choose organization")).toBeVisible();
+  await page.getByText("Closed", { exact: true }).click({ force: true });
+  await expect(heading(page, "Choose organization")).toBeVisible();
+  await page.getByPlaceholder("Search organizations").fill(" NORTH");
+  await expect(page.getByText("Anna Berg")).toBeHidden();
+  await page.getByText("Northside").click();
+
+  await expect(heading(page, "Choose clinic")).toBeVisible();
+  await page.getByRole("button", { name: "Previous" }).click();
+  await page.getByText("Northside").click();
+  await page.getByText("South Ward").click();
+  await expect(tabs(page)).toBeVisible();
+
+  await page.goto("/select-organization");
+  await page.getByText("Northside").click();
+  await page.getByText("North Ward").click();
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/manage-users");
+  await expect(page.getByText("North Ward")).toBeVisible();
+  expect(await control.requests("GET", "/api/organization/1/users")).toHaveLength(1);
+});
+
+test("tells why an organization is gone and asks for another one", async ({ page, control }) => {
+  await signIn(page, "anna@clinic.example");
+  await page.getByText("Northside").click();
+  await page.getByText("North Ward").click();
+  await expect(tabs(page)).toBeVisible();
+  await control.patch("organizations", 1, { isDeactivated: true });
+  await page.reload();
+  await expect(page.getByRole("alertdialog")).toContainText("deactivated");
+  await page.getByRole("alertdialog").getByRole("button").click();
+  await page.getByText("Anna Berg").click();
+  await expect(tabs(page)).toBeVisible();
+});
+
+test("names an organization by its owner, or asks for the name", async ({ page, control }) => {
+  const path = "/api/organization/113/complete-organization";
+  await control.next({ method: "POST", path, status: 500 });
+  await signIn(page, "otto@mail.example");
+  await expect(page.getByRole("button", { name: "Continue" })).toBeDisabled();
+  await page.getByLabel("Organization name").fill("  Otto’s practice ");
+  await page.getByRole("button", { name: "Continue" }).click();
+  await expect(page.getByText("Check your internet connection")).toBeVisible();
+  await expect(page.getByLabel("Organization name")).toHaveValue("  Otto’s practice ");
+  await page.keyboard.press("Tab");
+  await page.getByLabel("Organization name").press("Enter");
+  await expect(tabs(page)).toBeVisible();
+  const named = await control.requests("POST", path);
+  expect(named.map(({ body, status }) => [body, status])).toEqual([
+    [{ name: "Otto’s practice" }, 500],
+    [{ name: "Otto’s practice" }, 204],
+  ]);
+});
+
+test("names a personal organization by itself", async ({ page, control }) => {
+  await signIn(page, "olga@mail.example");
+  await expect(tabs(page)).toBeVisible();
+  const named = await control.requests("POST", "/api/organization/112/complete-organization");
+  expect(named.map(({ body }) => body)).toEqual([{ name: "Olga Orth" }]);
+});
+
+test("accepts invitations once by itself, then on request", async ({ page, control }) => {
+  const path = "/api/account/accept-invites";
+  await control.next({ method: "POST", path, status: 500 });
+  await signIn(page, "ivy@mail.example");
+  await expect(page.getByText("Something went wrong")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign out" })).toBeVisible();
+  expect(await control.requests("POST", path)).toHaveLength(1);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(tabs(page)).toBeVisible();
+  expect(await control.requests("POST", path)).toHaveLength(2);
+  await page.goto("/select-organization");
+  await expect(page.getByText("Eastside")).toBeVisible();
+});
+
+test("confirms the address before it accepts invitations", async ({ page, control }) => {
+  await signIn(page, "ike@mail.example");
+  await expect(page.getByText("Verify your email").first()).toBeVisible();
+  expect(await control.requests("POST", "/api/account/accept-invites")).toEqual([]);
+  await page.getByRole("textbox").first().click();
+  await page.keyboard.type(await control.code("ike@mail.example"));
+  await expect(tabs(page)).toBeVisible();
+  const sent = (await control.requests("POST")).map(({ path }) => path);
+  expect(sent.indexOf("/api/account/accept-invites")).toBeGreaterThan(
+    sent.lastIndexOf("/api/account/confirm-email"),
+  );
+});
+
+test("invites, reminds and removes users of the clinic", async ({ page, control }) => {
+  await signIn(page, "cleo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/manage-users");
+  const rows = page.getByRole("listitem");
+  await expect(rows).toHaveCount(5);
+
+  await page.getByRole("button", { name: "Invite user" }).click();
+  const email = page.getByRole("dialog").getByRole("textbox");
+  await email.fill("new@clinic");
+  await email.press("Enter");
+  await expect(page.getByText("Enter a valid email address")).toBeVisible();
+  await email.fill(" New@clinic.example ");
+  await control.next({ method: "POST", path: "/api/invite", delayMs: 300 });
+  await email.press("Enter");
+  await email.press("Enter");
+  await expect(page.getByRole("dialog")).toBeHidden();
+  await expect(rows).toHaveCount(6);
+  const invited = await control.requests("POST", "/api/invite");
+  expect(invited.map(({ body }) => body)).toEqual([
+    { clinicId: 21, email: "new@clinic.example", clinicUserRole: "AppUser" },
+  ]);
+
+  const openActions = (address: string) =>
+    page.getByRole("button", { name: new RegExp(address) }).click();
+  await openActions("ann@");
+  await control.next({ method: "POST", path: "/api/invite/i2/resend", status: 500 });
+  const resend = page.getByRole("button", { name: "Send invitation again" });
+  await resend.click();
+  await expect(page.getByText("Something went wrong")).toBeVisible();
+  await resend.click();
+  await expect(resend).toBeHidden();
+  const [, sent] = await control.requests("POST", "/api/invite/i2/resend");
+  expect(sent?.body).toEqual({ callbackUri: expect.stringMatching(/[^/]\/register$/) });
+
+  await openActions("bo@");
+  await expect(resend).toBeHidden();
+  await page.getByRole("button", { name: "Remove user" }).click();
+  const question = page.getByRole("alertdialog");
+  await expect(question).toContainText("bo@clinic.example");
+  await expect(question).toContainText("North Ward");
+  await question.getByRole("button", { name: "Remove user" }).click();
+  await expect(rows).toHaveCount(5);
+  expect(await control.requests("DELETE", "/api/clinic/21/user/u2")).toHaveLength(1);
+});
+
+test("offers a retry when the users can't be loaded, and nothing without the right", async ({
+  page,
+  control,
+}) => {
+  await signIn(page, "cleo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await control.next({ path: "/api/organization/1/users", status: 500 });
+  await page.goto("/manage-users");
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(page.getByRole("listitem")).toHaveCount(5);
+
+  await control.patch("organizations", 1, {
+    settings: [{ name: "DisableInAppUserManagement", value: "True" }],
+  });
+  await page.reload();
+  await expect(page.getByText("Something went wrong")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Invite user" })).toBeHidden();
+});
+
+test("leads to the interpreters of the organization", async ({ page, control }) => {
+  await control.patch("interpreterServices", "s3", { websiteUri: "javascript:alert(1)" });
+  await signIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/interpreter-services");
+  await expect(page.getByRole("button", { name: /Sign language/ })).toBeVisible();
+  await expect(page.getByText("Written translation")).toBeHidden();
+  await page.getByRole("button", { name: /Planned interpreting/ }).click();
+
+  const visits = page.getByRole("group", { name: "Planned visits" });
+  await expect(visits).toContainText("1. Planned visits");
+  const [opened] = await Promise.all([
+    page.waitForEvent("popup"),
+    visits.getByRole("button", { name: "Open" }).last().click(),
+  ]);
+  expect(new URL(opened.url()).pathname).toBe("/pages/faq");
+  const phone = page.getByRole("group", { name: "Phone interpreters" });
+  await expect(phone.getByRole("button")).toHaveCount(1);
+});
+
+test("says when an organization has no interpreters", async ({ page }) => {
+  await signIn(page, "pat@mail.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/interpreter-services");
+  await expect(page.getByText("No interpreter services")).toBeVisible();
+});
