@@ -1,0 +1,52 @@
+import { createHash } from "node:crypto";
+
+// The key that a local server and the app built for it share.
+const apiToken = process.env.EXPO_PUBLIC_API_TOKEN ?? "00000000-0000-4000-8000-000000000001";
+
+/** Asks the backend as the app does, without the app. */
+export class TestClient {
+  private token = "";
+
+  constructor(private readonly origin: string) {}
+
+  private async ask(method: string, address: string, body?: object): Promise<Response> {
+    const signed = apiToken + address.replace(/\?.*/, "").toLowerCase();
+    const answer = await fetch(this.origin + address, {
+      method,
+      headers: {
+        "Api-Version": "3.0",
+        "App-Version": "1.0.0",
+        "Device-Key": "",
+        ukey: createHash("sha256").update(signed).digest("hex"),
+        ...(this.token && { Authorization: `Bearer ${this.token}` }),
+        ...(body && { "Content-Type": "application/json" }),
+      },
+      body: body && JSON.stringify(body),
+    });
+    if (!answer.ok)
+      throw new Error(`${method} ${address}: ${answer.status} ${await answer.text()}`);
+    return answer;
+  }
+
+  /** Gives the access token, which further requests carry too. */
+  async signIn(username: string, password = "test1234"): Promise<string> {
+    const answer = await this.ask("POST", "/api/Account/Login", { username, password });
+    this.token = ((await answer.json()) as { token: string }).token;
+    return this.token;
+  }
+
+  async organizationIds(): Promise<number[]> {
+    const query = "includePersonalOrganizations=false&includeOrganizationPermissions=true";
+    const answer = await this.ask("GET", `/api/user/organizations?${query}`);
+    return ((await answer.json()) as { id: number }[]).map(({ id }) => id);
+  }
+
+  /** The address of a phrase's recording. */
+  async phraseSound(id: number, culture: string): Promise<string> {
+    const answer = await this.ask(
+      "GET",
+      `/api/label/${id}/${culture}/sound?preferredVariant=Neutral`,
+    );
+    return answer.text();
+  }
+}
