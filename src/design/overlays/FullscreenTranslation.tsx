@@ -37,7 +37,7 @@ function Viewer() {
   const player = usePlaybackController();
   const insets = useSafeAreaInsets();
   const layer = useRef<View>(null);
-  const [playbackAreaHeight, setPlaybackAreaHeight] = useState(0);
+  const [playbackAreaHeight, setPlaybackAreaHeight] = useState<number>();
 
   const close = () => {
     if (isPlaybackActive || isPlaybackLoading) {
@@ -76,10 +76,7 @@ function Viewer() {
       <View style={styles.body}>
         {isTextShown ? (
           <>
-            <FullscreenText
-              text={text}
-              reservedBottom={viewer.hasPlaybackControl ? playbackAreaHeight : 0}
-            />
+            <FullscreenText text={text} reservedBottom={player.canPlay ? playbackAreaHeight : 0} />
             {player.canPlay ? (
               <View
                 style={[styles.playback, { paddingBottom: belowButton }]}

@@ -3,12 +3,13 @@
 /** Marks the entry below the app's first one. Without it, going back from there would leave the page. */
 const floor = { belowFirstScreen: true };
 
-interface EntryList {
+interface EntryList extends EventTarget {
   currentEntry?: { index: number } | null;
 }
+const { navigation: entries } = window as { navigation?: EntryList };
 
 const onFloor = () => Boolean(window.history.state?.belowFirstScreen);
-const position = () => (window as { navigation?: EntryList }).navigation?.currentEntry?.index;
+const position = () => entries?.currentEntry?.index;
 
 let returning = false;
 let lastPosition: number | undefined;
@@ -54,5 +55,10 @@ if (window.history.state === null || onFloor()) {
   window.history.pushState({}, "");
 }
 lastPosition = position();
+// New entries tell no popstate, and the press that follows them is not a forward one.
+entries?.addEventListener("currententrychange", (event) => {
+  if ((event as { navigationType?: string }).navigationType !== "traverse")
+    lastPosition = position();
+});
 window.addEventListener("popstate", onPopState, { capture: true });
 window.addEventListener("pageshow", (event) => event.persisted && onFloor() && returnUp());

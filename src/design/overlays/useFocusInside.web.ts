@@ -17,13 +17,24 @@ function stops(element: HTMLElement): HTMLElement[] {
     (stop) =>
       stop.tabIndex >= 0 &&
       !stop.matches(":disabled, [aria-disabled=true]") &&
-      stop.checkVisibility(),
+      stop.getClientRects().length > 0,
   );
+}
+
+/** Text fields keep their key events to themselves, but Escape must still close what is open. */
+function passOnEscape(event: KeyboardEvent) {
+  if (!(event.target as Element).matches("input, textarea") || event.isComposing) return;
+  setTimeout(() => {
+    if (event.defaultPrevented) return;
+    window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", cancelable: true }));
+  });
 }
 
 function onKeyDown(event: KeyboardEvent) {
   const top = layers.at(-1)?.element;
-  if (event.key !== "Tab" || !top || document.querySelector("dialog[open]")) return;
+  if (!top || document.querySelector("dialog[open]")) return;
+  if (event.key === "Escape") passOnEscape(event);
+  if (event.key !== "Tab") return;
   const all = stops(top);
   const focused = document.activeElement;
   const end = event.shiftKey ? all[0] : all.at(-1);
@@ -37,7 +48,13 @@ function onFocusIn(event: FocusEvent) {
   const top = layers.at(-1)?.element;
   const target = event.target as Element;
   if (!top || top.contains(target) || target.closest("dialog")) return;
-  top.focus({ preventScroll: true });
+  focusLayer(top);
+}
+
+/** Without a ring: the layer is no control, the next one is a Tab away. */
+function focusLayer(element: HTMLElement) {
+  element.style.outline = "none";
+  element.focus({ preventScroll: true });
 }
 
 /** The title that the layer shows is its name for screen readers too. */
@@ -60,17 +77,16 @@ export function useFocusInside(layer: RefObject<View | null>, enabled = true): v
     // A field that takes the focus by itself has it already, and its opener is unknown.
     const entry: Layer = { element, opener: element.contains(focused) ? null : focused };
     if (layers.push(entry) === 1) {
-      document.addEventListener("keydown", onKeyDown);
+      document.addEventListener("keydown", onKeyDown, { capture: true });
       document.addEventListener("focusin", onFocusIn);
     }
-    element.style.outline = "none";
-    if (!element.contains(focused)) element.focus({ preventScroll: true });
     nameByTitle(element);
+    if (!element.contains(focused)) focusLayer(element);
 
     return () => {
       layers.splice(layers.indexOf(entry), 1);
       if (layers.length === 0) {
-        document.removeEventListener("keydown", onKeyDown);
+        document.removeEventListener("keydown", onKeyDown, { capture: true });
         document.removeEventListener("focusin", onFocusIn);
       }
       // One sheet often opens the next and goes: the focus then belongs to who opened the first.

@@ -1,12 +1,13 @@
 import PlatformSheet, { BottomSheetScrollView as SheetScrollView } from "@gorhom/bottom-sheet";
-import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from "react";
+import { useEffect, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from "react";
 import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
-import { useReducedMotion } from "react-native-reanimated";
+import { Easing, useReducedMotion } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { isPhone, isWebBuild } from "#/platform/target";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { useFocusInside } from "#/design/overlays/useFocusInside";
 import { atomColors } from "#/design/tokens/atomColors";
+import { atomShadows } from "#/design/tokens/atomShadows";
 import { BottomSheetHandleSpacer } from "./BottomSheetHandleSpacer";
 import { SheetBackdrop, SheetCancelContext } from "./SheetBackdrop";
 import type { SheetHandle } from "./SheetHandle";
@@ -34,8 +35,13 @@ export interface BottomSheetProps {
 
 const threeQuarters: SnapPoints = ["75%"];
 
+/** Stays free above a sheet that is sized by its content, so that one can press beside it. */
+const FREE_ABOVE = 48;
+
+const slide = { duration: 280, easing: Easing.out(Easing.cubic) };
+
 /** More than a sheet takes to slide out. */
-const LONGEST_CLOSE_MS = 1000;
+const LONGEST_CLOSE_MS = 800;
 
 export function BottomSheet({
   children,
@@ -56,6 +62,7 @@ export function BottomSheet({
   const layer = useRef<View>(null);
   const sheet = useRef<PlatformSheet>(null);
   const state = useRef({ isSliding: false, isCancelled: false, isClosed: false });
+  const [layerHeight, setLayerHeight] = useState<number>();
   const closeLimit = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   const reportClose = () => {
@@ -95,7 +102,8 @@ export function BottomSheet({
 
   // Without any resting height the sheet would never show.
   const sizedByContent = enableDynamicSizing || snapPoints.length === 0;
-  const padding = { paddingBottom: isPhone ? insets.bottom : 0 };
+  const padding = isPhone && insets.bottom > 0 && { paddingBottom: insets.bottom };
+  const top = topInset ?? insets.top;
 
   return (
     <View
@@ -104,6 +112,7 @@ export function BottomSheet({
       aria-modal
       accessibilityViewIsModal
       tabIndex={-1}
+      onLayout={(event) => setLayerHeight(event.nativeEvent.layout.height)}
       style={[StyleSheet.absoluteFill, styles.layer]}
     >
       <SheetCancelContext value={dismissible ? cancel : undefined}>
@@ -113,9 +122,11 @@ export function BottomSheet({
           accessibilityRole={null}
           accessibilityLabel={null}
           animateOnMount={!(isWebBuild && reducedMotion)}
+          animationConfigs={slide}
           snapPoints={snapPoints}
           enableDynamicSizing={sizedByContent}
-          topInset={topInset ?? insets.top}
+          maxDynamicContentSize={layerHeight && layerHeight - top - FREE_ABOVE}
+          topInset={top}
           enableHandlePanningGesture={false}
           enableContentPanningGesture={dismissible}
           enablePanDownToClose={dismissible && !isWebBuild}
@@ -159,5 +170,6 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,
     backgroundColor: atomColors.N10White,
+    ...atomShadows.eight,
   },
 });

@@ -25,9 +25,12 @@ export function FullscreenPlayButton({ isActive, isLoading, onPress }: Fullscree
   const stopText = useAppText("fullscreenTranslation_stopPlayback");
   // Shows the press at once; the player tells its state a moment later.
   const [isExpected, setExpected] = useState(false);
-  useEffect(() => {
+  const told = `${isActive} ${isLoading}`;
+  const [lastTold, setLastTold] = useState(told);
+  if (told !== lastTold) {
+    setLastTold(told);
     if (isActive || !isLoading) setExpected(false);
-  }, [isActive, isLoading]);
+  }
   useEffect(() => {
     if (!isExpected || isLoading) return;
     const timer = setTimeout(() => setExpected(false), LONGEST_SILENCE_MS);

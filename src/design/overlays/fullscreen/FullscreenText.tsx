@@ -14,7 +14,13 @@ function typeRange({ isTablet, isGiantScreen }: { isTablet: boolean; isGiantScre
   return { start, smallestFit: (isTablet ? 1.9 : 1.733) / start };
 }
 
-export function FullscreenText({ text, reservedBottom }: { text: string; reservedBottom: number }) {
+export interface FullscreenTextProps {
+  text: string;
+  /** Height that the play button takes; none until it is known. */
+  reservedBottom?: number;
+}
+
+export function FullscreenText({ text, reservedBottom }: FullscreenTextProps) {
   const screen = useMediaQueries();
   const { start, smallestFit } = typeRange(screen);
   const { fontSize: startSize } = useScaledFontSize(start);
@@ -23,7 +29,7 @@ export function FullscreenText({ text, reservedBottom }: { text: string; reserve
 
   const widest = screen.isGiantScreen ? 680 : screen.isTablet ? 560 : Infinity;
   const columnWidth = Math.min(screen.width - 2 * SIDE_PADDING, widest);
-  const availableHeight = Math.max(0, viewportHeight - reservedBottom);
+  const availableHeight = Math.max(0, viewportHeight - (reservedBottom ?? viewportHeight));
   const scrolls = contentHeight > availableHeight + 1;
 
   return (

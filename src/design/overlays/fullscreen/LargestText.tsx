@@ -5,7 +5,7 @@ import { longestPiece } from "#/design/text/longestPiece";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { beginFitSearch, factorToTry, fitFactors, isFitFound, narrowFitSearch } from "./fitSearch";
-import { getFullscreenLineHeight } from "./getFullscreenLineHeight";
+import { getReadableLineHeight } from "./getFullscreenLineHeight";
 import { SPARE_WIDTH, type LargestTextProps } from "./LargestTextProps";
 
 /** The text as large as it fits. Every change of what decides that starts the search anew. */
@@ -30,7 +30,7 @@ function FittedText({
   const found = isFitFound(search);
   const tried = factorToTry(search);
   const fontSize = startSize * factors[tried]!;
-  const type = { fontSize, lineHeight: getFullscreenLineHeight(fontSize) };
+  const type = { fontSize, lineHeight: getReadableLineHeight(fontSize) };
 
   const answer = (part: "height" | "width", fits: boolean) => {
     if (found) return;

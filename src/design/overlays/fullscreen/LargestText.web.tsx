@@ -8,7 +8,7 @@ import { measureTextWidth } from "#/design/text/measureText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { largestFit } from "./fitSearch";
-import { getFullscreenLineHeight } from "./getFullscreenLineHeight";
+import { getReadableLineHeight } from "./getFullscreenLineHeight";
 import { SPARE_WIDTH, type LargestTextProps } from "./LargestTextProps";
 
 /** The text as large as it fits. The browser lays it out at each size before anything is drawn. */
@@ -35,11 +35,11 @@ export function LargestText({
       const fontSize = startSize * factor;
       if (widest * fontSize > columnWidth - SPARE_WIDTH) return false;
       element.style.fontSize = `${fontSize}px`;
-      element.style.lineHeight = `${getFullscreenLineHeight(fontSize)}px`;
+      element.style.lineHeight = `${getReadableLineHeight(fontSize)}px`;
       return element.offsetHeight <= availableHeight + 1;
     });
     element.style.fontSize = `${startSize * best}px`;
-    element.style.lineHeight = `${getFullscreenLineHeight(startSize * best)}px`;
+    element.style.lineHeight = `${getReadableLineHeight(startSize * best)}px`;
     setFit(best);
   }, [text, startSize, smallestFit, columnWidth, availableHeight, bold]);
 
@@ -49,8 +49,9 @@ export function LargestText({
       ref={view}
       style={{
         color: atomColors.N100Black,
+        opacity: availableHeight > 0 ? 1 : 0,
         fontSize,
-        lineHeight: getFullscreenLineHeight(fontSize),
+        lineHeight: getReadableLineHeight(fontSize),
       }}
     >
       {text}

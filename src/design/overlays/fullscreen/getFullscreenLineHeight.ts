@@ -19,3 +19,9 @@ export function getFullscreenLineHeight(fontSize: number): number {
   }
   return Math.round(lowerHeight + ((fontSize - lowerSize) / 80) * 20);
 }
+
+/** Sizes that only an enlarged text reaches; their lines would run into each other. */
+export function getReadableLineHeight(fontSize: number): number {
+  const lineHeight = getFullscreenLineHeight(fontSize);
+  return fontSize > 90 ? Math.max(lineHeight, Math.round(fontSize * 1.15)) : lineHeight;
+}

@@ -1,0 +1,163 @@
+import { useRef, useState, type ReactElement } from "react";
+import { StyleSheet, View } from "react-native";
+import { addSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
+import { openFullscreenViewer, setShowLoadingOverlay } from "#/core/state/uiSection";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
+import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
+import { BottomSheet } from "#/design/sheets/BottomSheet";
+import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
+import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
+import type { SheetHandle } from "#/design/sheets/SheetHandle";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { alertGeneral } from "#/texts/generalAlert";
+import { setFullscreenPlaybackController } from "./fullscreenPlaybackController";
+import { openPopup } from "./popupSection";
+
+const german =
+  "Haben Sie eine Krankenversicherungskarte oder eine Auslandskrankenversicherung dabei?";
+const sentences: Record<string, string> = {
+  short: "Are you in pain?",
+  german,
+  arabic: "هل تعاني من أي حساسية تجاه الأدوية أو الأطعمة؟",
+  thai: "คุณเคยมีอาการแพ้ยาหรืออาหารชนิดใดชนิดหนึ่งหรือไม่",
+  chinese: "您是否对任何药物或食物过敏？",
+  long: Array.from({ length: 12 }, () => german).join(" "),
+};
+
+/** Opens every overlay, for looking at them in the gallery. */
+export function OverlaysDemo() {
+  const dispatch = useAppDispatch();
+  const [sheet, setSheet] = useState<"content" | "scrolling" | "fixed" | null>(null);
+  const handle = useRef<SheetHandle>(null);
+  const gone = () => setSheet(null);
+
+  const popup = (content: ReactElement, title: string, more?: object) =>
+    dispatch(openPopup({ content, title, closeButton: true, acceptButton: true, ...more }));
+  const openViewer = (translationText: string) => {
+    setFullscreenPlaybackController({
+      current: { canPlay: true, isLoading: false, playOrStop() {}, stop() {} },
+    });
+    dispatch(
+      openFullscreenViewer({
+        source: "phrase",
+        activeTab: "translation",
+        translationText,
+        hasImageSupport: false,
+        hasPlaybackControl: true,
+        isPlaybackLoading: false,
+        isPlaybackActive: false,
+      }),
+    );
+  };
+
+  const rows = Array.from({ length: sheet === "scrolling" ? 30 : 4 }, (_, row) => (
+    <View key={row} style={styles.row}>
+      <AppTextSecondary>{`${row + 1}. ${german}`}</AppTextSecondary>
+    </View>
+  ));
+  const closer = (
+    <View style={styles.closer}>
+      <CallToActionButton text="Schließen" onPress={() => handle.current?.close()} />
+    </View>
+  );
+  const title = (
+    <BottomSheetOrModalTitleRow
+      title="Playlist-Aktionen"
+      onCancelPress={() => handle.current?.close()}
+    />
+  );
+
+  return (
+    <>
+      <View style={styles.buttons}>
+        <TextButton text="Sheet" onPress={() => setSheet("content")} />
+        <TextButton text="Scrolling sheet" onPress={() => setSheet("scrolling")} />
+        <TextButton text="Fixed sheet" onPress={() => setSheet("fixed")} />
+        <TextButton
+          text="Popup"
+          onPress={() =>
+            popup(<AppTextSecondary>{german}</AppTextSecondary>, "Konto endgültig löschen?", {
+              acceptButtonText: "Endgültig löschen",
+              acceptButtonTextColor: atomColors.R80LmrRedDark,
+            })
+          }
+        />
+        <TextButton
+          text="Three popups"
+          onPress={() => {
+            for (const title of ["First", "Second", "Third"]) {
+              popup(<AppTextSecondary>One after the other</AppTextSecondary>, title);
+            }
+          }}
+        />
+        <TextButton
+          text="Notice"
+          onPress={() => dispatch(addSnackbarMessage({ message: german, bottomOffset: 0 }))}
+        />
+        <TextButton text="Alert" onPress={() => void alertGeneral()} />
+        <TextButton
+          text="Loading"
+          onPress={() => {
+            dispatch(setShowLoadingOverlay(true));
+            setTimeout(() => dispatch(setShowLoadingOverlay(false)), 2000);
+          }}
+        />
+        {Object.entries(sentences).map(([name, text]) => (
+          <TextButton key={name} text={`Viewer: ${name}`} onPress={() => openViewer(text)} />
+        ))}
+      </View>
+      {sheet === "content" ? (
+        <MaybeBottomSheetMaybeModal
+          bottomSheetOrModalRef={handle}
+          onClose={gone}
+          snapPoints={[]}
+          contentContainerStyle={styles.sheet}
+        >
+          {title}
+          {rows}
+          {closer}
+        </MaybeBottomSheetMaybeModal>
+      ) : null}
+      {sheet === "scrolling" ? (
+        <MaybeBottomSheetMaybeModal
+          bottomSheetOrModalRef={handle}
+          onClose={gone}
+          contentIsScrollable
+        >
+          <BottomSheetScrollView contentContainerStyle={styles.sheet}>
+            {title}
+            {rows}
+            {closer}
+          </BottomSheetScrollView>
+        </MaybeBottomSheetMaybeModal>
+      ) : null}
+      {sheet === "fixed" ? (
+        <BottomSheet
+          bottomSheetRef={handle}
+          onClose={gone}
+          dismissible={false}
+          snapPoints={["50%"]}
+          contentContainerStyle={styles.sheet}
+        >
+          {title}
+          {closer}
+        </BottomSheet>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: "row", flexWrap: "wrap", gap: 12 },
+  sheet: { paddingBottom: 24 },
+  closer: { margin: 24, marginBottom: 0 },
+  row: {
+    marginHorizontal: 24,
+    paddingVertical: 12,
+    borderBottomWidth: 1,
+    borderColor: atomColors.N30Platinum,
+  },
+});

@@ -1,0 +1,58 @@
+import { configureStore } from "@reduxjs/toolkit";
+import { act, cleanup, render, screen } from "@testing-library/react";
+import { lazy } from "react";
+import { Text } from "react-native";
+import { Provider } from "react-redux";
+import { afterEach, expect, it, vi } from "vitest";
+import { rootReducer } from "#/core/sections";
+import { publishStore } from "#/core/state/storeHandle";
+import { openGenderPickerBottomSheet, setLibraryOptionsSection } from "#/core/state/uiSection";
+import { dialogQueue } from "#/platform/dialog/dialogQueue";
+import { BottomSheets } from "./BottomSheets";
+
+afterEach(cleanup);
+
+const openGenderPicker = openGenderPickerBottomSheet({
+  languageToChange: "user",
+  newLanguageCode: "ar-SY",
+  onLanguageChanged() {},
+  onCancel() {},
+});
+
+function start(views: Parameters<typeof BottomSheets>[0]["sheets"]) {
+  const store = configureStore({
+    reducer: rootReducer,
+    middleware: (getDefault) => getDefault({ serializableCheck: false, immutableCheck: false }),
+  });
+  publishStore(store as unknown as Parameters<typeof publishStore>[0]);
+  render(
+    <Provider store={store}>
+      <BottomSheets sheets={views} />
+    </Provider>,
+  );
+  return store;
+}
+
+it("shows the open sheets, the later one of the table on top", () => {
+  const store = start({
+    LibraryOptionsBottomSheet: () => <Text>sheet options</Text>,
+    GenderPicker: () => <Text>sheet gender</Text>,
+  });
+  expect(screen.queryAllByText(/sheet/)).toEqual([]);
+  act(() => {
+    store.dispatch(setLibraryOptionsSection("clinic"));
+    store.dispatch(openGenderPicker);
+  });
+  const shown = screen.getAllByText(/sheet/).map((sheet) => sheet.textContent);
+  expect(shown).toEqual(["sheet gender", "sheet options"]);
+  act(() => void store.dispatch(setLibraryOptionsSection(undefined)));
+  expect(screen.queryByText("sheet options")).toBeNull();
+});
+
+it("closes a sheet that can't be loaded, and says so", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const store = start({ GenderPicker: lazy(() => Promise.reject(new Error("no connection"))) });
+  act(() => void store.dispatch(openGenderPicker));
+  await vi.waitFor(() => expect(dialogQueue.current()?.title).toBe("Important"));
+  expect(store.getState().ui.genderPickerBottomSheet.visible).toBe(false);
+});
