@@ -24,6 +24,8 @@ body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; 
 input:not([type=range]):focus-visible, textarea:focus-visible { outline: none; }
 input, textarea { caret-color: ${atomColors.T80LMRTealDark}; }
 input:placeholder-shown { text-overflow: ellipsis; }
+[dir] { text-wrap-style: pretty; }
+h1, h2 { text-wrap-style: balance; }
 input::-webkit-search-cancel-button, input::-ms-reveal { display: none; }
 ::selection { background: ${atomColors.T20LightCyan}; }
 .lumaro-slider { appearance: none; width: 100%; height: 44px; margin: 0; background: none; cursor: pointer; border-radius: 8px; }

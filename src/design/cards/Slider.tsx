@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -10,26 +10,20 @@ const thumbSize = 28;
 export function Slider(props: SliderProps) {
   const { value, onValueChange, minimumValue, maximumValue, step, accessibilityLabel } = props;
   const [width, setWidth] = useState(0);
-  const reported = useRef(value);
   const part = (value - minimumValue) / (maximumValue - minimumValue);
 
   const moveTo = (x: number) => {
     const wanted =
       minimumValue + ((x - thumbSize / 2) / (width - thumbSize)) * (maximumValue - minimumValue);
     const next = nearestStep(wanted, props);
-    if (next === reported.current) return;
-    reported.current = next;
-    onValueChange(next);
+    if (next !== value) onValueChange(next);
   };
   const change = (difference: number) => onValueChange(nearestStep(value + difference, props));
 
   const drag = Gesture.Pan()
     .runOnJS(true)
     .activeOffsetX([-6, 6])
-    .onBegin(({ x }) => {
-      reported.current = value;
-      moveTo(x);
-    })
+    .onBegin(({ x }) => moveTo(x))
     .onUpdate(({ x }) => moveTo(x));
 
   return (

@@ -1,7 +1,6 @@
 import { Image } from "react-native";
-import type { Icon } from "#/design/icons/Icon";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
-import { builtInImages } from "./imageNames";
+import { builtInImages, type ImageName } from "./imageNames";
 import { SvgImage } from "./SvgImage";
 
 export interface AppImageProps {
@@ -13,16 +12,16 @@ export interface AppImageProps {
   onError?: (error: unknown) => void;
 }
 
-function builtInImage(name: string): Icon | undefined {
-  return Object.hasOwn(builtInImages, name)
-    ? builtInImages[name as keyof typeof builtInImages]
-    : undefined;
+function isBuiltIn(name: string): name is ImageName {
+  return Object.hasOwn(builtInImages, name);
 }
 
 export function AppImage({ name, size = 35, tintColor, onError }: AppImageProps) {
   if (!name) return null;
-  const BuiltIn = builtInImage(name);
-  if (BuiltIn) return <BuiltIn width={size} height={size} color={tintColor} />;
+  if (isBuiltIn(name)) {
+    const Drawing = builtInImages[name];
+    return <Drawing width={size} height={size} color={tintColor} />;
+  }
   if (name.endsWith(".svg"))
     return <SvgImage uri={name} width={size} height={size} color={tintColor} onError={onError} />;
   if (!/^(http|file)/.test(name)) return null;

@@ -68,7 +68,7 @@ export function Person({
         />
       ) : null}
       <Path
-        d="M-38 74v-8c0-26 14-38 38-38s38 12 38 38v8Z"
+        d="M-38 68v-2c0-26 14-38 38-38s38 12 38 38v2a6 6 0 0 1-6 6h-64a6 6 0 0 1-6-6Z"
         fill={nurse ? c.T70PersianGreen : clothes}
       />
       <Path d="M-9 14h18v14c0 6-4 10-9 10s-9-4-9-10Z" fill={skin} />
