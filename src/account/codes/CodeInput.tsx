@@ -18,6 +18,7 @@ interface CodeInputProps {
 export function CodeInput({ codeLength = CODE_LENGTH, onCodeChange, verifyCode }: CodeInputProps) {
   const [cells, setCells] = useState<string[]>(() => Array<string>(codeLength).fill(""));
   const [inputs] = useState(() => Array.from({ length: codeLength }, () => createRef<TextInput>()));
+  const [focused, setFocused] = useState<number>();
   const label = useAppText("verifyEmail");
   const { lineHeight, textScaleMultiplier } = useScaledFontSize(
     atomTypography.sizeMultipliers.textInput,
@@ -75,7 +76,9 @@ export function CodeInput({ codeLength = CODE_LENGTH, onCodeChange, verifyCode }
             if (nativeEvent.key === "Backspace") stepBack(index);
           }}
           onSubmitEditing={() => submit(index)}
-          style={[styles.cell, size]}
+          onFocus={() => setFocused(index)}
+          onBlur={() => setFocused((now) => (now === index ? undefined : now))}
+          style={[styles.cell, size, focused === index && styles.focused]}
         />
       ))}
     </View>
@@ -94,4 +97,5 @@ const styles = StyleSheet.create({
     borderRadius: 5,
     borderColor: atomColors.N50Silver,
   },
+  focused: { boxShadow: `0 0 0 3px ${atomColors.T20LightCyan}` },
 });

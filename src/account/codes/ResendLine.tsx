@@ -19,16 +19,17 @@ export function ResendLine({ onPress, secondsLeft = 0, loading, disabled }: Rese
     <View style={styles.line}>
       {pieces.map(({ text, type, typeOrder }) =>
         type === "Link" ? (
-          <TextButton
-            key={`${type}${typeOrder}`}
-            text={secondsLeft > 0 ? `${text} (${secondsLeft}s)` : text}
-            buttonVariation="secondary"
-            fontSizeMultiplier={1}
-            textStyle={styles.link}
-            loading={loading}
-            disabled={disabled || secondsLeft > 0}
-            onPress={onPress}
-          />
+          <View key={`${type}${typeOrder}`} style={styles.place}>
+            <TextButton
+              text={secondsLeft > 0 ? `${text} (${secondsLeft}s)` : text}
+              buttonVariation="secondary"
+              fontSizeMultiplier={1}
+              textStyle={styles.link}
+              loading={loading}
+              disabled={disabled || secondsLeft > 0}
+              onPress={onPress}
+            />
+          </View>
         ) : (
           <AppTextSecondary key={`${type}${typeOrder}`} style={styles.text}>
             {text}
@@ -47,6 +48,8 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     columnGap: 4,
   },
+  // A long link wraps.
+  place: { maxWidth: "100%" },
   link: { fontWeight: atomTypography.weight.heavy800, textDecorationLine: "none" },
   text: { textAlign: "center" },
 });

@@ -69,7 +69,12 @@ export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Prom
         <View style={{ height: headerVariables.defaultHeight }} />
       </HeaderWrapper>
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}>
-        <AppTextHeaderBold role="heading" fontSizeMultiplier={1.65} style={styles.centred}>
+        <AppTextHeaderBold
+          role="heading"
+          fontSizeMultiplier={1.65}
+          minimumFontScale={0.35}
+          style={styles.centred}
+        >
           {useAppText("accountCreated")}
         </AppTextHeaderBold>
         <View style={[styles.picture, { width: side, height: side }]}>
