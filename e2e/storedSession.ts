@@ -1,0 +1,37 @@
+import type { Page } from "@playwright/test";
+
+/** What the app has saved in this browser. Call it on a page of its origin. */
+export function savedTexts(page: Page): Promise<Record<string, string>> {
+  return page.evaluate(async () => {
+    const done = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const database = await done(indexedDB.open("lumaro"));
+    const texts = database.transaction("texts").objectStore("texts");
+    const [keys, values] = [await done(texts.getAllKeys()), await done(texts.getAll())];
+    database.close();
+    return Object.fromEntries(keys.map((key, index) => [String(key), values[index] as string]));
+  });
+}
+
+/** Makes the user of this browser one who has been in the library before, as the app remembers it. */
+export async function haveEnteredApp(page: Page): Promise<void> {
+  // Another page of the same origin: the app writes what it holds when it goes away.
+  await page.goto("/pages/about");
+  await page.evaluate(async () => {
+    const done = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const database = await done(indexedDB.open("lumaro"));
+    const texts = database.transaction("texts", "readwrite").objectStore("texts");
+    const key = "lumaro.state/settings";
+    const record = JSON.parse((await done(texts.get(key))) as string);
+    record.state.hasEnteredApp = true;
+    await done(texts.put(JSON.stringify(record), key));
+    database.close();
+  });
+}
