@@ -54,12 +54,13 @@ function WaysIn({ managed: { isForced, domain, config } }: { managed: ManagedSso
 
   if (isForced && domain && config && settings)
     return <InstantSsoButton domain={domain} config={config} settings={settings} />;
-  if (isForced) return <CallToActionButton text={loginText} onPress={openLogin} />;
+  if (isForced)
+    return <CallToActionButton text={loginText} pressableStyle={styles.wide} onPress={openLogin} />;
   return (
     <>
       <CallToActionButton
         text={registerText}
-        pressableStyle={styles.register}
+        pressableStyle={styles.wide}
         onPress={() => navigation.navigate(Routes.Register)}
       />
       <TextButton text={loginText} onPress={openLogin} />
@@ -82,5 +83,5 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,
   },
-  register: { width: "100%", maxWidth: 400, alignSelf: "center" },
+  wide: { width: "100%", maxWidth: 400, alignSelf: "center" },
 });
