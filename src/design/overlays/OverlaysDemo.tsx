@@ -11,6 +11,7 @@ import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { alertGeneral } from "#/texts/generalAlert";
 import { setFullscreenPlaybackController } from "./fullscreenPlaybackController";
@@ -31,6 +32,7 @@ const sentences: Record<string, string> = {
 export function OverlaysDemo() {
   const dispatch = useAppDispatch();
   const [sheet, setSheet] = useState<"content" | "scrolling" | "fixed" | null>(null);
+  const { height } = useMediaQueries();
   const handle = useRef<SheetHandle>(null);
   const gone = () => setSheet(null);
 
@@ -71,7 +73,8 @@ export function OverlaysDemo() {
   );
 
   return (
-    <>
+    // Sheets cover their parent. This one stands for a screen, since the gallery is a long list.
+    <View style={{ minHeight: height }}>
       <View style={styles.buttons}>
         <TextButton text="Sheet" onPress={() => setSheet("content")} />
         <TextButton text="Scrolling sheet" onPress={() => setSheet("scrolling")} />
@@ -146,7 +149,7 @@ export function OverlaysDemo() {
           {closer}
         </BottomSheet>
       ) : null}
-    </>
+    </View>
   );
 }
 
