@@ -69,6 +69,21 @@ test("names a personal organization by itself", async ({ page, control }) => {
   expect(named.map(({ body }) => body)).toEqual([{ name: "Olga Orth" }]);
 });
 
+test("asks for the name when it doesn't come back, at a cold start too", async ({
+  page,
+  control,
+}) => {
+  const path = "/api/organization/112/complete-organization";
+  await control.next({ method: "POST", path, status: 204, times: 2 });
+  await signIn(page, "olga@mail.example");
+  await expect(page.getByText("Check your internet connection")).toBeVisible();
+  await page.reload();
+  await expect(page.getByText("Check your internet connection")).toBeVisible();
+  await expect(page.getByLabel("Organization name")).toHaveValue("Olga Orth");
+  await page.getByRole("button", { name: "Continue" }).click();
+  await expect(tabs(page)).toBeVisible();
+});
+
 test("accepts invitations once by itself, then on request", async ({ page, control }) => {
   const path = "/api/account/accept-invites";
   await control.next({ method: "POST", path, status: 500 });

@@ -2,11 +2,11 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "rea
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSignOut } from "#/account/authSection";
-import { UserEmailSetupContent } from "#/account/email/UserEmailSetupContent";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
 import { MailPicture } from "#/design/pictures/MailPicture";
+import { lazyScreen } from "#/design/states/lazyScreen";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { MessageScreen } from "#/design/states/MessageScreen";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -14,6 +14,11 @@ import type { UserInfo } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { acceptInvitations } from "./acceptInvitations";
 import { selectUserInfo } from "./accountSection";
+
+// Few starts need it.
+const UserEmailSetupContent = lazyScreen(() =>
+  import("#/account/email/UserEmailSetupContent").then((room) => room.UserEmailSetupContent),
+);
 
 interface Attempt {
   userId?: UserInfo["id"];

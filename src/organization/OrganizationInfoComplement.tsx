@@ -38,37 +38,41 @@ async function nameOrganization(organizationId: number, name: string): Promise<b
   return !organizations.some((one) => one.id === organizationId && !one.name);
 }
 
-/** Asks the owner for the name of the organization; a personal one takes the owner's own name. */
+/** What the organization is called without asking: a personal one carries its owner's name. */
+function getOwnersName({ type }: Organization): string {
+  const { firstname, lastname } = selectUserInfo(getStore().getState()) ?? {};
+  return type === "Team" ? "" : `${firstname ?? ""} ${lastname ?? ""}`.trim();
+}
+
+/** Gives the organization its owner's name, or asks for one. Mount it anew for another organization. */
 export function OrganizationInfoComplement({ organization }: { organization: Organization }) {
-  const [name, setName] = useState("");
-  const [isBusy, setIsBusy] = useState(false);
+  const [ownersName] = useState(() => getOwnersName(organization));
+  const [name, setName] = useState(ownersName);
+  const [isBusy, setIsBusy] = useState(ownersName !== "");
+  const [isAsking, setIsAsking] = useState(ownersName === "");
   const [hasFailed, setHasFailed] = useState(false);
-  const [isAsking, setIsAsking] = useState(false);
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
   const error = useAppText("clinicUnknownError");
   const trimmed = name.trim();
   useFinishLoading(isAsking);
 
-  const submit = async (chosen: string) => {
-    if (isBusy || !chosen) return;
-    setIsBusy(true);
-    setHasFailed(false);
-    const isNamed = await nameOrganization(organization.id, chosen);
-    setHasFailed(!isNamed);
+  const end = (isNamed: boolean) => {
     setIsBusy(false);
+    setHasFailed(!isNamed);
     if (!isNamed) setIsAsking(true);
   };
+  const endOwnNaming = useEffectEvent(end);
+  useEffect(() => {
+    if (ownersName) void nameOrganization(organization.id, ownersName).then(endOwnNaming);
+  }, [organization.id, ownersName]);
 
-  const begin = useEffectEvent(() => {
-    const { firstname, lastname } = selectUserInfo(getStore().getState()) ?? {};
-    const fullName = `${firstname ?? ""} ${lastname ?? ""}`.trim();
-    const namesItself = organization.type !== "Team" && fullName !== "";
-    setName(namesItself ? fullName : "");
-    if (namesItself) void submit(fullName);
-    else setIsAsking(true);
-  });
-  useEffect(() => begin(), [organization.id]);
+  const submit = async () => {
+    if (isBusy || !trimmed) return;
+    setIsBusy(true);
+    setHasFailed(false);
+    end(await nameOrganization(organization.id, trimmed));
+  };
 
   return (
     <AppKeyboardAvoidingView keyboardVerticalOffset={0}>
@@ -89,14 +93,14 @@ export function OrganizationInfoComplement({ organization }: { organization: Org
             textContentType="name"
             returnKeyType="next"
             submitBehavior="submit"
-            onSubmitEditing={() => void submit(trimmed)}
+            onSubmitEditing={() => void submit()}
           />
           <InfoBox text={hasFailed ? error : undefined} hide={!hasFailed} backgroundColor="R10" />
           <CallToActionButton
             text={useAppText("continue")}
             loading={isBusy}
             disabled={!trimmed}
-            onPress={() => submit(trimmed)}
+            onPress={submit}
           />
         </ScrollView>
       </GateScreen>

@@ -103,7 +103,8 @@ export function OrganizationValidator({ children }: { children: ReactNode }) {
   const unnamed = organizations.find(
     ({ name, role }) => !name && role === OrganizationUserRole.Owner,
   );
-  if (isSignedIn && unnamed) return <OrganizationInfoComplement organization={unnamed} />;
+  if (isSignedIn && unnamed)
+    return <OrganizationInfoComplement key={unnamed.id} organization={unnamed} />;
   if (isChoiceMissing) return <OrganizationSelector isInitialSelector />;
   return children;
 }

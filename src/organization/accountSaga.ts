@@ -187,18 +187,20 @@ function* fetchOrganizationsAndRelatedInfoSaga({
   let outcome: "success" | "error" = "error";
   try {
     const places: Awaited<ReturnType<typeof fetchPlaces>> = yield call(fetchPlaces);
+    const all: Organization[] | undefined = places.organizations.ok
+      ? yield call([places.organizations, "json"])
+      : undefined;
+    const clinics: Clinic[] | undefined = places.clinics.ok
+      ? yield call([places.clinics, "json"])
+      : undefined;
+    if (!isSameSession()) return;
+    // Without a pause in between: organizations saved without their clinics would count as deactivated.
     // The gate looks at both lists together, once the second one is stored.
-    if (places.organizations.ok) {
-      const all: Organization[] = yield call([places.organizations, "json"]);
-      if (!isSameSession()) return;
+    if (all) {
       const own = places.isInternalAdmin ? all.filter((one) => one.isManagedManually) : all;
       yield put(setAvailableOrganizations(own));
     }
-    if (places.clinics.ok) {
-      const clinics: Clinic[] = yield call([places.clinics, "json"]);
-      if (!isSameSession()) return;
-      yield put(setAvailableClinics(clinics));
-    }
+    if (clinics) yield put(setAvailableClinics(clinics));
     outcome = "success";
   } catch {
     // What is stored stays in use.
