@@ -7,7 +7,7 @@ export default defineConfig({
   workers: process.env.CI ? 6 : 4,
   timeout: 45_000,
   expect: { timeout: 10_000 },
-  reporter: [["list"], ["json"]],
+  reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [["list"], ["json"]] : "list",
   use: {
     viewport: { width: 390, height: 844 },
     locale: "en-US",

@@ -38,18 +38,21 @@ export class Control {
   }
 }
 
-async function startServer(port: number, webRoot: string): Promise<ChildProcess> {
+/** Starts a server on any free port and gives its address, which it says when it is ready. */
+function startServer(webRoot: string): Promise<{ server: ChildProcess; origin: string }> {
   const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
-    stdio: ["ignore", "ignore", "inherit"], env: { ...process.env, PORT: String(port), CONTROL: "1", WEB_ROOT: webRoot },
+    stdio: ["ignore", "pipe", "inherit"],
+    env: { ...process.env, PORT: "0", GUIDE: "", CONTROL: "1", WEB_ROOT: webRoot },
   });
-  for (let tries = 0; tries < 150; tries++) {
-    if (server.exitCode !== null) break;
-    const up = await fetch(`http://localhost:${port}/_control/log?after=0`).then((answer) => answer.ok, () => false);
-    if (up) return server;
-    await new Promise((wait) => setTimeout(wait, 100));
-  }
-  server.kill();
-  throw new Error(`The server on port ${port} did not start.`);
+  return new Promise((resolve, reject) => {
+    let said = "";
+    server.stdout.on("data", (text) => {
+      said += text;
+      const origin = /http:\/\/localhost:\d+/.exec(said)?.[0];
+      if (origin) resolve({ server, origin });
+    });
+    server.once("exit", (code) => reject(new Error(`The local server ended with code ${code}.`)));
+  });
 }
 
 interface Options {
@@ -60,19 +63,21 @@ interface Options {
 export const test = base.extend<{ control: Control }, Options & { server: Control }>({
   build: ["web", { option: true, scope: "worker" }],
   server: [
-    async ({ build }, use, worker) => {
-      const port = Number(process.env.E2E_PORT ?? 5300) + worker.workerIndex;
+    async ({ build }, use) => {
       const root = build === "web" ? (process.env.WEB_ROOT ?? "dist/web") : (process.env.PHONE_ROOT ?? "dist/phone");
-      const server = await startServer(port, root);
-      await use(new Control(`http://localhost:${port}`));
+      const { server, origin } = await startServer(root);
+      await use(new Control(origin));
       server.kill();
     },
     { scope: "worker" },
   ],
-  control: async ({ server }, use) => {
-    await server.reset();
-    await use(server);
-  },
+  control: [
+    async ({ server }, use) => {
+      await server.reset();
+      await use(server);
+    },
+    { auto: true },
+  ],
   baseURL: async ({ server }, use) => use(server.origin),
 });
 
