@@ -20,13 +20,18 @@ import { AccountHeaderSettings } from "./AccountHeaderSettings";
 import { selectSignedOutReasonKey } from "./authSection";
 import { LandingHeader } from "./landing/LandingHeader";
 import { LandingScreen } from "./landing/LandingScreen";
-import { Register } from "./register/Register";
 import { Login } from "./signIn/Login";
-import { OrganizationSsoLogin } from "./signIn/OrganizationSsoLogin";
-import { PasswordLogin } from "./signIn/PasswordLogin";
 
 const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
+);
+
+const Register = lazyScreen(() => import("./register/Register").then((room) => room.Register));
+const PasswordLogin = lazyScreen(() =>
+  import("./signIn/PasswordLogin").then((room) => room.PasswordLogin),
+);
+const OrganizationSsoLogin = lazyScreen(() =>
+  import("./signIn/OrganizationSsoLogin").then((room) => room.OrganizationSsoLogin),
 );
 
 const ResetPassword = lazyScreen(() =>

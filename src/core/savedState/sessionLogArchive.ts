@@ -1,4 +1,3 @@
-import { format } from "date-fns/format";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const NEVER = "1970-01-01T00:00:00.000Z";
@@ -10,7 +9,12 @@ function timeOf(record: StoredRecord): number | undefined {
   return Number.isNaN(time) ? undefined : time;
 }
 
-const dayKey = (time: number) => format(time, "yyyy-MM-dd");
+/** "2026-03-09", as the device's own calendar has it. */
+function dayKey(time: number): string {
+  const date = new Date(time);
+  const parts = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
+  return parts.map((part) => String(part).padStart(2, "0")).join("-");
+}
 const entriesOf = (session: StoredRecord) => listOrEmpty(session.entries).filter(isRecord);
 
 /** Saved and archived sessions in one list, newest first, each dated by its last entry. */

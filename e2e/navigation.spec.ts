@@ -1,0 +1,148 @@
+import { expect, test, type Page } from "./fixtures";
+
+/** Opens an address as someone who isn't signed in, and signs in there. */
+async function open(page: Page, address: string, name = "bo@clinic.example") {
+  await page.goto(address);
+  await signIn(page, name);
+}
+
+async function signIn(page: Page, name: string) {
+  await page.getByRole("button", { name: "Log in" }).click();
+  await page.getByLabel("Email or username").fill(name);
+  await page.getByRole("button", { name: "Continue", exact: true }).click();
+  await page.getByLabel("Password", { exact: true }).fill("test1234");
+  await page.getByRole("button", { name: "Log in" }).click();
+}
+
+const tab = (page: Page, name: string) => page.getByRole("navigation").getByRole("button", { name, exact: true });
+const menuButton = (page: Page) => page.getByRole("button", { name: "Settings", exact: true }).first();
+const menu = (page: Page) => page.getByRole("dialog");
+
+test("an address opened while signed out is honoured after signing in, and has a way back", async ({ page }) => {
+  await open(page, "/interpreter-services");
+  await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
+  await expect(page).toHaveURL("/interpreter-services");
+
+  await page.getByRole("button", { name: "Go back" }).click();
+  await expect(tab(page, "Library")).toHaveAttribute("aria-current", "page");
+  await expect(page).toHaveURL("/library");
+});
+
+test("tabs have addresses that the back button and a reload know", async ({ page }) => {
+  await open(page, "/");
+  await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");
+  await tab(page, "Phrases").click();
+  await expect(page).toHaveURL("/verified-phrases");
+  await tab(page, "Library").click();
+  await expect(page).toHaveURL("/library");
+
+  await page.goBack();
+  await expect(page).toHaveURL("/verified-phrases");
+  await expect(tab(page, "Phrases")).toHaveAttribute("aria-current", "page");
+
+  await page.goto("/library/target-language");
+  await expect(page.getByRole("button", { name: "Go back" })).toBeVisible();
+  await page.reload();
+  await page.getByRole("button", { name: "Go back" }).click();
+  await expect(page).toHaveURL("/library");
+  await expect(tab(page, "Library")).toHaveAttribute("aria-current", "page");
+});
+
+test("an address that no screen has leads to the tabs", async ({ page }) => {
+  await open(page, "/no/such/page?x=1");
+  await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();
+  await expect(page).toHaveURL("/no/such/page?x=1");
+  await page.getByRole("button", { name: "Home" }).click();
+  await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");
+});
+
+test("signing out forgets where the user was", async ({ page }) => {
+  await open(page, "/interpreter-services");
+  await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
+  await page.evaluate(() => {
+    const { store } = globalThis as unknown as { store: { dispatch(action: object): void } };
+    store.dispatch({ type: "auth/signOut" });
+  });
+  await expect(page).toHaveURL("/");
+  await signIn(page, "bo@clinic.example");
+  await expect(tab(page, "Live translate")).toBeVisible();
+});
+
+test.describe("side menu", () => {
+  test.beforeEach(async ({ page }) => {
+    await open(page, "/");
+    await menuButton(page).click();
+    await expect(menu(page).getByText("Bo Lind")).toBeInViewport();
+  });
+
+  test("closes by Escape, by the back button and by a tap beside it", async ({ page }) => {
+    await page.keyboard.press("Escape");
+    await expect(menu(page)).toBeHidden();
+    await expect(menuButton(page)).toBeFocused();
+
+    await menuButton(page).click();
+    await expect(menu(page)).toBeVisible();
+    await page.goBack();
+    await expect(menu(page)).toBeHidden();
+    await expect(page).toHaveURL("/live-translate");
+
+    await menuButton(page).click();
+    await expect(menu(page).getByText("Bo Lind")).toBeInViewport();
+    await page.mouse.click(375, 400);
+    await expect(menu(page)).toBeHidden();
+  });
+
+  test("follows the finger, and goes when let go past the middle", async ({ page }) => {
+    const panel = page.getByTestId("side-menu");
+    const left = async () => Math.round((await panel.boundingBox())?.x ?? NaN);
+    await expect.poll(left).toBe(0);
+
+    const drag = async (to: number) => {
+      await page.mouse.move(300, 600);
+      await page.mouse.down();
+      // Slowly: a fling would close the menu wherever it stands.
+      for (let x = 290; x >= to; x -= 10) {
+        await page.mouse.move(x, 600);
+        await page.waitForTimeout(60);
+      }
+    };
+    await drag(200);
+    await expect.poll(left).toBeLessThan(-60);
+    await page.mouse.up();
+    await expect.poll(left).toBe(0);
+
+    await drag(60);
+    await page.mouse.up();
+    await expect(panel).toBeHidden();
+  });
+
+  test("keeps the keyboard's focus inside and leads to a screen", async ({ page }) => {
+    for (let press = 0; press < 25; press++) {
+      await page.keyboard.press("Tab");
+      expect(await menu(page).evaluate((layer) => layer.contains(document.activeElement))).toBe(true);
+    }
+    await menu(page).getByRole("button", { name: "Interpreters" }).click();
+    await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
+    await expect(menu(page)).toBeHidden();
+    await page.goBack();
+    await expect(page).toHaveURL("/live-translate");
+  });
+});
+
+test("a screen that can't be fetched says so and offers another try", async ({ page }) => {
+  await open(page, "/");
+  const code = "**/InterpreterServices-*.js";
+  await page.route(code, (route) => route.abort());
+  await menuButton(page).click();
+  await menu(page).getByRole("button", { name: "Interpreters" }).click();
+  await expect(page.getByRole("alert")).toContainText("Check your internet connection");
+
+  await page.unroute(code);
+  await page.route(code, async (route) => {
+    await new Promise((wait) => setTimeout(wait, 1500));
+    await route.continue();
+  });
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(page.getByRole("progressbar")).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
+});

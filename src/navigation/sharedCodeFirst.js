@@ -1,0 +1,27 @@
+// Stands behind every import() of the app. What several late parts have in common is one script of its
+// own; the page fetches it before the first of them, not with the first screen.
+const asyncRequire = require("expo/internal/async-require-module");
+
+let shared;
+
+function loadShared() {
+  const address = globalThis.sharedCode;
+  if (!address) return undefined;
+  shared ??= new Promise((resolve, reject) => {
+    const script = document.createElement("script");
+    script.src = address;
+    script.onload = () => resolve();
+    script.onerror = () => {
+      shared = undefined;
+      script.remove();
+      reject(new Error(`Could not load ${address}`));
+    };
+    document.head.append(script);
+  });
+  return shared;
+}
+
+module.exports = Object.assign((...request) => {
+  const loading = loadShared();
+  return loading ? loading.then(() => asyncRequire(...request)) : asyncRequire(...request);
+}, asyncRequire);
