@@ -20,15 +20,22 @@ const renewed = {
   roles: ["AppUser"],
 };
 const isRefresh = ({ path }: SentRequest) => path === "/api/account/refresh";
+const isFarewell = ({ path }: SentRequest) => path === "/api/Account/Logout";
 const signOut = { type: "auth/signOut", payload: "verifyLoginError" };
 
 const dispatch = vi.fn();
 
+/** Waits for the farewell too, which would else turn up among the requests of the next test. */
+async function endSession(sent: SentRequest[]): Promise<void> {
+  await endStoredSession();
+  await vi.waitFor(() => expect(sent.some(isFarewell)).toBe(true));
+}
+
 beforeEach(async () => {
   dispatch.mockReset();
   Object.assign(globalThis, { store: { dispatch } });
-  scriptFetch(() => ({}));
-  await endStoredSession();
+  const { sent } = scriptFetch(() => ({}));
+  await endSession(sent);
   await setTokenDataInStorage("T1", "R", inMs(10_000), []);
 });
 
@@ -54,6 +61,16 @@ describe("a token near its end", () => {
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(1);
     expect(dispatch.mock.calls).toEqual([[signOut]]);
+  });
+
+  it("can be renewed later when a renewal broke down", async () => {
+    scriptFetch(() => ({ status: 401 }));
+    dispatch.mockImplementationOnce(() => {
+      throw new Error("A listener failed");
+    });
+    expect(await AuthTokenHandler.refreshToken()).toBe(false);
+    scriptFetch(() => ({ body: renewed }));
+    expect(await AuthTokenHandler.getToken()).toBe("T2");
   });
 
   it("is tried three times, then left alone for a while", async () => {
@@ -94,7 +111,7 @@ describe("a renewal under way", () => {
 
   it("brings nothing back after a sign-out, whose farewell carries the old token", async () => {
     const { sent, token, letGo } = await renewSlowly({ body: renewed });
-    await endStoredSession();
+    await endSession(sent);
     letGo();
     expect(await token).toBeNull();
     expect(await getStoredTokenData()).toEqual({
@@ -103,16 +120,14 @@ describe("a renewal under way", () => {
       tokenExpiryDate: null,
     });
     expect(sent.filter(isRefresh)).toHaveLength(1);
-    expect(sent.find(({ path }) => path === "/api/Account/Logout")?.headers.Authorization).toBe(
-      "Bearer T1",
-    );
+    expect(sent.find(isFarewell)?.headers.Authorization).toBe("Bearer T1");
   });
 
   it.each([{ body: renewed }, { status: 401 }])(
     "does nothing to a newer session (%o)",
     async (answer) => {
-      const { token, letGo } = await renewSlowly(answer);
-      await endStoredSession();
+      const { sent, token, letGo } = await renewSlowly(answer);
+      await endSession(sent);
       await setTokenDataInStorage("N", "NR", inMs(60_000), []);
       letGo();
       await token;

@@ -73,14 +73,16 @@ function rememberOutcome(isRefreshed: boolean): void {
 }
 
 function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boolean> {
-  const refresh = RefreshTokenHandler.attemptTokenRefresh().then((isRefreshed) => {
-    // After a sign-out or sign-in another renewal may stand here, and this outcome says nothing about it.
-    if (AuthTokenHandler.refreshPromise === refresh) {
-      onSettled?.(isRefreshed);
-      AuthTokenHandler.refreshPromise = null;
-    }
-    return isRefreshed;
-  });
+  const refresh = RefreshTokenHandler.attemptTokenRefresh()
+    .catch(() => false)
+    .then((isRefreshed) => {
+      // After a sign-out or sign-in another renewal may stand here, and this outcome says nothing about it.
+      if (AuthTokenHandler.refreshPromise === refresh) {
+        onSettled?.(isRefreshed);
+        AuthTokenHandler.refreshPromise = null;
+      }
+      return isRefreshed;
+    });
   AuthTokenHandler.refreshPromise = refresh;
   return refresh;
 }

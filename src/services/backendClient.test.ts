@@ -97,4 +97,26 @@ describe("requests", () => {
       "ukey",
     ]);
   });
+
+  it("end when the caller gives up, and when no answer comes", async () => {
+    const answerNever = (_: string, { signal }: RequestInit) =>
+      new Promise<Response>((_resolve, reject) => {
+        signal?.addEventListener("abort", () => reject(signal.reason as Error));
+        if (signal?.aborted) reject(signal.reason as Error);
+      });
+    vi.stubGlobal("fetch", vi.fn(answerNever));
+    const search = new AbortController();
+    const given = callLmrApi(ApiEndpoints.getIcons(), { skipAuth: true, signal: search.signal });
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalledOnce());
+    search.abort(new Error("A newer search"));
+    await expect(given).rejects.toThrow("A newer search");
+
+    vi.useFakeTimers({ toFake: ["setTimeout"] });
+    const unanswered = callLmrApi(ApiEndpoints.getIcons(), { skipAuth: true });
+    const outcome = expect(unanswered).rejects.toThrow("No answer in time.");
+    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+    vi.advanceTimersByTime(60_000);
+    vi.useRealTimers();
+    await outcome;
+  });
 });

@@ -15,6 +15,24 @@ export interface BackendRequest {
   signal?: AbortSignal;
 }
 
+const ANSWER_LIMIT_MS = 60_000;
+
+/** Android waits for ever on a connection that has died, and with it all who share the request. */
+async function fetchInTime(address: string, request: RequestInit): Promise<Response> {
+  const { signal } = request;
+  const limit = new AbortController();
+  const abort = () => limit.abort(signal?.reason);
+  if (signal?.aborted) abort();
+  // Stays after the answer has begun: the caller may still give up on its body.
+  else signal?.addEventListener("abort", abort, { once: true });
+  const timer = setTimeout(() => limit.abort(new Error("No answer in time.")), ANSWER_LIMIT_MS);
+  try {
+    return await fetch(address, { ...request, signal: limit.signal });
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 /** Sends a request with the backend's headers. The caller says where its token comes from. */
 export async function sendBackendRequest(
   address: string,
@@ -39,9 +57,9 @@ export async function sendBackendRequest(
     request.body = JSON.stringify(data);
     headers["Content-Type"] = "application/json";
   }
-  if (EnvironmentConfig.ENV === DEV) return fetch(address, request);
+  if (EnvironmentConfig.ENV === DEV) return fetchInTime(address, request);
   const metric = startHttpMetric(address, method);
-  const response = await fetch(address, request);
+  const response = await fetchInTime(address, request);
   metric.stop(response);
   return response;
 }
