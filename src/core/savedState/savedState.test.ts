@@ -4,7 +4,11 @@ import type { PhraseTranslation } from "#/services/records";
 import { setTranslations } from "#/texts/translationsSection";
 import { createAppStore } from "../createAppStore";
 import type { AppStore } from "../store";
-import { setPhraseClickCount, setSoundPlaySpeed } from "../state/settingsSection";
+import {
+  setCurrentRouteParams,
+  setPhraseClickCount,
+  setSoundPlaySpeed,
+} from "../state/settingsSection";
 import { createPersistor } from "./persistor";
 
 const SETTINGS = "lumaro.state/settings";
@@ -97,6 +101,21 @@ describe("saving", () => {
     window.dispatchEvent(new Event("pagehide"));
     await Promise.resolve();
     expect(device.written()).toEqual([[SETTINGS]]);
+  });
+
+  it("saves the rest while one section can't be turned into text", async () => {
+    const device = createStorage();
+    const { store, report } = await start(device);
+    const endless: Record<string, unknown> = {};
+    endless.self = endless;
+    store.dispatch(setCurrentRouteParams(endless));
+    store.dispatch(setTranslations({ culture: "en-US", translations: phrases(1) }));
+    await settle();
+    expect(device.texts.has(`${TRANSLATIONS}/en-US`)).toBe(true);
+    expect(report).toHaveBeenCalledTimes(1);
+    store.dispatch(setCurrentRouteParams({ name: "Dashboard" }));
+    await settle();
+    expect(device.texts.get(SETTINGS)).toContain("Dashboard");
   });
 
   it("saves the rest when one section no longer fits on the device", async () => {

@@ -52,6 +52,8 @@ function changeOf(section: SavedSection, value: unknown, written: unknown): Chan
   return { section, value, records };
 }
 
+const recordsOf = (changes: Change[]) => changes.flatMap(({ records }) => Object.entries(records));
+
 /** Writes what changed, a little later, together, complete or not at all. */
 export function createStateSaver(
   storage: KeyValueStorage,
@@ -93,7 +95,7 @@ export function createStateSaver(
       // A section that no longer fits on the device must not keep the others from being saved.
       for (const { section, value, records } of changes) {
         if (run !== lastRun) return;
-        const own = Object.keys(records).map((key) => [key, texts[key] ?? ""]);
+        const own = Object.entries(texts).filter(([key]) => key in records);
         await storage.setMany(Object.fromEntries(own)).then(
           () => written.set(section, value),
           () => schedule(RETRY_MS),
@@ -102,13 +104,20 @@ export function createStateSaver(
     }
   }
 
+  /** What can't be turned into text stays as last saved, and keeps nothing else from being saved. */
+  const reportUnsavable = (key: string, error: unknown) =>
+    report(`Could not be turned into text: ${key}`, error);
+
   async function save() {
     const run = ++lastRun;
     const changes = findChanges();
     const texts: Record<string, string> = {};
-    for (const { records } of changes) {
-      for (const [key, content] of Object.entries(records))
+    for (const [key, content] of recordsOf(changes)) {
+      try {
         texts[key] = await stringifyInSlices(content);
+      } catch (error) {
+        reportUnsavable(key, error);
+      }
       if (run !== lastRun) return;
     }
     if (changes.length > 0) await store(changes, texts, run);
@@ -126,9 +135,12 @@ export function createStateSaver(
       const changes = findChanges();
       if (changes.length === 0) return;
       const texts: Record<string, string> = {};
-      for (const { records } of changes) {
-        for (const [key, content] of Object.entries(records))
+      for (const [key, content] of recordsOf(changes)) {
+        try {
           texts[key] = JSON.stringify(content) ?? "";
+        } catch (error) {
+          reportUnsavable(key, error);
+        }
       }
       await store(changes, texts, run);
     },
