@@ -50,7 +50,8 @@ function valueOf(value: unknown, source: RemoteConfigSource): RemoteConfigValue 
 async function fetchFlags(): Promise<Record<string, unknown>> {
   if (!isDevelopmentMode()) return {};
   const response = await fetch(`${EnvironmentConfig.API_BASE_URL}/_control/remote-flags`);
-  if (!response.ok) return {};
+  // The values in force stay, as they do without a connection.
+  if (!response.ok) throw new Error(`The flags were answered with status ${response.status}.`);
   const flags: unknown = await response.json();
   return flags && typeof flags === "object" ? (flags as Record<string, unknown>) : {};
 }

@@ -35,7 +35,7 @@ export function selectInitialOnboardingTargetLanguage({
     builtInChoice,
   ];
   for (const candidate of candidates) {
-    const language = languages.find(({ languageCode }) => languageCode === candidate);
+    const language = candidate && languages.find(({ languageCode }) => languageCode === candidate);
     if (language) return language;
   }
   return languages[0];

@@ -12,6 +12,9 @@ export function toSnakeCase(name: string): string {
   return name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`).replace(/^_/, "");
 }
 
+/** The analytics service takes names of up to 40 characters. */
+export const cutName = (name: string): string => (name.length > 40 ? name.slice(0, 39) : name);
+
 /** Remote settings can be aimed at organizations, so a change of these is followed by a fetch. */
 const targetingProperties = new Set(["organization_name", "organization_id"]);
 
@@ -29,13 +32,12 @@ export const FirebaseServices = {
       name: string,
       value: string | number | boolean | null | undefined,
     ): Promise<void> {
-      const property = toSnakeCase(name).toLowerCase();
-      const text = value === null || value === undefined ? null : String(value);
-      if (targetingProperties.has(property))
-        return unharmed(() =>
-          setRemoteConfigUserProperty(property, text, { triggerRefetch: true }),
-        );
-      return unharmed(() => setAnalyticsUserProperty(property, text));
+      const property = toSnakeCase(name);
+      return unharmed(() =>
+        targetingProperties.has(property)
+          ? setRemoteConfigUserProperty(property, value, { triggerRefetch: true })
+          : setAnalyticsUserProperty(property, value),
+      );
     },
     async trackEvent(name: string, parameters: Record<string, unknown> = {}): Promise<void> {
       await outlets.firebaseAnalytics.logEvent(toSnakeCase(name), parameters);

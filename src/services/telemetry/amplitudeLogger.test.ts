@@ -1,6 +1,9 @@
+import { configureStore, Tuple } from "@reduxjs/toolkit";
+import createSagaMiddleware from "redux-saga";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { storage } from "#/platform/storage";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
 import { setCustomerIoEventUser, syncCustomerIoIdentity } from "#/services/telemetry/messaging";
 import { connectTelemetry, outlets, telemetryRecord } from "#/services/telemetry/outlets";
 import { UserProperties } from "#/services/telemetry/userProperties";
@@ -139,6 +142,15 @@ describe("user properties", () => {
     ]);
     expect(sentTo("firebaseAnalytics")).toContainEqual(["setUserProperty", "text_scale", "1.3"]);
   });
+});
+
+it("keeps following the account after a value that can't be sent", () => {
+  const saga = createSagaMiddleware();
+  const store = configureStore({ reducer: () => null, middleware: () => new Tuple(saga) });
+  saga.run(amplitudeSaga);
+  store.dispatch({ type: "account/setOrganization", payload: { id: 7, name: 7 } });
+  store.dispatch({ type: "auth/signOut" });
+  expect(sentTo("amplitude")).toContainEqual(["identify", "AccountType", null]);
 });
 
 describe("the first start", () => {

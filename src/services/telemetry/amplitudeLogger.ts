@@ -2,7 +2,7 @@ import { storage } from "#/platform/storage";
 import { EnvironmentConfig } from "#/services/environment";
 import { AmplitudeLogTypes, type PlaylistEvent } from "#/services/telemetry/amplitudeLogTypes";
 import { APP_STATE_INSTALL } from "#/services/telemetry/FirebaseCrashlyticsLogger";
-import { FirebaseServices } from "#/services/telemetry/FirebaseServices";
+import { cutName, FirebaseServices } from "#/services/telemetry/FirebaseServices";
 import { trackCustomerIoEvent } from "#/services/telemetry/messaging";
 import { outlets, unharmed } from "#/services/telemetry/outlets";
 import { loggedRouteParams } from "#/services/telemetry/routeData";
@@ -64,9 +64,7 @@ export class AmplitudeLogger {
       return;
     }
     void this.send(name, texts);
-    // The other service takes 40 characters.
-    const shortName = name.length > 40 ? name.slice(0, 39) : name;
-    await unharmed(() => FirebaseServices.analytics.trackEvent(shortName, texts ?? {}));
+    await unharmed(() => FirebaseServices.analytics.trackEvent(cutName(name), texts ?? {}));
   }
 
   private send(name: string, properties?: LogParameters): Promise<void> {

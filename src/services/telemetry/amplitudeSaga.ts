@@ -3,6 +3,7 @@ import type { SagaIterator } from "redux-saga";
 import { takeEvery } from "redux-saga/effects";
 import type { Clinic, Organization } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { unharmed } from "#/services/telemetry/outlets";
 import { UserProperties } from "#/services/telemetry/userProperties";
 
 type LocaleChange = PayloadAction<{ newCulture: string; previousCulture?: string | null }>;
@@ -31,10 +32,14 @@ function clearAccountInfoOnSignout(): void {
   UserProperties.accountType(null);
 }
 
+/** A value that can't be sent must not end the watching. */
+const follow = <Payload>(type: string, write: (action: PayloadAction<Payload>) => void) =>
+  takeEvery(type, (action: PayloadAction<Payload>) => void unharmed(() => write(action)));
+
 /** Keeps the analytics properties of language, organization and account in step with the store. */
 export function* amplitudeSaga(): SagaIterator<void> {
-  yield takeEvery("settings/setUserLocale", setAmplitudeUserLocale);
-  yield takeEvery("account/setOrganization", setOrganizationInfo);
-  yield takeEvery("account/setCurrentClinic", setCurrentClinicInfo);
-  yield takeEvery("auth/signOut", clearAccountInfoOnSignout);
+  yield follow("settings/setUserLocale", setAmplitudeUserLocale);
+  yield follow("account/setOrganization", setOrganizationInfo);
+  yield follow("account/setCurrentClinic", setCurrentClinicInfo);
+  yield follow("auth/signOut", clearAccountInfoOnSignout);
 }

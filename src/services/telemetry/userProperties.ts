@@ -1,4 +1,4 @@
-import { FirebaseServices } from "#/services/telemetry/FirebaseServices";
+import { cutName, FirebaseServices } from "#/services/telemetry/FirebaseServices";
 import { outlets, unharmed } from "#/services/telemetry/outlets";
 
 export const USER_PROPERTY_KEYS = {
@@ -26,8 +26,7 @@ type Maybe<T> = T | null | undefined;
 
 /** Writes a property that qualifies all later events; no value clears it. */
 export function setUserProperty(name: string, value?: Maybe<Value>): void {
-  const shortName = name.length > 40 ? name.slice(0, 39) : name;
-  void FirebaseServices.analytics.trackProperty(shortName, value);
+  void FirebaseServices.analytics.trackProperty(cutName(name), value);
   void unharmed(() => outlets.amplitude.identify(name, value ?? null));
 }
 
