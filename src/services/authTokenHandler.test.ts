@@ -123,6 +123,12 @@ describe("a renewal under way", () => {
     expect(sent.find(isFarewell)?.headers.Authorization).toBe("Bearer T1");
   });
 
+  it("that begins during a sign-out doesn't call the session refused", async () => {
+    const { sent } = scriptFetch(() => ({ status: 401 }));
+    await Promise.all([endSession(sent), AuthTokenHandler.getToken()]);
+    expect(dispatch).not.toHaveBeenCalled();
+  });
+
   it.each([{ body: renewed }, { status: 401 }])(
     "does nothing to a newer session (%o)",
     async (answer) => {

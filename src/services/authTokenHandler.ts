@@ -6,6 +6,7 @@ import { isOnline, Methods, sendBackendRequest } from "#/services/backendRequest
 import {
   getAuthTokenFromStorage,
   getStoredTokenData,
+  isStillStored,
   removeTokenData,
   storeRenewedTokens,
   storeTokens,
@@ -87,24 +88,25 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
   return refresh;
 }
 
-type Outcome = "renewed" | "refused" | "failed";
+/** "ended": the user has signed out meanwhile, here or in another tab. */
+type Outcome = "renewed" | "refused" | "failed" | "ended";
 
 async function renewOnce(isCurrent: () => boolean): Promise<Outcome> {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
   try {
     const { token, refreshToken } = await getStoredTokenData();
-    if (!refreshToken) return "failed";
+    if (!refreshToken) return "ended";
     const response = await sendBackendRequest(ApiEndpoints.refresh(), {
       method: Methods.POST,
       data: { token, refreshToken },
       signal: limit.signal,
     });
-    if (response.status === 401) return "refused";
+    if (response.status === 401) return (await isStillStored(refreshToken)) ? "refused" : "ended";
     if (!response.ok) throw new Error(`The refresh was answered with status ${response.status}.`);
     const renewed = (await response.json()) as RenewedTokens;
     if (!renewed.token || !renewed.refreshToken) throw new Error("The refresh brought no tokens.");
-    return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "failed";
+    return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "ended";
   } catch {
     return "failed";
   } finally {
@@ -117,7 +119,7 @@ export const RefreshTokenHandler = {
     const isCurrent = renewals.begin();
     for (let tries = 0; tries < MAX_TRIES; tries += 1) {
       const outcome = await renewOnce(isCurrent);
-      if (!isCurrent()) return false;
+      if (!isCurrent() || outcome === "ended") return false;
       if (outcome === "renewed") return true;
       if (outcome === "refused") return RefreshTokenHandler.handleUnauthorizedRefresh();
       await RefreshTokenHandler.handleRetryDelay();

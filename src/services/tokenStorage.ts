@@ -86,6 +86,10 @@ export interface RenewedTokens {
   roles: AccountRole[];
 }
 
+/** Asked after all changes under way: whether the session of this token still stands. */
+export const isStillStored = (refreshToken: string): Promise<boolean> =>
+  changes.add(async () => (await getRefreshTokenFromStorage()) === refreshToken);
+
 /** Stores renewed tokens, unless the session they belong to has ended meanwhile. */
 export function storeRenewedTokens(
   renewed: RenewedTokens,
