@@ -74,14 +74,12 @@ export function placeSection(
     : { ...state, [key]: value };
 }
 
-/** What is missing or of the wrong kind takes its initial value, to any depth. */
+/** What is missing or of the wrong kind takes its initial value, to any depth; a list loses its gaps. */
 export function fillFrom(initial: unknown, stored: unknown): unknown {
   if (initial === undefined || initial === null) return stored;
-  if (!isRecord(initial)) {
-    const isSameKind =
-      typeof stored === typeof initial && Array.isArray(stored) === Array.isArray(initial);
-    return isSameKind && stored !== null ? stored : initial;
-  }
+  if (Array.isArray(initial))
+    return Array.isArray(stored) ? stored.filter((item) => item !== null) : initial;
+  if (!isRecord(initial)) return typeof stored === typeof initial ? stored : initial;
   if (!isRecord(stored)) return initial;
   const filled = { ...stored };
   for (const [field, value] of Object.entries(initial))

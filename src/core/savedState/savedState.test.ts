@@ -243,7 +243,11 @@ describe("restoring", () => {
       createStorage({
         [SETTINGS]: {
           version: 29,
-          state: { textScaleMultiplier: null, onboarding: { pitchSlidesCompleted: true } },
+          state: {
+            textScaleMultiplier: null,
+            recentSearches: [null],
+            onboarding: { pitchSlidesCompleted: true },
+          },
         },
         "lumaro.state/entities.contentGroupsState": {
           version: 29,
