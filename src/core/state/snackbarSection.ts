@@ -15,7 +15,12 @@ const snackbarSection = createSlice({
   initialState,
   reducers: {
     addSnackbarMessage(state, { payload }: PayloadAction<SnackbarMessage>) {
-      state[String(Date.now())] = { message: payload.message, bottomOffset: payload.bottomOffset };
+      // Two notices of the same millisecond are two notices.
+      const last = Math.max(0, ...Object.keys(state).map(Number));
+      state[String(Math.max(Date.now(), last + 1))] = {
+        message: payload.message,
+        bottomOffset: payload.bottomOffset,
+      };
     },
     removeSnackbarMessage(state, { payload }: PayloadAction<string>) {
       delete state[payload];

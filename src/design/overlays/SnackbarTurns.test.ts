@@ -35,26 +35,30 @@ it("shows a single notice for the sum of its three phases", () => {
   expect(log).toEqual(["0 fadingIn a", "300 shown a", "4300 fadingOut a", "4450 idle"]);
 });
 
-it("cuts the shown notice short for a newer one", () => {
+it("shortens the turn of a notice for a waiting one, but lets it be read", () => {
   const { log, add } = start();
   add("a");
   vi.advanceTimersByTime(1000);
   add("b");
-  vi.advanceTimersByTime(500);
-  expect(log.slice(2)).toEqual([
-    "1000 fadingOut a",
-    "1150 idle",
-    "1150 fadingIn b",
-    "1450 shown b",
+  vi.advanceTimersByTime(1300);
+  expect(log.filter((line) => !line.includes("shown"))).toEqual([
+    "0 fadingIn a",
+    "1800 fadingOut a",
+    "1950 idle",
+    "1950 fadingIn b",
   ]);
 });
 
-it("gives only the last of several the full time", () => {
+it("shows each of several added at once, the last one for the full time", () => {
   const { log, add } = start();
   add("a", "b", "c");
   vi.runAllTimers();
-  expect(log.filter((line) => line.includes("shown"))).toEqual(["600 shown c"]);
-  expect(log.at(-1)).toBe("4750 idle");
+  expect(log.filter((line) => line.includes("shown"))).toEqual([
+    "300 shown a",
+    "2250 shown b",
+    "4200 shown c",
+  ]);
+  expect(log.at(-1)).toBe("8350 idle");
 });
 
 it("does not begin a running fade anew", () => {

@@ -2,6 +2,8 @@ import type { SnackbarMessage, SnackbarState } from "#/core/state/snackbarSectio
 
 export const FADE_IN_MS = 300;
 export const SHOWN_MS = 4000;
+/** How long a notice stays while others wait: long enough to be read. */
+export const SHOWN_BRIEFLY_MS = 1500;
 export const FADE_OUT_MS = 150;
 
 export type SnackbarPhase = "idle" | "fadingIn" | "shown" | "fadingOut";
@@ -10,13 +12,14 @@ export interface SnackbarTurn {
   current?: SnackbarMessage;
 }
 
-/** Shows notices one at a time; a newer one cuts the shown one short. */
+/** Shows notices one at a time. A waiting one shortens the turn of the one shown, but none is skipped. */
 export class SnackbarTurns {
   #turn: SnackbarTurn = { phase: "idle" };
   #queue: { id: string; message: SnackbarMessage }[] = [];
   /** Taken, but perhaps still in the section that we were last told of. */
   #taken = new Set<string>();
   #timer?: ReturnType<typeof setTimeout>;
+  #shownAt = 0;
   readonly #onTurn: (turn: SnackbarTurn) => void;
   readonly #onTaken: (id: string) => void;
 
@@ -41,16 +44,22 @@ export class SnackbarTurns {
   }
 
   #goOn(): void {
-    const { phase } = this.#turn;
-    if (phase === "fadingOut" || this.#queue.length === 0) return;
-    if (phase !== "idle") return this.#hide();
-    const next = this.#queue.shift()!;
+    const next = this.#queue[0];
+    if (!next) return;
+    if (this.#turn.phase === "shown") return this.#stay(this.#turn.current);
+    if (this.#turn.phase !== "idle") return;
+    this.#queue.shift();
     this.#taken.add(next.id);
-    this.#enter({ phase: "fadingIn", current: next.message }, FADE_IN_MS, () =>
-      this.#enter({ phase: "shown", current: next.message }, SHOWN_MS, () => this.#hide()),
-    );
+    this.#enter({ phase: "fadingIn", current: next.message }, FADE_IN_MS, () => {
+      this.#shownAt = Date.now();
+      this.#stay(next.message);
+    });
     this.#onTaken(next.id);
-    this.#goOn();
+  }
+
+  #stay(current: SnackbarMessage | undefined): void {
+    const until = this.#shownAt + (this.#queue.length > 0 ? SHOWN_BRIEFLY_MS : SHOWN_MS);
+    this.#enter({ phase: "shown", current }, Math.max(0, until - Date.now()), () => this.#hide());
   }
 
   #hide(): void {
