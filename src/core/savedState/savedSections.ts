@@ -34,6 +34,13 @@ function hasValues(map: unknown): boolean {
   return Object.values(recordOrEmpty(map)).some((value) => value !== undefined && value !== null);
 }
 
+/** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
+export function withoutPlace(section: SavedSection, value: unknown): unknown {
+  return section.name === "settings" && isRecord(value)
+    ? { ...value, currentRouteParams: undefined }
+    : value;
+}
+
 export interface SavedSection {
   /** "settings", "entities.translations" */
   name: string;

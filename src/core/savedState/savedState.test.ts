@@ -8,6 +8,7 @@ import {
   setCurrentRouteParams,
   setPhraseClickCount,
   setSoundPlaySpeed,
+  setTargetGender,
 } from "../state/settingsSection";
 import { createPersistor } from "./persistor";
 
@@ -108,14 +109,16 @@ describe("saving", () => {
     const { store, report } = await start(device);
     const endless: Record<string, unknown> = {};
     endless.self = endless;
-    store.dispatch(setCurrentRouteParams(endless));
+    store.dispatch({ type: "settings/setTargetGender", payload: endless });
     store.dispatch(setTranslations({ culture: "en-US", translations: phrases(1) }));
     await settle();
     expect(device.texts.has(`${TRANSLATIONS}/en-US`)).toBe(true);
     expect(report).toHaveBeenCalledTimes(1);
-    store.dispatch(setCurrentRouteParams({ name: "Dashboard" }));
+    store.dispatch(setTargetGender("Neutral"));
+    store.dispatch(setCurrentRouteParams({ name: "Login", email: "anna@clinic.example" }));
     await settle();
-    expect(device.texts.get(SETTINGS)).toContain("Dashboard");
+    expect(device.texts.get(SETTINGS)).toContain("Neutral");
+    expect(device.texts.get(SETTINGS)).not.toContain("anna");
   });
 
   it("saves the rest when one section no longer fits on the device", async () => {

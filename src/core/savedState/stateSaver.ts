@@ -1,6 +1,13 @@
 import type { KeyValueStorage } from "#/platform/storage/types";
 import type { ReportProblem } from "./restoreState";
-import { entryKey, readSection, recordKey, VERSION, type SavedSection } from "./savedSections";
+import {
+  entryKey,
+  readSection,
+  recordKey,
+  VERSION,
+  withoutPlace,
+  type SavedSection,
+} from "./savedSections";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const DELAY_MS = 250;
@@ -38,7 +45,7 @@ function changeOf(section: SavedSection, value: unknown, written: unknown): Chan
     return {
       section,
       value,
-      records: { [recordKey(section)]: { version: VERSION, state: value } },
+      records: { [recordKey(section)]: { version: VERSION, state: withoutPlace(section, value) } },
     };
   const entries = recordOrEmpty(value);
   const before = recordOrEmpty(written);
