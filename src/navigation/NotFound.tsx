@@ -13,7 +13,7 @@ export function NotFound() {
     navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name: GlobalRoutes.Tabs }] }));
   return (
     <MessageScreen
-      picture={<EmptyResultPicture />}
+      picture={<EmptyResultPicture width={208} height={200} />}
       title="There’s no page here"
       message="The address may be misspelled, or the page has moved."
     >

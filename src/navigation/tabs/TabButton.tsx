@@ -34,6 +34,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
         <AppTextBoldSecondary
           fontSizeMultiplier={atomTypography.sizeMultipliers.tabBarText}
           numberOfLines={1}
+          adjustsFontSizeToFit
           style={[styles.label, { color }]}
         >
           {text}
@@ -51,6 +52,7 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     gap: tabBarSizes.spacing,
     paddingTop: tabBarSizes.topPadding,
+    paddingHorizontal: 4,
   },
-  label: { maxWidth: "100%", paddingHorizontal: 4, textAlign: "center" },
+  label: { maxWidth: "100%", textAlign: "center" },
 });
