@@ -1,5 +1,6 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { secureStorage } from "#/platform/storage";
+import { isWebBuild } from "#/platform/target";
 import type { AccountRole, IsoDate } from "#/services/records";
 import {
   FirebaseCrashlyticsLogger,
@@ -33,7 +34,7 @@ async function read(key: string): Promise<string | null> {
 export const getAuthTokenFromStorage = () => read(TOKEN);
 export const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
 
-export async function getStoredTokenData(): Promise<StoredTokenData> {
+async function readTokenData(): Promise<StoredTokenData> {
   try {
     const [token, refreshToken, tokenExpiryDate] = await Promise.all(
       [TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE].map((key) => secureStorage.getItem(key)),
@@ -48,12 +49,27 @@ export async function getStoredTokenData(): Promise<StoredTokenData> {
   }
 }
 
+/** A phone's protected store takes several milliseconds for each value, and every request needs three. */
+let atHand: StoredTokenData | null = null;
+
+export async function getStoredTokenData(): Promise<StoredTokenData> {
+  // Another tab may have changed what a browser holds.
+  if (isWebBuild) return readTokenData();
+  if (atHand) return atHand;
+  return changes.add(async () => {
+    const data = atHand ?? (await readTokenData());
+    if (data.token) atHand = data;
+    return data;
+  });
+}
+
 async function write(
   token: string,
   refreshToken: string,
   tokenExpiryDate: IsoDate,
   roles: AccountRole[],
 ) {
+  atHand = null;
   try {
     // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
     await secureStorage.setItem(REFRESH_TOKEN, refreshToken);
@@ -108,6 +124,7 @@ export function storeRenewedTokens(
 /** Removes what is stored of the session and hands its access token, as it is, to the farewell. */
 export function removeTokenData(sayGoodbye: (token: string | null) => void): Promise<void> {
   return changes.add(async () => {
+    atHand = null;
     sayGoodbye(await getAuthTokenFromStorage());
     const failures: unknown[] = [];
     for (const key of [OLD_CLINIC_LOGIN, TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE, ROLES])

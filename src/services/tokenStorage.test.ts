@@ -1,0 +1,27 @@
+import { expect, it, vi } from "vitest";
+
+vi.hoisted(() => {
+  process.env.EXPO_PUBLIC_TARGET = "android";
+});
+
+import { secureStorage } from "#/platform/storage";
+import { getStoredTokenData, removeTokenData, storeTokens } from "#/services/tokenStorage";
+
+it("reads a phone's protected store once, and again after every change", async () => {
+  const read = vi.spyOn(secureStorage, "getItem");
+  const expiry = "2099-01-01T00:00:00.000Z";
+  await storeTokens("A", "R", expiry, []);
+  await Promise.all([getStoredTokenData(), getStoredTokenData()]);
+  expect(read).toHaveBeenCalledTimes(3);
+
+  const change = storeTokens("B", "S", expiry, []);
+  await Promise.resolve();
+  expect((await getStoredTokenData()).token).toBe("B");
+  await change;
+  await removeTokenData(() => {});
+  expect(await getStoredTokenData()).toEqual({
+    token: null,
+    refreshToken: null,
+    tokenExpiryDate: null,
+  });
+});
