@@ -73,5 +73,6 @@ function shrinkToFit(
     if (fits(middle)) low = middle;
     else high = middle;
   }
-  fits(low);
+  // The browser tells whole pixels, and for a part of one too many it would cut the last letters off.
+  fits(Math.max(smallest, low * 0.99));
 }

@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
     paddingTop: tabBarSizes.topPadding,
     paddingHorizontal: 4,
   },
-  label: { maxWidth: "100%", textAlign: "center" },
+  label: { width: "100%", textAlign: "center" },
 });
