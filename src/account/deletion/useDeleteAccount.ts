@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { useSignOut } from "#/account/authSection";
 import { readRefusal } from "#/account/codes/mailedCodes";
 import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { rememberUser } from "#/account/setup/rememberUser";
 import { addSnackbarMessage } from "#/core/state/snackbarSection";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -39,7 +40,9 @@ export function useDeleteAccount(code: string) {
     isSent.current = true;
     setIsDeleting(true);
     setErrorKey(undefined);
+    const isSameUser = rememberUser();
     const refusal = await sendDeletion(code);
+    if (!isSameUser()) return;
     setIsDeleting(false);
     if (refusal) {
       isSent.current = false;

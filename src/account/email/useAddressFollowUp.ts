@@ -1,6 +1,7 @@
 import { selectIsMdmLoggedIn, useSignOut } from "#/account/authSection";
 import { normalizeEmail } from "#/account/session/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
+import { rememberUser } from "#/account/setup/rememberUser";
 import { addSnackbarMessage } from "#/core/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
 import type { UserInfo } from "#/services/records";
@@ -35,8 +36,9 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   };
 
   const change = async (email: string, code: string): Promise<AppTextKey | undefined> => {
+    const isSameUser = rememberUser();
     const refusal = await setAddress(email, code);
-    if (refusal) return refusal;
+    if (refusal || !isSameUser()) return refusal;
     amplitudeLogger.logAccountSetupEmailChanged();
     if (isMdmLoggedIn) {
       // The device signs in by itself, so the session goes on with the new address.

@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
+import { rememberUser } from "#/account/setup/rememberUser";
 import { addSnackbarMessage } from "#/core/state/snackbarSection";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { getStore } from "#/core/state/storeHandle";
@@ -21,10 +22,12 @@ export function CreatePasswordView(props: PasswordStepProps) {
 
   const onSet = async () => {
     amplitudeLogger.logCreatedPassword();
+    const isSameUser = rememberUser();
+    const isReloaded = await reloadUserInfo();
+    if (!isSameUser()) return;
     const user = selectUserInfo(getStore().getState());
     // The password is set and the code used up: a second attempt could only fail.
-    if (!(await reloadUserInfo()) && user && user === selectUserInfo(getStore().getState()))
-      dispatch(setUserInfo({ ...user, hasPassword: true }));
+    if (!isReloaded && user) dispatch(setUserInfo({ ...user, hasPassword: true }));
     dispatch(addSnackbarMessage({ message: success }));
   };
 

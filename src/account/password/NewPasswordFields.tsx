@@ -10,10 +10,13 @@ interface NewPasswordFieldsProps {
   busy: boolean;
   onSubmit: () => void;
   firstField?: RefObject<TextInput | null>;
+  /** Where nothing else is asked before. */
+  autoFocus?: boolean;
 }
 
 /** The new password, once more, and what is asked of it. */
-export function NewPasswordFields({ form, busy, onSubmit, firstField }: NewPasswordFieldsProps) {
+export function NewPasswordFields(props: NewPasswordFieldsProps) {
+  const { form, busy, onSubmit, firstField, autoFocus } = props;
   const secondField = useRef<TextInput>(null);
   const newLabel = useAppText("portal_accountNewPassword");
   const repeatLabel = useAppText("portal_accountConfirmNewPassword");
@@ -35,6 +38,7 @@ export function NewPasswordFields({ form, busy, onSubmit, firstField }: NewPassw
         value={form.password}
         onChangeText={form.changePassword}
         textInputRef={firstField}
+        autoFocus={autoFocus}
         returnKeyType="next"
         onSubmitEditing={() => secondField.current?.focus()}
       />

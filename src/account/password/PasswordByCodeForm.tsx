@@ -34,7 +34,7 @@ export function PasswordByCodeForm(props: PasswordByCodeFormProps) {
     <>
       <SubScreenHeaderText big>{title}</SubScreenHeaderText>
       {children}
-      <NewPasswordFields form={form} busy={busy} onSubmit={submit} />
+      <NewPasswordFields form={form} busy={busy} onSubmit={submit} autoFocus />
       {form.isDone ? (
         doneButton
       ) : (

@@ -1,0 +1,9 @@
+import { getStore } from "#/core/state/storeHandle";
+import { selectUserInfo } from "#/organization/accountSection";
+
+/** Tells later whether the same user is still signed in: a late answer must not end the next one's session. */
+export function rememberUser(): () => boolean {
+  const getId = () => selectUserInfo(getStore().getState())?.id;
+  const id = getId();
+  return () => getId() === id;
+}
