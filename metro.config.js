@@ -14,4 +14,7 @@ config.resolver.blockList = [
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
 config.cacheVersion = JSON.stringify(settings.sort());
 
+// Behind every import(): see there.
+config.transformer.asyncRequireModulePath = path.join(__dirname, "src/navigation/sharedCodeFirst.js");
+
 module.exports = config;

@@ -47,6 +47,15 @@ export function exportBundle(platform, folder, settings, quiet = true) {
   }
 }
 
+/** The bundler has the page fetch what late parts share at once; `src/navigation/sharedCodeFirst.js` does it before the first of them. */
+export function postponeSharedCode(page) {
+  const html = readFileSync(page, "utf8").replace(
+    /<script src="([^"]*\/__common-[^"]*)" defer><\/script>/,
+    (_, address) => `<script>window.sharedCode = ${JSON.stringify(address)};</script><link rel="prefetch" as="script" href="${address}">`,
+  );
+  writeFileSync(page, html);
+}
+
 /** Gives the folder of the built web app. `target` "android" builds the phone app for the browser. */
 export function buildWeb(target = "web") {
   const folder = path.join(root, "dist", target === "web" ? "web" : "phone");
@@ -60,6 +69,7 @@ export function buildWeb(target = "web") {
   rmSync(fresh, { recursive: true, force: true });
   mkdirSync(path.dirname(fresh), { recursive: true });
   exportBundle("web", fresh, settings);
+  postponeSharedCode(path.join(fresh, "index.html"));
   writeFileSync(path.join(fresh, ".fingerprint"), now);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
