@@ -13,6 +13,8 @@ const section = createSlice({
   initialState,
   reducers: {
     setAppTexts(state, { payload }: PayloadAction<{ culture: string; appTexts: AppText[] }>) {
+      // No language is without texts: an empty answer must not blank the whole app.
+      if (payload.appTexts.length === 0 && state[payload.culture]) return state;
       const byName = Object.fromEntries(payload.appTexts.map((text) => [text.name, text]));
       return storeByCulture(state, payload.culture, byName);
     },

@@ -74,8 +74,8 @@ it.each([
   const stamps = { appTextsByCulture: { ...(time && { "en-US": time }) }, languagesByCulture: {} };
   const audit = getOpenEntitiesAudit(
     "en-US",
-    { "en-US": {} },
-    { "en-US": [] },
+    { "en-US": { ok: { name: "ok", text: "OK" } } },
+    { "en-US": [language("en-US")] },
     stamps,
     Date.parse("2026-01-01T12:00:00Z"),
   );

@@ -13,7 +13,6 @@ import {
   setUserLocale,
 } from "#/core/state/settingsSection";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi } from "#/services/backendClient";
 import type {
   AppText,
   ContentGroup,
@@ -31,6 +30,7 @@ import {
   fetchContent,
   fetchPublicPackageList,
   readList,
+  requestContent,
 } from "./contentAnswers";
 import {
   clearContentEntryPoint,
@@ -43,6 +43,7 @@ import {
   setContentGroups,
 } from "./contentGroupsSection";
 import { collectPackageMembershipById } from "./contentPackages";
+import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
 import { getConfiguredCountryCode } from "./countryCode";
 import {
   getInitialOnboardingTargetDialect,
@@ -68,6 +69,7 @@ export function* loadAppTexts(
     fetchContent<AppText>,
     ApiEndpoints.getAppTexts(culture),
     culture,
+    readAppText,
   );
   if (!isWanted()) return;
   yield put(setAppTexts({ culture: answer.culture, appTexts: answer.list }));
@@ -86,6 +88,7 @@ export function* loadLanguages(
     fetchContent<Language>,
     ApiEndpoints.getLanguages(culture),
     culture,
+    readLanguage,
   );
   if (!isWanted()) return;
   yield put(setLanguages({ culture: answer.culture, languages: answer.list }));
@@ -122,6 +125,7 @@ export function* loadTranslations(
     fetchContent<PhraseTranslation>,
     ApiEndpoints.getPhrases(locale),
     locale,
+    readPhrase,
   );
   if (!isWanted()) return;
   yield put(setTranslations({ culture: answer.culture, translations: answer.list }));
@@ -161,6 +165,7 @@ export function* loadContentGroups(
     fetchContent<ContentGroup>,
     ApiEndpoints.getContentGroups(locale, keys, countryCode),
     locale,
+    readContentGroup,
   );
   if (!isWanted()) return;
   yield put(setContentGroups({ contentGroups: answer.list, culture: answer.culture, countryCode }));
@@ -177,7 +182,7 @@ export function* loadContentEntryPoint(
 ): SagaIterator<void> {
   const keys: string[] = yield* getEffectivePackageNames(isWanted);
   const response: Response = yield call(
-    callLmrApi,
+    requestContent,
     ApiEndpoints.getContentEntryPoint(entryPointKey, keys),
   );
   const entries: { contentGroupIds?: number[] }[] =

@@ -33,6 +33,9 @@ import { fetchLabelImages, type LabelImages, setLabelImages } from "./labelImage
 import { fetchLanguages, selectLanguages } from "./languagesSection";
 import { fetchTranslations, selectTranslations } from "./translationsSection";
 
+/** A try that took longer than this isn't repeated at once: the user hears of it instead of waiting four times. */
+const QUICK_FAILURE_MS = 20_000;
+
 /** Tries that callers grant a fetch beyond the first. */
 export const CONTENT_FETCH_RETRIES = 3;
 
@@ -87,6 +90,7 @@ export function* entityLoaderSaga(): SagaIterator<void> {
         const key = `${fetch.request.type}|${fetch.subject(payload)}`;
         const run = ++runCount;
         const signOutsBefore = signOutCount;
+        const startedAt = Date.now();
         const isSameUser = () => fetch.outlivesSignOut === true || signOutCount === signOutsBefore;
         try {
           yield* fetch.load(payload, () => {
@@ -100,7 +104,8 @@ export function* entityLoaderSaga(): SagaIterator<void> {
           if (!isSameUser()) return;
         }
         const isServed: boolean = yield select(fetch.isServed, payload);
-        if (!isServed && (payload.retryCount ?? 0) > 0) {
+        const isQuick = Date.now() - startedAt < QUICK_FAILURE_MS;
+        if (!isServed && isQuick && (payload.retryCount ?? 0) > 0) {
           yield put(fetch.request({ ...payload, retryCount: payload.retryCount! - 1 }));
           return;
         }
@@ -194,6 +199,7 @@ function* fetchLabelImagesSaga(): SagaIterator<void> {
     const response: Response = yield call(callLmrApi, ApiEndpoints.getPhraseImages());
     if (!response.ok) return;
     const labelImages: LabelImages = yield call([response, response.json]);
+    if (typeof labelImages !== "object" || Array.isArray(labelImages)) return;
     yield put(setLabelImages({ labelImages }));
   } catch {
     // Stays as it was.

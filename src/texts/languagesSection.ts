@@ -13,6 +13,7 @@ const section = createSlice({
   initialState,
   reducers: {
     setLanguages(state, { payload }: PayloadAction<{ culture: string; languages: Language[] }>) {
+      if (payload.languages.length === 0 && state[payload.culture]) return state;
       return storeByCulture(state, payload.culture, payload.languages);
     },
     fetchLanguages(

@@ -35,11 +35,22 @@ const saveLanguage = (culture: string) => {
   content.store.dispatch(setTranslations({ culture, translations: [phrase(1)] }));
 };
 
+/** What a backend says that forgets fields and sends records without any use. */
+const filled = (path: string) => [
+  null,
+  {},
+  path.includes("AppText")
+    ? { name: "ok", text: "OK" }
+    : path.includes("Language")
+      ? { id: 4, languageCode: "de-DE" }
+      : { id: 1 },
+];
+
 it("switches the app language to the culture that the backend announces", async () => {
   await changeUserLanguage("en-US", tell);
   expect(world.backend.requests).toEqual([]);
 
-  world.backend.script = () => ({ body: [], culture: "de-DE" });
+  world.backend.script = (path) => ({ body: filled(path), culture: "de-DE" });
   const switching = changeUserLanguage("de-CH", tell);
   expect(content.state().ui.showLoadingOverlay).toBe(true);
   await switching;
@@ -55,6 +66,13 @@ it("switches the app language to the culture that the backend announces", async 
       (section) => "de-DE" in section,
     ),
   ).toEqual([true, true, true]);
+  expect(entities.languages["de-DE"]).toMatchObject([{ capabilities: {}, dialects: [] }]);
+  expect(entities.translations["de-DE"]).toEqual([{ id: 1, variants: [] }]);
+
+  // Without texts and languages nobody would find the way back.
+  world.backend.script = () => ({ body: [], culture: "fr-FR" });
+  await changeUserLanguage("fr-FR", tell);
+  expect([outcomes.at(-1), content.state().settings.userLocale]).toEqual([false, "de-DE"]);
 });
 
 it.each([

@@ -12,10 +12,14 @@ import { useAppSelector } from "#/core/state/storeAccess";
 import { getStore } from "#/core/state/storeHandle";
 import { setShowLoadingOverlay } from "#/core/state/uiSection";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi } from "#/services/backendClient";
-import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { setAppTexts } from "./appTextsSection";
-import { fetchPublicPackageList, getResponseLocale, readList } from "./contentAnswers";
+import {
+  fetchPublicPackageList,
+  getResponseLocale,
+  readFilledList,
+  readList,
+  requestContent,
+} from "./contentAnswers";
 import {
   getCachedContentGroups,
   setContentGroupPackageMembership,
@@ -25,6 +29,7 @@ import {
   collectPackageMembershipById,
   getDefaultSelectedPublicPackageNames,
 } from "./contentPackages";
+import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
 import { getConfiguredCountryCode } from "./countryCode";
 import { alertGeneral } from "./generalAlert";
 import { setLanguages } from "./languagesSection";
@@ -98,20 +103,20 @@ async function fetchUserLanguage(
         ? effectiveKeys
         : getDefaultSelectedPublicPackageNames(publicPackages);
     const responses = await Promise.all([
-      callLmrApi(ApiEndpoints.getAppTexts(culture)),
-      callLmrApi(ApiEndpoints.getLanguages(culture)),
-      callLmrApi(ApiEndpoints.getPhrases(culture)),
-      callLmrApi(ApiEndpoints.getContentGroups(culture, keys, countryCode)),
+      requestContent(ApiEndpoints.getAppTexts(culture)),
+      requestContent(ApiEndpoints.getLanguages(culture)),
+      requestContent(ApiEndpoints.getPhrases(culture)),
+      requestContent(ApiEndpoints.getContentGroups(culture, keys, countryCode)),
     ]);
     if (!isLatest()) return false;
     if (responses.some(({ ok }) => !ok)) return await reportFailure();
 
     culture = getResponseLocale(responses[0], culture);
     const [appTexts, languages, translations, contentGroups] = await Promise.all([
-      readList<AppText>(responses[0]),
-      readList<Language>(responses[1]),
-      readList<PhraseTranslation>(responses[2]),
-      readList<ContentGroup>(responses[3]),
+      readFilledList(responses[0], readAppText),
+      readFilledList(responses[1], readLanguage),
+      readList(responses[2], readPhrase),
+      readList(responses[3], readContentGroup),
     ]);
     if (!isLatest()) return false;
     dispatch(setAppTexts({ culture, appTexts }));
@@ -151,12 +156,12 @@ async function fetchPatientLanguage(culture: string, isLatest: () => boolean): P
   const isSaved = getState().entities.translations[culture] !== undefined;
   try {
     const [phraseResponse, textResponse] = await Promise.all([
-      callLmrApi(ApiEndpoints.getPhrases(culture)),
-      callLmrApi(ApiEndpoints.getAppTexts(culture)),
+      requestContent(ApiEndpoints.getPhrases(culture)),
+      requestContent(ApiEndpoints.getAppTexts(culture)),
     ]);
     const [translations, appTexts] = await Promise.all([
-      readList<PhraseTranslation>(phraseResponse),
-      textResponse.ok ? readList<AppText>(textResponse) : undefined,
+      readList(phraseResponse, readPhrase),
+      textResponse.ok ? readList(textResponse, readAppText) : undefined,
     ]);
     if (!isLatest()) return false;
     // One turn for everything, so that the new phrases are drawn at once.

@@ -34,12 +34,16 @@ export function getOpenEntitiesAudit(
   const getOpenEntityCultureAudit = (audited: string): OpenEntityCultureAudit => {
     const hasAppTexts = appTexts[audited] !== undefined;
     const hasLanguages = languages[audited] !== undefined;
+    // An empty answer lets a first start go on, but isn't taken for the last word.
+    const isFilled = (data: object | undefined) => !!data && Object.keys(data).length > 0;
     return {
       hasAppTexts,
       hasLanguages,
       isReady: hasAppTexts && hasLanguages,
-      shouldFetchAppTexts: !hasAppTexts || !isFresh(fetchedAt.appTextsByCulture?.[audited], now),
-      shouldFetchLanguages: !hasLanguages || !isFresh(fetchedAt.languagesByCulture?.[audited], now),
+      shouldFetchAppTexts:
+        !isFilled(appTexts[audited]) || !isFresh(fetchedAt.appTextsByCulture?.[audited], now),
+      shouldFetchLanguages:
+        !isFilled(languages[audited]) || !isFresh(fetchedAt.languagesByCulture?.[audited], now),
     };
   };
   const activeCultureAudit = getOpenEntityCultureAudit(culture);
