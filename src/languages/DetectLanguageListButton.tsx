@@ -22,7 +22,7 @@ export function DetectLanguageListButton() {
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
       <ScanSearch width={24} height={24} color={theme.primary} />
-      <AppTextBoldSecondary numberOfLines={1} style={styles.label}>
+      <AppTextBoldSecondary numberOfLines={1} adjustsFontSizeToFit style={styles.label}>
         {label}
       </AppTextBoldSecondary>
     </Pressable>

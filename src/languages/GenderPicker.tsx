@@ -14,6 +14,7 @@ import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalT
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { selectLanguages } from "#/texts/languagesSection";
@@ -38,6 +39,8 @@ export function GenderPicker() {
   const male = useAppText("male");
   const female = useAppText("female");
   const [chosen, setChosen] = useState<TargetGender>();
+  const { width } = useMediaQueries();
+  const cardSize = (width - 2 * insetGutter - spacing) / 2;
 
   const handleClosed = useCallback(() => {
     dispatch(closeGenderPickerBottomSheet());
@@ -76,6 +79,7 @@ export function GenderPicker() {
         <SmallCard
           title={male}
           icon={Mars}
+          maxSize={cardSize}
           selected={chosen === TargetGender.Masculine}
           onPress={() => pick(TargetGender.Masculine)}
           testID="language-gender-male"
@@ -83,6 +87,7 @@ export function GenderPicker() {
         <SmallCard
           title={female}
           icon={Venus}
+          maxSize={cardSize}
           selected={chosen === TargetGender.Feminine}
           onPress={() => pick(TargetGender.Feminine)}
           testID="language-gender-female"

@@ -39,7 +39,9 @@ export function UserLanguageSelector() {
 
   const select = useCallback(
     (language: Language) => {
-      const showCurrent = () => setPicked(undefined);
+      const { languageCode } = language;
+      // Not when another row has been tapped since.
+      const showCurrent = () => setPicked((code) => (code === languageCode ? undefined : code));
       const complete = (success: boolean, gender?: TargetGender, dialect?: string) => {
         showCurrent();
         if (!success) return;
@@ -48,9 +50,9 @@ export function UserLanguageSelector() {
         leaveScreen(navigation);
       };
 
-      setPicked(language.languageCode);
+      setPicked(languageCode);
       if (!patientLanguage) {
-        void changeUserLanguage(language.languageCode, (success) => complete(success));
+        void changeUserLanguage(languageCode, (success) => complete(success));
       } else if (hasSpokenDialects(language)) {
         dispatch(
           openLanguageDialectPickerBottomSheet({
@@ -64,14 +66,14 @@ export function UserLanguageSelector() {
         dispatch(
           openGenderPickerBottomSheet({
             languageToChange: LanguageToChange.User,
-            newLanguageCode: language.languageCode,
+            newLanguageCode: languageCode,
             onLanguageChanged: (success) => complete(success),
             onCancel: showCurrent,
           }),
         );
       } else {
         const gender = patientLanguage.hasGender ? undefined : TargetGender.Neutral;
-        void changeUserLanguage(language.languageCode, (success) =>
+        void changeUserLanguage(languageCode, (success) =>
           complete(success, gender, language.dialects[0]?.cultureCode),
         );
       }

@@ -61,7 +61,8 @@ export function LanguageButton(props: LanguageButtonProps) {
   return (
     <Pressable
       role="button"
-      aria-label={accessibilityLabel}
+      // What it does, and what it says: a label alone would hide the language from screen readers.
+      aria-label={accessibilityLabel && `${accessibilityLabel}: ${languageName ?? ""}`}
       aria-disabled={disabled || undefined}
       disabled={disabled}
       onPress={onPress}
