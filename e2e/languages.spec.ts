@@ -1,0 +1,168 @@
+import { type Control, expect, type Page, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+const tab = (page: Page, name: string) => page.getByRole("navigation").getByRole("button", { name, exact: true });
+const language = (page: Page, code: string) => page.getByTestId(`language-option-${code}`);
+const notice = (page: Page) => page.getByRole("alertdialog");
+const texts = "/api/AppText/en-US";
+const languages = "/api/Language/list/en-US";
+
+/** Both lists that a first start can't do without are answered like this. */
+async function answerFirstStart(control: Control, rule: object) {
+  for (const path of [texts, languages]) await control.next({ path, ...rule });
+}
+
+const asked = async (control: Control, path: string, culture?: string) =>
+  (await control.requests("GET", path)).filter(({ query }) => !culture || query.cultureCode === culture).length;
+
+async function openPatientLanguages(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await expect(tab(page, "Library")).toBeVisible();
+  await tab(page, "Library").click();
+  await page.getByRole("button", { name: /Spanish/ }).click();
+  await expect(page.getByRole("heading", { name: "Translate to" }).first()).toBeVisible();
+}
+
+test.describe("a first start", () => {
+  test("waits for slow answers and asks only once", async ({ page, control }) => {
+    await answerFirstStart(control, { delayMs: 2500 });
+    await page.goto("/");
+    await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+    expect([await asked(control, texts), await asked(control, languages)]).toEqual([1, 1]);
+  });
+
+  for (const [trouble, rule] of Object.entries({
+    refusals: { status: 500 },
+    "answers that end too early": { status: 200, body: '[{"name":"ok"' },
+    "answers without anything usable": { status: 200, body: [null, {}, { id: 1 }] },
+    "cut connections": { drop: true },
+  })) {
+    test(`tells once of ${trouble}, and goes on when the notice is closed`, async ({ page, control }) => {
+      await answerFirstStart(control, { ...rule, times: 4 });
+      await page.goto("/");
+      await expect(notice(page)).toHaveCount(1);
+      await notice(page).getByRole("button", { name: "OK" }).click();
+      await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+      await expect(notice(page)).toHaveCount(0);
+      expect([await asked(control, texts), await asked(control, languages)]).toEqual([5, 5]);
+    });
+  }
+
+  test("shows its own words when the backend has none, and asks again at the next start", async ({ page, control }) => {
+    await answerFirstStart(control, { status: 200, body: [] });
+    await page.goto("/");
+    await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+    await page.goto("/app-language");
+    await expect(language(page, "de-DE")).toBeVisible();
+  });
+
+  test("makes do with languages of which only half is told", async ({ page, control }) => {
+    const body = [null, { id: 1, languageCode: "en-US", localized: true }, { id: 4, languageCode: "de-DE", nativeName: "Deutsch", localized: true }];
+    await control.next({ path: languages, status: 200, body });
+    await page.goto("/app-language");
+    await expect(language(page, "de-DE")).toBeVisible();
+  });
+
+  test("goes on by itself when the network returns", async ({ page, context, control }) => {
+    // The page is there, and the network goes with its first question.
+    await page.route("**/api/**", async (route) => {
+      await context.setOffline(true);
+      await route.abort("internetdisconnected");
+    });
+    await page.goto("/");
+    await expect(notice(page)).toHaveCount(1);
+    await expect(notice(page)).toContainText("internet connection");
+    expect(await asked(control, texts)).toBe(0);
+
+    await page.unrouteAll();
+    await context.setOffline(false);
+    await expect(page.getByText("Create free account")).toBeVisible();
+    await notice(page).getByRole("button", { name: "OK" }).click();
+    await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+    await expect(notice(page)).toHaveCount(0);
+  });
+});
+
+test("the patient's language is chosen with dialect and gender, by keyboard alone", async ({ page, control }) => {
+  await openPatientLanguages(page);
+  await page.getByTestId("language-search").focus();
+  await page.keyboard.type("arab");
+  await expect(page.getByRole("menuitem")).toHaveCount(1);
+  await language(page, "ar-SA").focus();
+  await page.keyboard.press("Enter");
+
+  // Escape takes the question back, and the row with it.
+  await expect(page.getByTestId("language-dialect-ar-EG")).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(page.getByTestId("language-dialect-ar-EG")).toHaveCount(0);
+  await expect(language(page, "ar-SA")).not.toHaveAttribute("aria-selected", "true");
+
+  await language(page, "ar-SA").focus();
+  await page.keyboard.press("Enter");
+  await page.getByTestId("language-dialect-ar-EG").focus();
+  await page.keyboard.press("Enter");
+  await page.getByTestId("language-gender-male").focus();
+  expect(await asked(control, "/api/phrase/app", "ar-SA")).toBe(0);
+  await page.keyboard.press("Enter");
+
+  await expect(page).toHaveURL("/library");
+  await expect(page.getByRole("button", { name: /Arabic/ })).toBeVisible();
+  expect(await asked(control, "/api/phrase/app", "ar-SA")).toBeGreaterThan(0);
+
+  await page.reload();
+  await page.getByRole("button", { name: "Choose patient language: Arabic" }).click();
+  await expect(language(page, "ar-SA").first()).toHaveAttribute("aria-selected", "true");
+  await language(page, "ar-SA").first().click();
+  await expect(page.getByTestId("language-dialect-ar-EG")).toHaveAttribute("aria-selected", "true");
+});
+
+test("a patient language that can't be fetched leaves the old one in force", async ({ page, control }) => {
+  await openPatientLanguages(page);
+  await control.next({ path: "/api/phrase/app", status: 500 });
+  await language(page, "sv-SE").click();
+  await expect(notice(page)).toHaveCount(1);
+  await notice(page).getByRole("button", { name: "OK" }).click();
+  await expect(language(page, "es-ES").first()).toHaveAttribute("aria-selected", "true");
+  await expect(language(page, "sv-SE")).not.toHaveAttribute("aria-selected", "true");
+
+  await language(page, "sv-SE").click();
+  await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
+});
+
+test("the app speaks another language at once, and of two quick choices the last", async ({ page, control }) => {
+  await page.goto("/app-language");
+  await control.next({ path: "/api/AppText/fr-FR", delayMs: 1500 });
+  await language(page, "fr-FR").evaluate((row) => {
+    row.click();
+    document.querySelector<HTMLElement>("[data-testid='language-option-de-DE']")!.click();
+  });
+  await expect(page.getByRole("button", { name: "Log in [de-DE]" })).toBeVisible();
+  await page.waitForTimeout(2000);
+  await expect(page.getByRole("button", { name: "Log in [de-DE]" })).toBeVisible();
+  await page.goto("/");
+  await expect(page.getByRole("button", { name: "Log in [de-DE]" })).toBeVisible();
+});
+
+test("a search finds languages by either name among hundreds", async ({ page, control }) => {
+  for (let id = 100; id < 400; id++) {
+    const name = id === 399 ? "Zaza of the Upper Valley with a name that takes more than a line on any phone" : `Tongue ${id}`;
+    await control.patch("languages", id, { ...madeUp, id, languageCode: `x${id}-XX`, name, nativeName: `Ŝtona ${id}` });
+  }
+  await openPatientLanguages(page);
+  await expect(page.getByText("All languages (311)")).toBeVisible();
+  const search = page.getByTestId("language-search");
+  await search.fill("  ŝTONA 399 ");
+  await expect(page.getByRole("menuitem")).toHaveCount(1);
+  await expect(language(page, "x399-XX")).toBeVisible();
+  await search.fill("nobody speaks this");
+  await expect(page.getByText("No languages found")).toBeVisible();
+  await page.getByRole("button", { name: "Clear" }).click();
+  await expect(page.getByText("Recently used")).toBeVisible();
+});
+
+const madeUp = {
+  localized: false,
+  hasGender: false,
+  capabilities: { verifiedPhrases: true, transcription: false, machineVoice: false, machineTranslation: false, smartSearch: false },
+  dialects: [],
+};
