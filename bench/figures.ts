@@ -1,0 +1,29 @@
+export function median(values: number[]): number {
+  const sorted = values.toSorted((a, b) => a - b);
+  const middle = sorted.length >> 1;
+  return sorted.length % 2 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
+}
+
+export interface Figure {
+  what: string;
+  value: string;
+  /** What it should be at most. */
+  goal?: string;
+  details?: string;
+}
+
+export function printTable(figures: Figure[]): void {
+  const rows = [
+    ["", "Measured", "Goal", ""],
+    ...figures.map(({ what, value, goal = "", details = "" }) => [what, value, goal, details]),
+  ];
+  const widths = [0, 1, 2].map((column) => Math.max(...rows.map((row) => row[column]!.length)));
+  console.log();
+  for (const row of rows)
+    console.log(
+      row
+        .map((cell, column) => cell.padEnd(widths[column] ?? 0))
+        .join("  ")
+        .trimEnd(),
+    );
+}

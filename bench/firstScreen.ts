@@ -1,0 +1,47 @@
+import type { Page } from "@playwright/test";
+
+type MeasuredWindow = Window & { firstScreenAt?: number; showSplashScreen?: boolean };
+
+/** The bar of the app's tabs, or that of the almost empty app. */
+const tabBar = "[role=navigation], [role=tablist]";
+
+export const firstScreen = (page: Page) => page.locator(tabBar).first().waitFor();
+
+/** Notes in every page when its first tab can be used: it is there, painted, and no splash screen covers it. */
+export async function watchFirstScreen(page: Page): Promise<void> {
+  await page.addInitScript((selector) => {
+    const measured = window as MeasuredWindow;
+    const painted = new MessageChannel();
+    painted.port1.onmessage = () => {
+      measured.firstScreenAt = performance.now();
+    };
+    const observer = new MutationObserver(() => {
+      if (measured.showSplashScreen || !document.querySelector(selector)) return;
+      observer.disconnect();
+      requestAnimationFrame(() => painted.port2.postMessage(null));
+    });
+    observer.observe(document, { attributes: true, childList: true, subtree: true });
+  }, tabBar);
+}
+
+/** Milliseconds from navigation to the first usable screen. */
+export async function openFirstScreen(page: Page, address: string): Promise<number> {
+  await page.goto("about:blank");
+  await page.goto(address);
+  const noted = await page.waitForFunction(() => (window as MeasuredWindow).firstScreenAt);
+  return (await noted.jsonValue())!;
+}
+
+/** Bytes that came over the wire until the first screen stood, without the content itself. */
+export function firstLoadBytes(page: Page): Promise<number> {
+  return page.evaluate(() => {
+    const entries = [
+      ...performance.getEntriesByType("navigation"),
+      ...performance.getEntriesByType("resource"),
+    ] as PerformanceResourceTiming[];
+    return entries
+      .filter(({ name }) => !/\/(api|files|_control)\//.test(name))
+      .filter(({ startTime }) => startTime <= (window as MeasuredWindow).firstScreenAt!)
+      .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
+  });
+}

@@ -1,0 +1,106 @@
+import type { Page } from "@playwright/test";
+import { findStore, type StoreWindow } from "./appStore";
+import { longestBlock } from "./blockedTime";
+import { median } from "./figures";
+import { firstLoadBytes, openFirstScreen } from "./firstScreen";
+import { choosePatientLanguage, openPatientLanguages, settle } from "./returningUser";
+
+const FRAME_MS = 1000 / 60;
+
+const repeat = async <T>(times: number, measure: (run: number) => Promise<T>): Promise<T[]> => {
+  const results: T[] = [];
+  for (let run = 0; run < times; run++) results.push(await measure(run));
+  return results;
+};
+
+/** The app and the almost empty one take turns, so that a busy moment of the machine meets both. */
+export async function measureStart(page: Page, app: string, emptyApp: string) {
+  // The browser keeps compiled code only from the second visit on.
+  for (const address of [app, emptyApp, app, emptyApp, app]) {
+    await openFirstScreen(page, address);
+    await settle(page);
+  }
+  const runs = await repeat(15, async () => {
+    const empty = await openFirstScreen(page, emptyApp);
+    const full = await openFirstScreen(page, app);
+    const bytes = await firstLoadBytes(page);
+    await settle(page);
+    return { empty, full, bytes };
+  });
+  return {
+    app: median(runs.map(({ full }) => full)),
+    empty: median(runs.map(({ empty }) => empty)),
+    ratio: median(runs.map(({ full, empty }) => full / empty)),
+    bytes: median(runs.map(({ bytes }) => bytes)),
+  };
+}
+
+/** From the change until it is saved, with everything that draws itself anew. */
+export async function measureChangedSetting(page: Page, app: string): Promise<number> {
+  await openFirstScreen(page, app);
+  await settle(page);
+  await findStore(page);
+  const change = (run: number) =>
+    longestBlock(page, async () => {
+      await page.evaluate(
+        (speed) => {
+          const { appStore } = window as unknown as StoreWindow;
+          appStore.dispatch({ type: "settings/setSoundPlaySpeed", payload: speed });
+        },
+        1 + run / 10,
+      );
+      await page.waitForTimeout(600);
+    });
+  await change(1);
+  return median(await repeat(7, (run) => change(run + 2)));
+}
+
+export async function measureScrolling(page: Page, address: string): Promise<number> {
+  await page.goto(address);
+  await page.getByTestId("language-search").waitFor();
+  await settle(page);
+  await page.mouse.move(195, 500);
+  const scroll = (distance: number) =>
+    longestBlock(page, async () => {
+      for (let step = 0; step < 60; step++) {
+        await page.mouse.wheel(0, distance);
+        await page.waitForTimeout(FRAME_MS);
+      }
+    });
+  return median(await repeat(6, (run) => scroll(run % 2 ? -120 : 120)));
+}
+
+/** Frames from the backend's answer until the new phrases are in the store and drawn. */
+export async function measureLanguageSwitch(page: Page): Promise<number> {
+  const frames = await repeat(7, async (run) => {
+    const culture = run % 2 ? "fr-FR" : "de-DE";
+    await openPatientLanguages(page);
+    await findStore(page);
+    const drawn = page.evaluate(
+      (wanted) =>
+        new Promise<number>((resolve) => {
+          const { appStore } = window as unknown as StoreWindow;
+          const leave = appStore.subscribe(() => {
+            if (appStore.getState().settings.activeTargetLocale !== wanted) return;
+            leave();
+            requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
+          });
+        }),
+      culture,
+    );
+    await choosePatientLanguage(page, culture);
+    const drawnAt = await drawn;
+    const answeredAt = await page.evaluate(
+      ([wanted, end]) =>
+        Math.max(
+          ...(performance.getEntriesByType("resource") as PerformanceResourceTiming[])
+            .filter(({ name }) => /\/api\/(phrase\/app|AppText)/.test(name))
+            .filter(({ name, responseEnd }) => name.includes(wanted) && responseEnd < end)
+            .map(({ responseEnd }) => responseEnd),
+        ),
+      [culture, drawnAt] as const,
+    );
+    return (drawnAt - answeredAt) / FRAME_MS;
+  });
+  return median(frames);
+}

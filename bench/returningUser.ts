@@ -1,0 +1,93 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { chromium, type Page } from "@playwright/test";
+import { signIn } from "../e2e/signIn";
+import { savedTexts } from "../e2e/storedSession";
+import { startTestServer } from "../server/testClient";
+import { firstScreen } from "./firstScreen";
+
+/** A real list of languages has hundreds. */
+const MORE_LANGUAGES = 250;
+const PATIENT_LANGUAGES = ["de-DE", "fr-FR"];
+
+/** The app has content for a language when it has stopped asking for some. */
+export const settle = (page: Page) => page.waitForLoadState("networkidle");
+
+export interface ReturningUser {
+  page: Page;
+  origin: string;
+  savedMegabytes: number;
+  leave(): Promise<void>;
+}
+
+/** Signs in, uses four languages and lets the app save them, as on a device that is used every day. */
+export async function prepareReturningUser(
+  webRoot: string,
+  extraPhrases: number,
+): Promise<ReturningUser> {
+  const server = await startTestServer({ webRoot, extraPhrases });
+  const all = { verifiedPhrases: true, transcription: true, machineVoice: true };
+  for (let n = 0; n < MORE_LANGUAGES; n++) {
+    const code = String.fromCharCode(97 + (n % 26), 97 + Math.floor(n / 26));
+    await server.send(`PATCH /_control/records/languages/${1000 + n}`, {
+      body: {
+        languageCode: `${code}-ZZ`,
+        localized: true,
+        capabilities: { ...all, machineTranslation: true, smartSearch: false },
+      },
+    });
+  }
+
+  const profile = mkdtempSync(path.join(tmpdir(), "lumaro-bench-"));
+  const browser = await chromium.launchPersistentContext(profile, {
+    executablePath: process.env.CHROMIUM,
+    baseURL: server.origin,
+    viewport: { width: 390, height: 844 },
+    locale: "en-US",
+    args: ["--disable-background-networking", "--disable-component-update", "--no-first-run"],
+  });
+  // The loader of these files wraps functions with it, also those that are sent to the page.
+  await browser.addInitScript("globalThis.__name = (named) => named");
+  const page = browser.pages()[0] ?? (await browser.newPage());
+  await signIn(page, "bo@clinic.example");
+  await firstScreen(page);
+  for (const culture of PATIENT_LANGUAGES) {
+    await openPatientLanguages(page);
+    await choosePatientLanguage(page, culture);
+    // The app saves a little after the change.
+    await page.waitForTimeout(1000);
+  }
+  await page.goto("/library");
+  await firstScreen(page);
+  await settle(page);
+  // What is not saved yet is saved when the page goes away.
+  await page.goto("/pages/about");
+  const saved = await savedTexts(page);
+  const length = Object.values(saved).reduce((sum, text) => sum + text.length, 0);
+
+  return {
+    page,
+    origin: server.origin,
+    savedMegabytes: length / 1e6,
+    async leave() {
+      await browser.close();
+      rmSync(profile, { recursive: true, force: true });
+      await server.close();
+    },
+  };
+}
+
+export async function openPatientLanguages(page: Page): Promise<void> {
+  await page.goto("/target-language");
+  await page.getByTestId("language-search").waitFor();
+  await settle(page);
+}
+
+/** Picks one in the open list. */
+export async function choosePatientLanguage(page: Page, culture: string): Promise<void> {
+  const name = new Intl.DisplayNames("en-US", { type: "language" }).of(culture.slice(0, 2))!;
+  await page.getByTestId("language-search").fill(name);
+  await page.getByTestId(`language-option-${culture}`).first().click();
+  await page.getByTestId("language-search").waitFor({ state: "hidden" });
+}

@@ -1,0 +1,47 @@
+// npm run bench: measures start, blocked time and size. It prints figures and judges nothing.
+import { spawnSync } from "node:child_process";
+import path from "node:path";
+import { browser, installPackages, root, say, stop } from "./setup.mjs";
+
+installPackages();
+const chromium = await browser();
+const { buildWeb } = await import("./build.mjs");
+const webRoot = buildWeb("web");
+
+say("Building an almost empty app to compare with …");
+const emptyRoot = path.join(root, "dist/empty");
+const built = spawnSync(
+  process.execPath,
+  [
+    path.join(root, "node_modules/expo/bin/cli"),
+    "export",
+    "--platform",
+    "web",
+    "--output-dir",
+    emptyRoot,
+  ],
+  {
+    cwd: path.join(root, "bench/empty"),
+    encoding: "utf8",
+    env: {
+      ...process.env,
+      EXPO_OFFLINE: "1",
+      EXPO_NO_TELEMETRY: "1",
+      CI: "1",
+      NODE_ENV: "production",
+    },
+  },
+);
+if (built.status !== 0)
+  stop(`The almost empty app could not be built:\n${built.stdout}${built.stderr}`);
+
+const { status } = spawnSync(
+  process.execPath,
+  ["--import", "tsx", path.join(root, "bench/main.mts"), ...process.argv.slice(2)],
+  {
+    cwd: root,
+    stdio: "inherit",
+    env: { ...process.env, CHROMIUM: chromium, WEB_ROOT: webRoot, EMPTY_ROOT: emptyRoot },
+  },
+);
+process.exit(status ?? 1);
