@@ -9,13 +9,13 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import { designSystemSizes } from "#/design/tokens/sizes";
-import type { AppNavigation } from "#/routes/params";
-import { Routes } from "#/routes/routes";
-import { useAppText } from "#/texts/appText";
 import {
   resetAndroidNavigationBarColor,
   setAndroidNavigationBarColor,
-} from "./androidNavigationBar";
+} from "#/platform/navigationBar";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
 import { InstantSsoButton } from "./InstantSsoButton";
 import { PitchCarousel } from "./PitchCarousel";
 import { TermsText } from "./TermsText";
@@ -29,7 +29,7 @@ export function LandingScreen() {
 
   useFocusEffect(
     useCallback(() => {
-      setAndroidNavigationBarColor(atomColors.T10MintCream, true);
+      setAndroidNavigationBarColor(atomColors.T10MintCream);
       return resetAndroidNavigationBarColor;
     }, []),
   );
