@@ -16,12 +16,14 @@ import { checkOnceOnline } from "./session/offlineSession";
 import { decideStartupLogin } from "./session/startupLogin";
 import { useHandleLoginResponse } from "./session/useHandleLoginResponse";
 import { useLoginSuccess } from "./session/useLoginSuccess";
+import { useSharedSession } from "./session/useSharedSession";
 
 /** Holds the start back until it is known whether the user is signed in. */
 export function LoginValidator({ children }: { children: ReactNode }) {
   const [isValidating, setIsValidating] = useState(true);
   const decide = useStartupLogin();
   const hasStarted = useRef(false);
+  useSharedSession();
 
   useEffect(() => {
     if (hasStarted.current) return;
