@@ -157,6 +157,21 @@ test("invites, reminds and removes users of the clinic", async ({ page, control 
   expect(await control.requests("DELETE", "/api/clinic/21/user/u2")).toHaveLength(1);
 });
 
+test("shows nothing of the clinic's users once the session has ended", async ({ page, control }) => {
+  await signIn(page, "cleo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await control.tokens({ accessSeconds: 1 });
+  await page.reload();
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/manage-users");
+  await page.getByRole("button", { name: /ann@/ }).click();
+  await control.tokens({ rejectRefresh: true });
+  await page.getByRole("button", { name: "Send invitation again" }).click();
+  await expect(page.getByText("You have been signed out")).toBeVisible();
+  await expect(page.getByText("ann@clinic.example")).toHaveCount(0);
+  await expect(page.getByLabel("Email or username")).toBeEditable();
+});
+
 test("offers a retry when the users can't be loaded, and nothing without the right", async ({
   page,
   control,

@@ -1,8 +1,10 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { UserManagementAction } from "#/core/state/sheets";
 import { addSnackbarMessage } from "#/core/state/snackbarSection";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import {
+  closeInviteUserBottomSheet,
+  closeUserManagementActionsBottomSheet,
   openInviteUserBottomSheet,
   openUserManagementActionsBottomSheet,
 } from "#/core/state/uiSection";
@@ -21,6 +23,16 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
   const dispatch = useAppDispatch();
   const [isBusy, setIsBusy] = useState(false);
   const clinicName = clinic?.username.trim() ?? "";
+
+  // The sheets lie above all screens. Without this one, as after a sign-out, they have no business there.
+  useEffect(
+    () => () => {
+      dispatch(closeUserManagementActionsBottomSheet());
+      dispatch(closeInviteUserBottomSheet());
+    },
+    [dispatch],
+  );
+
   const texts = {
     invitationSent: useAppText("userManagement_invitationSent"),
     userRemoved: useAppText("userManagement_userRemoved"),
