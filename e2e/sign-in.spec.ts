@@ -158,16 +158,19 @@ test.describe("a returning user", () => {
   test.beforeEach(async ({ page, control: _reset }) => {
     await logIn(page, "bo@clinic.example");
     await expect(tabs(page)).toBeVisible();
+    await expect.poll(async () => (await savedTexts(page))["lumaro.state/account"]).toContain("Bo Lind");
     await haveEnteredApp(page);
   });
 
   test("sees no sign-in, with a valid token or an expired one", async ({ page, control }) => {
     const refreshes = () => control.requests("POST", "/api/account/refresh");
+    const token = async () => (await savedTexts(page))["narvo.kvo.token"];
+    const first = await token();
     // The next tokens are as good as expired when they come.
     await control.tokens({ accessSeconds: 10 });
     await page.goto("/");
     await expect(tabs(page)).toBeVisible();
-    await expect.poll(refreshes).not.toHaveLength(0);
+    await expect.poll(token).not.toBe(first);
     const before = (await refreshes()).length;
     await page.reload();
     await expect(tabs(page)).toBeVisible();
@@ -199,6 +202,45 @@ test.describe("a returning user", () => {
     await page.evaluate(() => dispatchEvent(new Event("online")));
     await expect(page.getByText("You have been signed out. Please log in again.")).toBeVisible();
   });
+});
+
+test("who goes back during a slow sign-in stays out, and the next one gets in", async ({ page, control }) => {
+  await control.next({ path: "/api/user/organizations", delayMs: 3000 });
+  await logIn(page, "cleo@clinic.example");
+  await expect.poll(() => control.requests("POST", "/api/account/login")).toHaveLength(1);
+  await expect.poll(async () => (await savedTexts(page))["narvo.kvo.token"]).toBeTruthy();
+  await press(page, "Go back");
+  await typeIdentifier(page, "bo@clinic.example");
+  await field(page, "Password").fill("test1234");
+  await page.keyboard.press("Enter");
+  await expect(tabs(page)).toBeVisible();
+  // Until after the first answer has come.
+  await page.waitForTimeout(3000);
+  await expect(tabs(page)).toBeVisible();
+  const saved = JSON.stringify(await savedTexts(page));
+  expect(saved).toContain("Bo Lind");
+  expect(saved).not.toContain("cleo@clinic.example");
+  expect(await control.requests("POST", "/api/account/logout")).toHaveLength(1);
+});
+
+test("a tab left open doesn't go on with the account of the former user", async ({ page, context }) => {
+  await logIn(page, "anna@clinic.example");
+  await expect(page.getByText("Northside")).toBeVisible();
+  const forgotten = await context.newPage();
+  await forgotten.goto("/");
+  await expect(forgotten.getByText("Northside")).toBeVisible();
+  const comeBack = () => forgotten.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));
+
+  await press(page, "Previous");
+  await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
+  await logIn(page, "pat@mail.example");
+  await expect(tabs(page)).toBeVisible();
+  await comeBack();
+  await expect(tabs(forgotten)).toBeVisible();
+  await expect(forgotten.getByText("Northside")).toHaveCount(0);
+  const saved = JSON.stringify(await savedTexts(page));
+  expect(saved).toContain("pat@mail.example");
+  expect(saved).not.toContain("Northside");
 });
 
 test("on a shared device nothing of the former user stays", async ({ page, control }) => {

@@ -21,7 +21,7 @@ import {
   setTokenDataInStorage,
 } from "#/services/authTokenHandler";
 import type { UserInfo } from "#/services/records";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
 import { authReducer } from "./authSection";
 import { LoginValidator } from "./LoginValidator";
 
@@ -40,7 +40,9 @@ const goodbye: Middleware = () => (next) => (action) => {
 let answers: Record<string, { status?: number; body?: unknown }>;
 let backend: ReturnType<typeof scriptFetch>;
 let store: AppStore;
-const paths = () => backend.sent.map(({ path }) => path.replace("/api/", "").toLowerCase());
+const nameOf = ({ path }: SentRequest) => path.replace("/api/", "").toLowerCase();
+/** Without farewells: nobody waits for them, so that of an earlier test can come late. */
+const sent = () => backend.sent.filter((request) => nameOf(request) !== "account/logout");
 
 beforeEach(async () => {
   answers = {
@@ -48,9 +50,7 @@ beforeEach(async () => {
     "account/refresh": { body: tokens() },
     "account/login": { body: { success: true, ...tokens() } },
   };
-  backend = scriptFetch(
-    ({ path }) => answers[path.replace("/api/", "").toLowerCase()] ?? { body: [] },
-  );
+  backend = scriptFetch((request) => answers[nameOf(request)] ?? { body: [] });
   const sagas = createSagaMiddleware();
   store = configureStore({
     reducer: combineReducers({
@@ -64,7 +64,6 @@ beforeEach(async () => {
   sagas.run(accountSaga);
   resetStartupCompletion();
   await endStoredSession();
-  backend.sent.length = 0;
   delete (window as { __managedConfiguration?: object }).__managedConfiguration;
 });
 afterEach(() => {
@@ -119,7 +118,7 @@ it.each([
 ])("decides with %s", async (_situation, stored, replies, expected, requests) => {
   Object.assign(answers, replies);
   expect(await start(stored)).toMatchObject(expected);
-  expect(paths().filter((path) => path !== "account/logout")).toEqual(requests);
+  expect(sent().map(nameOf)).toEqual(requests);
   if (expected === refusal)
     await vi.waitFor(async () => expect((await getStoredTokenData()).token).toBeNull());
 });
@@ -141,6 +140,19 @@ it.each([
   },
 );
 
+it("takes no failed renewal for a refusal when the network has just come back", async () => {
+  backend.network.isOnline = false;
+  await start({ expiry: longAgo });
+  answers["account/refresh"] = { status: 503 };
+  answers["user/info"] = { status: 401 };
+  backend.network.isOnline = true;
+  await act(async () => void (await device.refresh()));
+  await vi.waitFor(() => expect(sent()).toHaveLength(3));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(sent().map(nameOf)).toEqual(Array(3).fill("account/refresh"));
+  expect(store.getState().auth).toEqual(signedIn);
+});
+
 it("signs a managed device in by itself, and leaves nothing of another user there", async () => {
   (window as { __managedConfiguration?: object }).__managedConfiguration = {
     forceSSO: " 0 ",
@@ -150,7 +162,7 @@ it("signs a managed device in by itself, and leaves nothing of another user ther
   answers["user/info"] = { body: { ...anna, id: "u2", username: "Ward" } };
   store.dispatch({ type: "account/setYourLibraryItems", payload: [{ id: 1 }] });
   expect(await start({ expiry: longAgo })).toEqual(signedIn);
-  expect(backend.sent[0]?.body).toEqual({ username: "ward", password: " secret " });
+  expect(sent()[0]?.body).toEqual({ username: "ward", password: " secret " });
   expect(store.getState().account).toMatchObject({
     isMdmLogin: true,
     yourLibraryItems: [],
@@ -166,7 +178,7 @@ it("sends nothing of a stored password where single sign-on is forced", async ()
     loginPassword: "secret",
   };
   expect(await start({})).toMatchObject({ isSignedIn: false });
-  expect(backend.sent).toEqual([]);
+  expect(sent()).toEqual([]);
 });
 
 it("brings a returning user's account up to date only once the app stands", async () => {

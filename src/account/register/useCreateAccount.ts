@@ -30,7 +30,7 @@ export function useCreateAccount(email: string) {
       skipAuth: true,
     });
     const beforeCompletion = async () => void dispatch(setPersonalizationCompleted(false));
-    return (await handleLoginResponse(response, "onCreation", { beforeCompletion }))
+    return (await handleLoginResponse(response, "onCreation", { beforeCompletion, signal }))
       .errorMessageKey;
   };
 

@@ -1,5 +1,5 @@
 import { network } from "#/platform/network";
-import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
+import { AuthTokenHandler, getRefreshTokenFromStorage } from "#/services/authTokenHandler";
 import { isOnline } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 import { checkStoredUser } from "./fetchUserInfo";
@@ -55,7 +55,8 @@ export function checkOnceOnline({ onConfirmed, onRefused }: Verdict): () => void
   const check = async () => {
     if (isChecking || isOver) return;
     isChecking = true;
-    const outcome = await checkStoredUser();
+    // A token that couldn't be renewed just now says nothing about the session.
+    const outcome = (await AuthTokenHandler.getToken()) ? await checkStoredUser() : "undecided";
     const isSameSession = (await session) === (await getRefreshTokenFromStorage());
     isChecking = false;
     if (isOver) return;

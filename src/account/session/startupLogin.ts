@@ -72,11 +72,10 @@ async function signInManagedDevice(steps: StartupLoginSteps): Promise<boolean> {
   const login = getManagedLogin(await getManagedAppConfig());
   if (!login) return false;
   try {
-    const response = await callLmrApi(ApiEndpoints.login(), {
-      method: Methods.POST,
-      data: login,
-      skipAuth: true,
-    });
+    const response = await unlessOffline(
+      callLmrApi(ApiEndpoints.login(), { method: Methods.POST, data: login, skipAuth: true }),
+    );
+    if (response === "offline") return false;
     const { username } = login;
     return !(await steps.handleLoginResponse(response, "MobileDeviceManagement", { username }))
       .isError;

@@ -8,6 +8,7 @@ import { setTokenDataInStorage } from "#/services/authTokenHandler";
 import type { AuthResult, UserInfo } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { getErrorFeedbackMessageKey } from "./feedbackKeys";
+import { fetchUserInfo } from "./fetchUserInfo";
 import type { LoginSource } from "./LoginSource";
 import { useLoginSuccess } from "./useLoginSuccess";
 
@@ -23,9 +24,12 @@ export type HandleLoginResponse = (
     beforeCompletion?: () => Promise<void>;
     /** Whose sign-in it is, where the app signs in by itself: their stored account then stays. */
     username?: string;
+    /** Ends the sign-in at any point before its end, as when the user goes back. */
+    signal?: AbortSignal;
   },
 ) => Promise<LoginOutcome>;
 
+const givenUp: LoginOutcome = { isError: false };
 const refused = (errorMessageKey: AppTextKey): LoginOutcome => ({ isError: true, errorMessageKey });
 
 /** The one way from the backend's answer to a sign-in, whatever its kind, to a signed-in user. */
@@ -36,7 +40,7 @@ export function useHandleLoginResponse(): HandleLoginResponse {
   const { signOutAndClearData } = useSignOut();
 
   return useCallback(
-    async (response, source, { beforeCompletion, username } = {}) => {
+    async (response, source, { beforeCompletion, username, signal } = {}) => {
       const result = await readAuthResult(response);
       if (!result) return refused("genericError_withTryAgain");
       if (result.success !== true || response.status === 401)
@@ -44,14 +48,27 @@ export function useHandleLoginResponse(): HandleLoginResponse {
       const { token, refreshToken, tokenExpiryDate, roles } = result;
       // Without tokens nobody is signed in, whatever the answer claims.
       if (!token || !refreshToken || !tokenExpiryDate) return refused("genericError_withTryAgain");
+      if (signal?.aborted) return givenUp;
 
       const former = selectUserInfo(getStore().getState());
       // A session that never ended properly, such as another user's on a managed device.
       if (former && !isLoginOf(former, username)) dispatch(signOut());
-      await setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
-      await beforeCompletion?.();
-      await fetchOrganizations(true);
-      if (await completeLogin(source)) return { isError: false };
+      // At once, so that nothing of it meets the next sign-in.
+      const giveUp = () => void dispatch(signOut());
+      signal?.addEventListener("abort", giveUp);
+      let userInfo: UserInfo | null;
+      try {
+        await setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
+        await beforeCompletion?.();
+        await fetchOrganizations(true);
+        userInfo = await fetchUserInfo();
+        if (signal?.aborted) return givenUp;
+      } finally {
+        // The end of a sign-in takes its screen away too.
+        signal?.removeEventListener("abort", giveUp);
+      }
+      if (await completeLogin(source, { userInfo, skipUserInfoFetch: true }))
+        return { isError: false };
       signOutAndClearData("verifyLoginError");
       return refused("verifyLoginError");
     },

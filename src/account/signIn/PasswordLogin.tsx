@@ -1,4 +1,4 @@
-import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { type RouteProp, StackActions, useNavigation, useRoute } from "@react-navigation/native";
 import { useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, type TextInput, View } from "react-native";
 import { ErrorBox } from "#/account/ErrorBox";
@@ -23,7 +23,6 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
 import { toLogin } from "./toLogin";
 import { useLeaveSignal } from "./useLeaveSignal";
-import { StackActions } from "@react-navigation/native";
 
 /** The second step for those who have a password. */
 export function PasswordLogin() {
@@ -98,7 +97,9 @@ function PasswordForm({ identifier }: { identifier: string }) {
         signal,
         skipAuth: true,
       });
-      const { errorMessageKey } = await handleLoginResponse(response, "loginDetailsOrEmail");
+      const { errorMessageKey } = await handleLoginResponse(response, "loginDetailsOrEmail", {
+        signal,
+      });
       if (errorMessageKey === "organizationSsoRequired") await goToOrganization();
       else setMessageKey(errorMessageKey);
     } catch {

@@ -1,14 +1,15 @@
 import { useCallback, useEffect, useRef } from "react";
 
 /**
- * Gives a signal that ends a request when its screen goes away. A slow answer would otherwise sign in somebody
- * who has long gone back, perhaps in the middle of the next user's sign-in.
+ * Gives a signal that ends what was begun on a screen when the screen goes away. A slow answer would otherwise
+ * sign in somebody who has long gone back, perhaps in the middle of the next user's sign-in.
  */
 export function useLeaveSignal(): () => AbortSignal {
-  const current = useRef<AbortController>(undefined);
-  useEffect(() => () => current.current?.abort(), []);
-  return useCallback(() => {
-    current.current = new AbortController();
-    return current.current.signal;
+  const stay = useRef(new AbortController());
+  useEffect(() => {
+    // Effects can run again on the same screen.
+    if (stay.current.signal.aborted) stay.current = new AbortController();
+    return () => stay.current.abort();
   }, []);
+  return useCallback(() => stay.current.signal, []);
 }

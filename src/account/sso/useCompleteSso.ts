@@ -4,6 +4,7 @@ import {
   type LoginOutcome,
   useHandleLoginResponse,
 } from "#/account/session/useHandleLoginResponse";
+import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { setShowLoadingOverlay } from "#/core/state/uiSection";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -19,12 +20,16 @@ interface SsoReply {
 export function useCompleteSso() {
   const dispatch = useAppDispatch();
   const handleLoginResponse = useHandleLoginResponse();
+  const leaveSignal = useLeaveSignal();
   return useCallback(
     async (
       source: LoginSource,
       request: () => Promise<Response>,
       onNewUser?: () => void,
     ): Promise<LoginOutcome> => {
+      const signal = leaveSignal();
+      // The provider's window can outlive the screen that opened it, and even the next sign-in.
+      if (signal.aborted) return { isError: false };
       dispatch(setShowLoadingOverlay(true));
       try {
         const response = await request();
@@ -35,11 +40,11 @@ export function useCompleteSso() {
             onNewUser?.();
           }
         }
-        return await handleLoginResponse(response, source);
+        return await handleLoginResponse(response, source, { signal });
       } finally {
         dispatch(setShowLoadingOverlay(false));
       }
     },
-    [dispatch, handleLoginResponse],
+    [dispatch, handleLoginResponse, leaveSignal],
   );
 }
