@@ -68,6 +68,27 @@ test("signing out forgets where the user was", async ({ page }) => {
   await expect(tab(page, "Live translate")).toBeVisible();
 });
 
+test("the back button never leads into the time before signing in or out", async ({ page }) => {
+  await page.goto("/pages/about");
+  await open(page, "/");
+  await tab(page, "Library").click();
+  await page.goBack();
+  await expect(page).toHaveURL("/live-translate");
+  await page.goBack();
+  await expect(page).toHaveURL("/pages/about");
+
+  await page.goForward();
+  await tab(page, "Library").click();
+  await expect(page).toHaveURL("/library");
+  await page.evaluate(() => {
+    const { store } = globalThis as unknown as { store: { dispatch(action: object): void } };
+    store.dispatch({ type: "auth/signOut" });
+  });
+  await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL("/pages/about");
+});
+
 test.describe("side menu", () => {
   test.beforeEach(async ({ page }) => {
     await open(page, "/");

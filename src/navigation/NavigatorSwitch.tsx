@@ -1,9 +1,11 @@
+import { useEffect, useRef } from "react";
 import { AccountNavigator } from "#/account/AccountNavigator";
 import { selectIsSignedIn } from "#/account/authSection";
 import { AccountSetup } from "#/account/setup/AccountSetup";
 import { useFinishAccountSetup } from "#/account/setup/useFinishAccountSetup";
 import { useAppSelector } from "#/core/state/storeAccess";
 import type { RootState } from "#/core/store";
+import { beginHistory } from "#/design/overlays/browserBack";
 import { selectUserInfo } from "#/organization/accountSection";
 import { FacebookSDKSetup } from "#/services/telemetry/FacebookSDKSetup";
 import { AmplitudePropertyUpdater } from "#/texts/AmplitudePropertyUpdater";
@@ -21,11 +23,20 @@ function selectIsSetupUnfinished(state: RootState): boolean {
   );
 }
 
+function useOwnHistory(isSignedIn: boolean) {
+  const wasSignedIn = useRef(isSignedIn);
+  useEffect(() => {
+    if (wasSignedIn.current !== isSignedIn) beginHistory();
+    wasSignedIn.current = isSignedIn;
+  }, [isSignedIn]);
+}
+
 /** Chooses what fills the screen. */
 export function NavigatorSwitch() {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const isSetupUnfinished = useAppSelector(selectIsSetupUnfinished);
   const setup = useFinishAccountSetup(isSetupUnfinished);
+  useOwnHistory(isSignedIn);
   if (isGalleryAddress) return <Gallery />;
   if (!isSignedIn) return <AccountNavigator />;
   if (isSetupUnfinished) return <AccountSetup {...setup} />;

@@ -3,23 +3,56 @@
 /** Marks the entry below the app's first one. Without it, going back from there would leave the page. */
 const floor = { belowFirstScreen: true };
 
-interface EntryList extends EventTarget {
-  currentEntry?: { index: number } | null;
+interface Entry {
+  key: string;
+  /** Follows when entries are added or dropped; -1 when this one is gone. */
+  index: number;
 }
-const { navigation: entries } = window as { navigation?: EntryList };
+interface EntryList extends EventTarget {
+  currentEntry?: Entry | null;
+}
+const { history, navigation: entries } = window as Window & { navigation?: EntryList };
 
-const onFloor = () => Boolean(window.history.state?.belowFirstScreen);
-const position = () => entries?.currentEntry?.index;
+const here = () => entries?.currentEntry ?? undefined;
+const onFloor = () => Boolean(history.state?.belowFirstScreen);
 
+/** Where the user is. Presses that are used otherwise lead back to it. */
+let home = here();
+let lastIndex = home?.index;
 let returning = false;
-let lastPosition: number | undefined;
 
-/** Goes back up to where the user was, without anyone noticing. */
-function returnUp() {
+/** Whose time each entry is from. */
+const sessions = new Map<string, number>();
+let session = 0;
+
+function settle() {
+  home = here();
+  lastIndex = home?.index;
+  if (home) sessions.set(home.key, session);
+}
+
+/** Another user has come, or the last one gone: the button passes over what was open until now. */
+export function beginHistory(): void {
+  session++;
+  settle();
+}
+
+/** The app's own steps through its history are no presses of the button. */
+let isOwnStep = false;
+const go = history.go.bind(history);
+history.go = (steps) => {
+  isOwnStep = true;
+  // There may be nothing to go to; the next press must count again.
+  setTimeout(() => (isOwnStep = false), 1000);
+  go(steps);
+};
+
+/** Goes back to where the user was, without anyone noticing. */
+function returnHome() {
   returning = true;
-  window.history.forward();
-  // There may be nothing to return to; the next press must count again.
   setTimeout(() => (returning = false), 300);
+  const steps = home && home.index >= 0 ? home.index - (here()?.index ?? 0) : 1;
+  if (steps !== 0) go(steps);
 }
 
 /** Asks those who listen to the Escape key, which stands for the back key here. */
@@ -33,32 +66,39 @@ function isTaken(): boolean {
 }
 
 function onPopState(event: PopStateEvent) {
-  const now = position();
-  const isForward = now !== undefined && lastPosition !== undefined && now > lastPosition;
-  lastPosition = now;
+  const entry = here();
+  const isForward = entry && lastIndex !== undefined && entry.index > lastIndex;
+  lastIndex = entry?.index;
   if (returning) {
     returning = false;
     event.stopImmediatePropagation();
-  } else if (!isForward && isTaken()) {
-    event.stopImmediatePropagation();
-    returnUp();
-  } else if (onFloor()) {
-    event.stopImmediatePropagation();
-    window.history.back();
-    // Still here: this page is the first of its tab.
-    setTimeout(() => onFloor() && returnUp(), 300);
+    return;
   }
+  if (isOwnStep) {
+    isOwnStep = false;
+    settle();
+    return;
+  }
+  const isOver = onFloor() || (entry && (sessions.get(entry.key) ?? session) !== session);
+  if (isForward ? isOver : isTaken()) {
+    event.stopImmediatePropagation();
+    returnHome();
+  } else if (isOver) {
+    event.stopImmediatePropagation();
+    history.back();
+    // Still here: this page is the first of its tab.
+    setTimeout(() => onFloor() && here()?.key === entry?.key && returnHome(), 300);
+  } else settle();
 }
 
-if (window.history.state === null || onFloor()) {
-  window.history.replaceState(floor, "");
-  window.history.pushState({}, "");
+if (history.state === null || onFloor()) {
+  history.replaceState(floor, "");
+  history.pushState({}, "");
 }
-lastPosition = position();
-// New entries tell no popstate, and the press that follows them is not a forward one.
+settle();
+// New entries tell no popstate.
 entries?.addEventListener("currententrychange", (event) => {
-  if ((event as { navigationType?: string }).navigationType !== "traverse")
-    lastPosition = position();
+  if ((event as { navigationType?: string }).navigationType !== "traverse") settle();
 });
 window.addEventListener("popstate", onPopState, { capture: true });
-window.addEventListener("pageshow", (event) => event.persisted && onFloor() && returnUp());
+window.addEventListener("pageshow", (event) => event.persisted && onFloor() && returnHome());
