@@ -9,6 +9,17 @@ interface Layer {
 /** What lies open, the topmost last. Only that one keeps the focus. */
 const layers: Layer[] = [];
 
+/** The last step of the focus. A field that takes it by itself does so before its layer is known. */
+let lastStep: { from: EventTarget | null; to: EventTarget | null } | undefined;
+document.addEventListener("focusout", ({ target, relatedTarget }) => {
+  lastStep = { from: target, to: relatedTarget };
+});
+
+function findOpener(layer: HTMLElement, focused: Element | null): Element | null {
+  if (!layer.contains(focused)) return focused;
+  return lastStep?.to === focused && lastStep?.from instanceof Element ? lastStep.from : null;
+}
+
 const focusable =
   'a[href], button, input, select, textarea, [tabindex]:not([tabindex="-1"]), [contenteditable="true"]';
 
@@ -73,9 +84,9 @@ export function useFocusInside(layer: RefObject<View | null>, enabled = true): v
     if (!enabled || !element) return;
 
     const focused = document.activeElement;
-    const below = layers.find((other) => other.element.contains(focused));
-    // A field that takes the focus by itself has it already, and its opener is unknown.
-    const entry: Layer = { element, opener: element.contains(focused) ? null : focused };
+    const opener = findOpener(element, focused);
+    const below = layers.find((other) => other.element.contains(opener));
+    const entry: Layer = { element, opener };
     if (layers.push(entry) === 1) {
       document.addEventListener("keydown", onKeyDown, { capture: true });
       document.addEventListener("focusin", onFocusIn);
@@ -94,8 +105,8 @@ export function useFocusInside(layer: RefObject<View | null>, enabled = true): v
       const isLost =
         document.activeElement === document.body || element.contains(document.activeElement);
       if (!isLost) return;
-      const opener = entry.opener?.isConnected ? entry.opener : below?.opener;
-      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+      const next = entry.opener?.isConnected ? entry.opener : below?.opener;
+      if (next instanceof HTMLElement) next.focus({ preventScroll: true });
     };
   }, [layer, enabled]);
 }
