@@ -1,29 +1,20 @@
-import { lazy } from "react";
 import type { GlobalSheetViews } from "#/design/sheets/BottomSheets";
 
 /** The sheets that any screen may open, by name; each is fetched when first opened. */
 export const sheets: GlobalSheetViews = {
-  GenderPicker: lazy(() =>
-    import("#/languages/GenderPicker").then((room) => ({ default: room.GenderPicker })),
-  ),
-  LanguageDialectPickerBottomSheetHoc: lazy(() =>
-    import("#/languages/LanguageDialectPickerBottomSheetHoc").then((room) => ({
-      default: room.LanguageDialectPickerBottomSheetHoc,
-    })),
-  ),
-  LanguageInformationBottomSheetHoc: lazy(() =>
-    import("#/languages/LanguageInformationBottomSheetHoc").then((room) => ({
-      default: room.LanguageInformationBottomSheetHoc,
-    })),
-  ),
-  UserManagementActionsBottomSheet: lazy(() =>
-    import("#/organization/users/UserManagementActionsBottomSheet").then((room) => ({
-      default: room.UserManagementActionsBottomSheet,
-    })),
-  ),
-  InviteUserBottomSheet: lazy(() =>
-    import("#/organization/users/InviteUserBottomSheet").then((room) => ({
-      default: room.InviteUserBottomSheet,
-    })),
-  ),
+  GenderPicker: () => import("#/languages/GenderPicker").then((room) => room.GenderPicker),
+  LanguageDialectPickerBottomSheetHoc: () =>
+    import("#/languages/LanguageDialectPickerBottomSheetHoc").then(
+      (room) => room.LanguageDialectPickerBottomSheetHoc,
+    ),
+  LanguageInformationBottomSheetHoc: () =>
+    import("#/languages/LanguageInformationBottomSheetHoc").then(
+      (room) => room.LanguageInformationBottomSheetHoc,
+    ),
+  UserManagementActionsBottomSheet: () =>
+    import("#/organization/users/UserManagementActionsBottomSheet").then(
+      (room) => room.UserManagementActionsBottomSheet,
+    ),
+  InviteUserBottomSheet: () =>
+    import("#/organization/users/InviteUserBottomSheet").then((room) => room.InviteUserBottomSheet),
 };

@@ -1,6 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { act, cleanup, render, screen } from "@testing-library/react";
-import { lazy } from "react";
 import { Text } from "react-native";
 import { Provider } from "react-redux";
 import { afterEach, expect, it, vi } from "vitest";
@@ -12,11 +11,12 @@ import { BottomSheets } from "./BottomSheets";
 
 afterEach(cleanup);
 
+const onCancel = vi.fn();
 const openGenderPicker = openGenderPickerBottomSheet({
   languageToChange: "user",
   newLanguageCode: "ar-SY",
   onLanguageChanged() {},
-  onCancel() {},
+  onCancel,
 });
 
 function start(views: Parameters<typeof BottomSheets>[0]["sheets"]) {
@@ -33,13 +33,13 @@ function start(views: Parameters<typeof BottomSheets>[0]["sheets"]) {
   return store;
 }
 
-it("shows the open sheets, the later one of the table on top", () => {
+it("shows the open sheets, the later one of the table on top", async () => {
   const store = start({
-    LibraryOptionsBottomSheet: () => <Text>sheet options</Text>,
-    GenderPicker: () => <Text>sheet gender</Text>,
+    LibraryOptionsBottomSheet: () => Promise.resolve(() => <Text>sheet options</Text>),
+    GenderPicker: () => Promise.resolve(() => <Text>sheet gender</Text>),
   });
   expect(screen.queryAllByText(/sheet/)).toEqual([]);
-  act(() => {
+  await act(async () => {
     store.dispatch(setLibraryOptionsSection("clinic"));
     store.dispatch(openGenderPicker);
   });
@@ -49,10 +49,18 @@ it("shows the open sheets, the later one of the table on top", () => {
   expect(screen.queryByText("sheet options")).toBeNull();
 });
 
-it("closes a sheet that can't be loaded, and says so", async () => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
-  const store = start({ GenderPicker: lazy(() => Promise.reject(new Error("no connection"))) });
+it("tells who asked when a sheet can't be loaded, and tries again the next time", async () => {
+  onCancel.mockClear();
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new Error("no connection"))
+    .mockResolvedValue(() => <Text>sheet gender</Text>);
+  const store = start({ GenderPicker: load });
   act(() => void store.dispatch(openGenderPicker));
   await vi.waitFor(() => expect(dialogQueue.current()?.title).toBe("Important"));
   expect(store.getState().ui.genderPickerBottomSheet.visible).toBe(false);
+  expect(onCancel).toHaveBeenCalledOnce();
+
+  act(() => void store.dispatch(openGenderPicker));
+  expect(await screen.findByText("sheet gender")).toBeTruthy();
 });

@@ -1,40 +1,70 @@
-import { Component, Suspense, type ComponentType, type ReactNode } from "react";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { Component, useEffect, useState, type ComponentType, type ReactNode } from "react";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
+import { StillLoading } from "#/design/overlays/StillLoading";
 import { alertGeneral } from "#/texts/generalAlert";
 import { globalSheetNames, globalSheets, type GlobalSheetName } from "./globalSheets";
 
-export type GlobalSheetViews = Partial<Record<GlobalSheetName, ComponentType>>;
+type LoadSheet = () => Promise<ComponentType>;
+export type GlobalSheetViews = Partial<Record<GlobalSheetName, LoadSheet>>;
 
 /**
  * Draws the sheets whose flags are set. They belong to features, so the floor above hands them in:
- * `<BottomSheets sheets={{ GenderPicker: lazy(() => import("…")) }} />`.
+ * `<BottomSheets sheets={{ GenderPicker: () => import("…").then((room) => room.GenderPicker) }} />`.
  */
 export function BottomSheets({ sheets }: { sheets: GlobalSheetViews }) {
   return globalSheetNames.map((name) => {
-    const Sheet = sheets[name];
-    return Sheet ? <GlobalSheet key={name} name={name} view={Sheet} /> : null;
+    const load = sheets[name];
+    return load ? <GlobalSheet key={name} name={name} load={load} /> : null;
   });
 }
 
-function GlobalSheet({ name, view: Sheet }: { name: GlobalSheetName; view: ComponentType }) {
+/** Whoever asked for the sheet gets the answer that the user would have given by closing it. */
+function giveUp(name: GlobalSheetName) {
+  const { getState, dispatch } = getStore();
+  const { close, getOnCancel } = globalSheets[name];
+  const onCancel = getOnCancel?.(getState());
+  dispatch(close());
+  onCancel?.();
+}
+
+function GlobalSheet({ name, load }: { name: GlobalSheetName; load: LoadSheet }) {
   const isOpen = useAppSelector(globalSheets[name].isOpen);
-  const dispatch = useAppDispatch();
+  const [Sheet, setSheet] = useState<ComponentType>();
+
+  // Fetched when first opened. Without a connection that fails; the next opening tries again.
+  const isMissing = isOpen && !Sheet;
+  useEffect(() => {
+    if (!isMissing) return;
+    let isWanted = true;
+    load().then(
+      (view) => setSheet(() => view),
+      () => {
+        if (!isWanted) return;
+        giveUp(name);
+        void alertGeneral();
+      },
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [isMissing, load, name]);
+
   if (!isOpen) return null;
+  if (!Sheet) return <StillLoading onCancel={() => giveUp(name)} />;
   return (
     <FailureBoundary
       onFailure={() => {
-        dispatch(globalSheets[name].close());
+        giveUp(name);
         void alertGeneral();
       }}
     >
-      <Suspense fallback={null}>
-        <Sheet />
-      </Suspense>
+      <Sheet />
     </FailureBoundary>
   );
 }
 
-/** A sheet is loaded when first opened; without a connection that fails, and must not take the app along. */
+/** A sheet that can't be drawn must not take the app along. */
 class FailureBoundary extends Component<{ onFailure: () => void; children: ReactNode }> {
   override state = { hasFailed: false };
   static getDerivedStateFromError = () => ({ hasFailed: true });

@@ -6,10 +6,12 @@ interface GlobalSheet {
   isOpen: (state: RootState) => boolean;
   /** What the sheet itself sends when it closes. */
   close: () => Action;
+  /** For sheets that ask for an answer. */
+  getOnCancel?: (state: RootState) => (() => void) | undefined;
 }
 
 /** The sheets that any screen may open, the lowest first. */
-export const globalSheets = {
+const table = {
   SearchSurvey: {
     isOpen: (state) => ui.selectSearchSurvey(state).visible,
     close: () => ui.setSearchSurvey({ show: false }),
@@ -21,6 +23,7 @@ export const globalSheets = {
   GenderPicker: {
     isOpen: (state) => ui.selectGenderPickerBottomSheet(state).visible,
     close: ui.closeGenderPickerBottomSheet,
+    getOnCancel: (state) => ui.selectGenderPickerBottomSheet(state).onCancel,
   },
   AddToPlaylistBottomSheet: {
     isOpen: (state) => ui.selectAddToPlaylistBottomSheet(state).visible,
@@ -45,6 +48,7 @@ export const globalSheets = {
   LanguageDialectPickerBottomSheetHoc: {
     isOpen: (state) => ui.selectLanguageDialectPickerBottomSheet(state).visible,
     close: ui.closeLanguageDialectPickerBottomSheet,
+    getOnCancel: (state) => ui.selectLanguageDialectPickerBottomSheet(state).onCancel,
   },
   PlaylistActionsBottomSheet: {
     isOpen: (state) => ui.selectPlaylistActionsBottomSheet(state).visible,
@@ -76,5 +80,6 @@ export const globalSheets = {
   },
 } satisfies Record<string, GlobalSheet>;
 
-export type GlobalSheetName = keyof typeof globalSheets;
+export type GlobalSheetName = keyof typeof table;
+export const globalSheets: Record<GlobalSheetName, GlobalSheet> = table;
 export const globalSheetNames = Object.keys(globalSheets) as GlobalSheetName[];

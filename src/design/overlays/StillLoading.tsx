@@ -1,0 +1,45 @@
+import { useEffect, useState } from "react";
+import { Pressable, StyleSheet } from "react-native";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { atomColors } from "#/design/tokens/atomColors";
+import { useAppText } from "#/texts/appText";
+import { useBackPress } from "./useBackPress";
+
+/** Before that nothing shows, and the second of two hasty presses does nothing. */
+const CALM_MS = 300;
+
+/** Stands in for a menu or sheet whose code is on its way. A press or the back key gives it up. */
+export function StillLoading({ onCancel }: { onCancel: () => void }) {
+  const label = useAppText("accessibility_close");
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsSlow(true), CALM_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  useBackPress(() => {
+    onCancel();
+    return true;
+  });
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-busy
+      disabled={!isSlow}
+      onPress={onCancel}
+      style={[styles.cover, isSlow && styles.dim]}
+    >
+      {isSlow && <ActivityIndicator size="large" color={atomColors.N10White} />}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  cover: {
+    ...StyleSheet.absoluteFill,
+    zIndex: 10,
+    alignItems: "center",
+    justifyContent: "center",
+  },
+  dim: { backgroundColor: `${atomColors.N100Black}80` },
+});
