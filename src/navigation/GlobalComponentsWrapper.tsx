@@ -2,16 +2,14 @@ import { lazy, startTransition, Suspense, useEffect, useState } from "react";
 import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
-import { Popup } from "#/design/overlays/Popup";
-import { Snackbar } from "#/design/overlays/Snackbar";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
 import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";
 import { sheets } from "./globalSheets";
 import { loadUntilThere } from "./loadUntilThere";
 
-const FullscreenTranslation = lazy(async () => {
-  const room = await loadUntilThere(() => import("#/design/overlays/FullscreenTranslation"));
-  return { default: room.FullscreenTranslation };
+const GlobalOverlays = lazy(async () => {
+  const room = await loadUntilThere(() => import("./GlobalOverlays"));
+  return { default: room.GlobalOverlays };
 });
 
 /** What any part of the app may show through the store, the lowest first. */
@@ -30,13 +28,9 @@ export function GlobalComponentsWrapper() {
       {areOverlaysReady && <BottomSheets sheets={sheets} />}
       {showLoadingOverlay && <LoadingOverlay />}
       {areOverlaysReady && (
-        <>
-          <Popup />
-          <Suspense fallback={null}>
-            <FullscreenTranslation />
-          </Suspense>
-          <Snackbar />
-        </>
+        <Suspense fallback={null}>
+          <GlobalOverlays />
+        </Suspense>
       )}
     </>
   );

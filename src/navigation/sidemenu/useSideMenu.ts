@@ -1,56 +1,35 @@
-import { useCallback, useMemo, useRef, useState } from "react";
-import { useSharedValue, withTiming, type SharedValue } from "react-native-reanimated";
-import { scheduleOnRN } from "react-native-worklets";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { getStore } from "#/core/state/storeHandle";
+import { useCallback, useMemo, useState } from "react";
 import { keyboard } from "#/platform/keyboard";
 
-const DURATION_MS = 200;
-
-export interface SideMenu {
+export interface SideMenuState {
+  /** From the moment it begins to open until it is out of sight again. */
   isMenuVisible: boolean;
+  isOpen: boolean;
   openMenu: () => void;
+  /** Does nothing while the menu is closed, as it mostly is. */
   closeMenu: () => void;
-  /** 0 closed, 1 open. Read and moved without drawing any view anew. */
-  progress: SharedValue<number>;
+  onOutOfSight: () => void;
 }
 
-export function useSideMenu(): SideMenu {
-  const progress = useSharedValue(0);
-  const [isMenuVisible, setIsMenuVisible] = useState(false);
-  // Screens close the menu whenever they lose the focus; mostly there is nothing to close.
-  const isMounted = useRef(false);
-
-  const animateTo = useCallback(
-    (goal: 0 | 1) => {
-      const unmount = () => {
-        isMounted.current = false;
-        setIsMenuVisible(false);
-      };
-      const reduceMotion = selectAccessibilityReduceMotion(getStore().getState());
-      progress.set(
-        withTiming(goal, { duration: reduceMotion ? 0 : DURATION_MS }, (finished) => {
-          "worklet";
-          if (finished && goal === 0) scheduleOnRN(unmount);
-        }),
-      );
-    },
-    [progress],
-  );
-
+export function useSideMenu(): SideMenuState {
+  const [phase, setPhase] = useState<"closed" | "open" | "closing">("closed");
   const openMenu = useCallback(() => {
     keyboard.dismiss();
-    isMounted.current = true;
-    setIsMenuVisible(true);
-    animateTo(1);
-  }, [animateTo]);
-
-  const closeMenu = useCallback(() => {
-    if (isMounted.current) animateTo(0);
-  }, [animateTo]);
-
+    setPhase("open");
+  }, []);
+  const closeMenu = useCallback(() => setPhase((now) => (now === "open" ? "closing" : now)), []);
+  const onOutOfSight = useCallback(
+    () => setPhase((now) => (now === "closing" ? "closed" : now)),
+    [],
+  );
   return useMemo(
-    () => ({ isMenuVisible, openMenu, closeMenu, progress }),
-    [isMenuVisible, openMenu, closeMenu, progress],
+    () => ({
+      isMenuVisible: phase !== "closed",
+      isOpen: phase === "open",
+      openMenu,
+      closeMenu,
+      onOutOfSight,
+    }),
+    [phase, openMenu, closeMenu, onOutOfSight],
   );
 }

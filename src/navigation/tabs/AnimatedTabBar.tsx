@@ -1,7 +1,6 @@
 import type { BottomTabBarProps } from "@react-navigation/bottom-tabs";
 import { useImperativeHandle, type Ref } from "react";
-import { StyleSheet, View } from "react-native";
-import Animated, { useAnimatedStyle } from "react-native-reanimated";
+import { Animated, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
@@ -27,10 +26,10 @@ export function AnimatedTabBar({ state, descriptors, navigation, ref }: Animated
   const height = useTabBarHeight();
   const { bottom } = useSafeAreaInsets();
   const { isTablet } = useMediaQueries();
-  const moving = useAnimatedStyle(() => ({
-    height: height * shown.get(),
-    opacity: isTransparent ? 0 : shown.get(),
-  }));
+  const moving = {
+    height: Animated.multiply(shown, height),
+    opacity: isTransparent ? 0 : shown,
+  };
 
   if (!isDrawn) return null;
   return (

@@ -2,10 +2,8 @@ import { createBottomTabNavigator, type BottomTabBarProps } from "@react-navigat
 import { getFocusedRouteNameFromRoute, useNavigation } from "@react-navigation/native";
 import { useMemo, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { TabBarTransitionContext, type TabBarTransition } from "#/design/tabbar/TabBarTransition";
-import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { DashboardSideMenuContext } from "#/library/DashboardSideMenuContext";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
 import { isWebBuild } from "#/platform/target";
@@ -17,10 +15,9 @@ import { useAppText } from "#/texts/appText";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { screens } from "../screens";
-import { DashboardSideMenu } from "../sidemenu/DashboardSideMenu";
-import { SideMenuOverlay } from "../sidemenu/SideMenuOverlay";
+import { SideMenuWhenOpen } from "../sidemenu/SideMenuWhenOpen";
 import { useSideMenu } from "../sidemenu/useSideMenu";
-import { useSideMenuItems, type MenuTarget } from "../sidemenu/useSideMenuItems";
+import type { MenuTarget } from "../sidemenu/useSideMenuItems";
 import { AnimatedTabBar } from "./AnimatedTabBar";
 import { AppNavigator } from "./AppNavigator";
 import { LiveTranslateNavigator } from "./LiveTranslateNavigator";
@@ -50,11 +47,8 @@ function useTabBarTransition() {
 /** The home of the signed-in app: the tabs, their bar, and the side menu over them. */
 export function TabNavigator() {
   const navigation = useNavigation<AppNavigation>();
-  const { width } = useMediaQueries();
-  const { top } = useSafeAreaInsets();
-  const panelWidth = Math.min(0.85 * width, 420);
   const menu = useSideMenu();
-  const { isMenuVisible, openMenu, closeMenu, progress } = menu;
+  const { isMenuVisible, openMenu, closeMenu } = menu;
   const { bar, transition } = useTabBarTransition();
   const channel = useMemo(
     () => ({ isMenuVisible, openMenu, closeMenu }),
@@ -66,8 +60,6 @@ export function TabNavigator() {
     if (isWebBuild) navigation.navigate(route);
     else setTimeout(() => navigation.navigate(route), NAVIGATION_DELAY_MS);
   };
-  const items = useSideMenuItems(navigateFromMenu, closeMenu);
-  const closeLabel = useAppText("accessibility_close");
 
   return (
     <DashboardSideMenuContext.Provider value={channel}>
@@ -83,19 +75,7 @@ export function TabNavigator() {
               tabBar={(props) => <AnimatedTabBar {...props} ref={bar} />}
             />
           </View>
-          {isMenuVisible && (
-            <SideMenuOverlay menu={menu} panelWidth={panelWidth}>
-              <DashboardSideMenu
-                items={items}
-                onProfilePress={() => navigateFromMenu(Routes.Profile)}
-                onClose={closeMenu}
-                closeAccessibilityLabel={closeLabel}
-                panelWidth={panelWidth}
-                progress={progress}
-                safeAreaTopInset={top}
-              />
-            </SideMenuOverlay>
-          )}
+          <SideMenuWhenOpen menu={menu} navigateFromMenu={navigateFromMenu} />
         </View>
       </TabBarTransitionContext.Provider>
     </DashboardSideMenuContext.Provider>

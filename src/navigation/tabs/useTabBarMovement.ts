@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
-import { cancelAnimation, useSharedValue, withTiming } from "react-native-reanimated";
-import { scheduleOnRN } from "react-native-worklets";
+import { Animated } from "react-native";
 import type { TabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { keyboard } from "#/platform/keyboard";
 import { target } from "#/platform/target";
@@ -50,19 +49,16 @@ function useKeyboardOnAndroid() {
 
 /** `shown` runs from 0, out of sight, to 1. */
 export function useTabBarMovement(isHiddenByRoute: boolean) {
-  const shown = useSharedValue(1);
+  const [shown] = useState(() => new Animated.Value(1));
   const [isHidden, setIsHidden] = useState(false);
   const { isKeyboardVisible, isPreparing, prepareForKeyboard } = useKeyboardOnAndroid();
 
   const handle = useMemo((): TabBarHandle => {
     const animateTo = (goal: 0 | 1) =>
       new Promise<void>((resolve) => {
-        shown.set(
-          withTiming(goal, { duration: DURATION_MS }, () => {
-            "worklet";
-            scheduleOnRN(resolve);
-          }),
-        );
+        // The screen above grows with it, which no native driver can do.
+        const move = { toValue: goal, duration: DURATION_MS, useNativeDriver: false };
+        Animated.timing(shown, move).start(() => resolve());
       });
     return {
       hide: () => {
@@ -84,9 +80,9 @@ export function useTabBarMovement(isHiddenByRoute: boolean) {
     setIsHidden(false);
   }
   useEffect(() => {
-    cancelAnimation(shown);
-    shown.set(1);
-    return () => cancelAnimation(shown);
+    shown.stopAnimation();
+    shown.setValue(1);
+    return () => shown.stopAnimation();
   }, [shown, isHiddenByRoute]);
 
   return {

@@ -1,22 +1,35 @@
-import { useRef, type ReactNode } from "react";
+import { useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { Gesture, GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { scheduleOnRN } from "react-native-worklets";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { useFocusInside } from "#/design/overlays/useFocusInside";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import type { SideMenu } from "./useSideMenu";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+import { DashboardSideMenu } from "./DashboardSideMenu";
+import { useMenuProgress } from "./useMenuProgress";
+import type { SideMenuState } from "./useSideMenu";
+import { useSideMenuItems, type MenuTarget } from "./useSideMenuItems";
 
-interface SideMenuOverlayProps {
-  menu: SideMenu;
-  panelWidth: number;
-  children: ReactNode;
+export interface SideMenuProps {
+  menu: SideMenuState;
+  navigateFromMenu: (route: MenuTarget) => void;
 }
 
-/** The ground on which the open menu lies. It follows the finger; a tap beside the panel closes it. */
-export function SideMenuOverlay({ menu, panelWidth, children }: SideMenuOverlayProps) {
-  const { progress, openMenu, closeMenu } = menu;
+/** The menu on its ground. It follows the finger; a tap beside the panel closes it. */
+export function SideMenu({ menu, navigateFromMenu }: SideMenuProps) {
+  const { closeMenu } = menu;
+  const { progress, letGo } = useMenuProgress(menu);
+  const { width } = useMediaQueries();
+  const { top } = useSafeAreaInsets();
+  const panelWidth = Math.min(0.85 * width, 420);
+  const items = useSideMenuItems(navigateFromMenu, closeMenu);
+  const closeLabel = useAppText("accessibility_close");
+
   const layer = useRef<View>(null);
   useFocusInside(layer);
   useBackPress(() => {
@@ -37,7 +50,7 @@ export function SideMenuOverlay({ menu, panelWidth, children }: SideMenuOverlayP
     })
     .onEnd(({ velocityX }) => {
       const isFlungAway = velocityX < -panelWidth;
-      scheduleOnRN(progress.get() < 0.5 || isFlungAway ? closeMenu : openMenu);
+      scheduleOnRN(letGo, progress.get() < 0.5 || isFlungAway ? 0 : 1);
     });
   const tapBeside = Gesture.Tap()
     .maxDistance(8)
@@ -54,7 +67,15 @@ export function SideMenuOverlay({ menu, panelWidth, children }: SideMenuOverlayP
         <GestureDetector gesture={tapBeside}>
           <View testID="beside-side-menu" style={[styles.beside, { left: panelWidth }]} />
         </GestureDetector>
-        {children}
+        <DashboardSideMenu
+          items={items}
+          onProfilePress={() => navigateFromMenu(Routes.Profile)}
+          onClose={closeMenu}
+          closeAccessibilityLabel={closeLabel}
+          panelWidth={panelWidth}
+          progress={progress}
+          safeAreaTopInset={top}
+        />
       </View>
     </GestureDetector>
   );

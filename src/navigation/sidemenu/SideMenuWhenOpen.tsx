@@ -1,0 +1,25 @@
+import { useEffect, useState } from "react";
+import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
+import { StillLoading } from "#/design/overlays/StillLoading";
+import { loadUntilThere } from "../loadUntilThere";
+import type { SideMenuProps } from "./SideMenu";
+
+type Room = typeof import("./SideMenu");
+let loading: Promise<Room> | undefined;
+const loadMenu = () => (loading ??= loadUntilThere(() => import("./SideMenu")));
+
+/** No first screen needs the menu: it is fetched right after, to be there when it is asked for. */
+export function SideMenuWhenOpen({ menu, navigateFromMenu }: SideMenuProps) {
+  const { isMenuVisible, isOpen, closeMenu, onOutOfSight } = menu;
+  const [room, setRoom] = useState<Room>();
+  useEffect(() => runAfterStartupCompletionInteractions(() => void loadMenu().then(setRoom)), []);
+
+  const isGivenUp = !room && isMenuVisible && !isOpen;
+  useEffect(() => {
+    if (isGivenUp) onOutOfSight();
+  }, [isGivenUp, onOutOfSight]);
+
+  if (!isMenuVisible) return null;
+  if (!room) return <StillLoading onCancel={closeMenu} />;
+  return <room.SideMenu menu={menu} navigateFromMenu={navigateFromMenu} />;
+}
