@@ -1,13 +1,16 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useEffect } from "react";
-import { StyleSheet, View } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { selectHasEnteredApp, setHasEnteredApp } from "#/core/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { NotHereYet } from "#/design/states/NotHereYet";
+import { TabScreenHeaderText } from "#/design/text/AppText";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { useAppText } from "#/texts/appText";
 import { DashboardHeader } from "./DashboardHeader";
 import { useDashboardSideMenu } from "./DashboardSideMenuContext";
+import { HomeShortcuts } from "./HomeShortcuts";
 
-/** The library home. Its content comes with the library itself. */
+/** The library home. Playlists and areas come with the library itself. */
 export function DashboardShell() {
   const dispatch = useAppDispatch();
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
@@ -21,9 +24,23 @@ export function DashboardShell() {
   return (
     <View style={styles.page}>
       <DashboardHeader />
-      <NotHereYet />
+      <ScrollView contentContainerStyle={styles.content}>
+        <TabScreenHeaderText style={styles.title}>
+          {useAppText("yourLibrary_tabTitle")}
+        </TabScreenHeaderText>
+        <HomeShortcuts />
+      </ScrollView>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ page: { flex: 1 } });
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  content: {
+    width: "100%",
+    maxWidth: 720,
+    alignSelf: "center",
+    paddingHorizontal: designSystemSizes.layout.gutter,
+  },
+  title: { marginBottom: 24 },
+});

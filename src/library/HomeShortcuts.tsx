@@ -1,0 +1,62 @@
+import { useNavigation } from "@react-navigation/native";
+import Globe from "lucide-react-native/icons/globe";
+import Hospital from "lucide-react-native/icons/hospital";
+import Languages from "lucide-react-native/icons/languages";
+import Speech from "lucide-react-native/icons/speech";
+import type { ReactNode } from "react";
+import { selectUserLanguage } from "#/core/state/settingsSection";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { IconBackground } from "#/design/cards/IconBackground";
+import { MediumCard } from "#/design/cards/MediumCard";
+import type { Icon } from "#/design/icons/Icon";
+import { atomColors } from "#/design/tokens/atomColors";
+import { selectAvailableClinics, selectCurrentClinic } from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppText } from "#/texts/appText";
+
+const teal = [atomColors.T20LightCyan, atomColors.T80LMRTealDark] as const;
+const blue = [atomColors.B20UranianBlue, atomColors.B80LMRBlueDark] as const;
+
+const inCircle = (Glyph: Icon, [circle, color]: readonly [string, string]): ReactNode => (
+  <IconBackground backgroundColor={circle} size={48}>
+    <Glyph width={24} height={24} color={color} />
+  </IconBackground>
+);
+
+/** What a conversation begins with: the patient's language, or an interpreter. */
+export function HomeShortcuts() {
+  const navigation = useNavigation<AppNavigation>();
+  const appLanguage = useAppSelector(selectUserLanguage);
+  const clinic = useAppSelector(selectCurrentClinic);
+  const hasClinicChoice = useAppSelector((state) => selectAvailableClinics(state).length > 1);
+  const changeClinic = useAppText("settings_changeClinic");
+  return (
+    <>
+      <MediumCard
+        title={useAppText("selectPatientLanguage")}
+        icon={inCircle(Languages, teal)}
+        onPress={() => navigation.navigate(Routes.TargetLanguageSelector)}
+      />
+      <MediumCard
+        title={useAppText("interpreterService_title")}
+        icon={inCircle(Speech, blue)}
+        onPress={() => navigation.navigate(Routes.InterpreterServices)}
+      />
+      <MediumCard
+        title={useAppText("appLanguage")}
+        description={appLanguage?.name}
+        icon={inCircle(Globe, teal)}
+        onPress={() => navigation.navigate(Routes.UserLanguageSelector)}
+      />
+      {hasClinicChoice && (
+        <MediumCard
+          title={changeClinic}
+          description={clinic?.username}
+          icon={inCircle(Hospital, blue)}
+          onPress={() => navigation.navigate(Routes.ClinicSelector)}
+        />
+      )}
+    </>
+  );
+}
