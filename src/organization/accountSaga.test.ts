@@ -92,9 +92,14 @@ it("never stores an answer for the next user, who gets fetches of their own", as
   await askForOrganizations(() => (hasEnded = true));
   store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
   store.dispatch(account.fetchYourLibraryItems());
+  store.dispatch(account.fetchSelectedPackageKeys());
+  await settle();
   store.dispatch({ type: "auth/signOut" });
   expect(hasEnded).toBe(true);
 
+  store.dispatch(account.fetchSelectedPackageKeys());
+  await settle();
+  expect(world.backend.count("user/settings")).toBe(2);
   store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
   await askForOrganizations();
   await vi.waitFor(() => expect(world.backend.count("user/organizations")).toBe(2));

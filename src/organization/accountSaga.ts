@@ -73,7 +73,7 @@ const interpreterServices = createLatestOnly();
 const serviceTypes = createLatestOnly();
 const library = createLatestOnly();
 const featureFlags = createLatestOnly();
-const packageChoice = createPackageChoice(beginInSession);
+const packageChoice = createPackageChoice();
 
 function* fetchPublicPackagesSaga(): SagaIterator<void> {
   const isLatest = publicPackages.begin();
@@ -212,6 +212,7 @@ function* fetchOrganizationsAndRelatedInfoSaga({
 /** Whoever waited is let go, and the next session fetches for itself at once. */
 function endSession(): void {
   session += 1;
+  packageChoice.endSession();
   for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
   for (const fetch of [organizationsFetch, userInfoFetch])
     fetch.finish({ source: "auth/signOut", outcome: "error" });

@@ -41,21 +41,25 @@ function saveChoice(keys: Keys): Promise<Response> {
       });
 }
 
-/** The user's choice of content packages, shown at once and saved on the backend behind it. */
-export function createPackageChoice(beginInSession: () => () => boolean) {
+const openSession = () => ({
   // Requests follow each other, so that the backend ends up with the last choice.
-  const requests = createPromiseQueue();
-  const changes = createLatestOnly();
-  let saving = 0;
-  let lastSaved: Keys = null;
+  requests: createPromiseQueue(),
+  changes: createLatestOnly(),
+  saving: 0,
+  lastSaved: null as Keys,
+});
+
+/** The user's choice of content packages, shown at once and saved on the backend behind it. */
+export function createPackageChoice() {
+  let current = openSession();
 
   function* fetchSelectedPackageKeysSaga(): SagaIterator<void> {
-    const isSameSession = beginInSession();
-    const isLatest = changes.begin();
-    const stored: { value: string | null } | undefined = yield call(requests.add, () =>
-      isSameSession() ? readStoredChoice() : undefined,
+    const session = current;
+    const isLatest = session.changes.begin();
+    const stored: { value: string | null } | undefined = yield call(session.requests.add, () =>
+      session === current ? readStoredChoice() : undefined,
     );
-    if (!isSameSession()) return;
+    if (session !== current) return;
     if (stored && isLatest()) {
       const publicPackages: PublicPackage[] = yield select(selectPublicPackages);
       const keys =
@@ -73,30 +77,35 @@ export function createPackageChoice(beginInSession: () => () => boolean) {
   function* persistSelectedPackageKeysSaga({
     payload: keys,
   }: PayloadAction<Keys>): SagaIterator<void> {
-    const isSameSession = beginInSession();
-    const isLatest = changes.begin();
-    if (saving === 0) lastSaved = yield select(selectSelectedPackageKeys);
-    saving += 1;
+    const session = current;
+    const isLatest = session.changes.begin();
+    if (session.saving === 0) session.lastSaved = yield select(selectSelectedPackageKeys);
+    session.saving += 1;
     yield put(setSelectedPackageKeys(keys));
     try {
-      const isSaved: boolean = yield call(requests.add, async () => {
-        if (!isSameSession()) return false;
+      const isSaved: boolean = yield call(session.requests.add, async () => {
+        if (session !== current) return false;
         return saveChoice(keys).then(
           ({ ok }) => ok,
           () => false,
         );
       });
-      if (!isSameSession()) return;
+      if (session !== current) return;
       if (isSaved) {
-        lastSaved = keys;
+        session.lastSaved = keys;
         yield put(markSelectedPackageKeysResolvedFromAccount());
       } else if (isLatest()) {
-        yield put(setSelectedPackageKeys(lastSaved));
+        yield put(setSelectedPackageKeys(session.lastSaved));
       }
     } finally {
-      saving -= 1;
+      session.saving -= 1;
     }
   }
 
-  return { fetchSelectedPackageKeysSaga, persistSelectedPackageKeysSaga };
+  return {
+    fetchSelectedPackageKeysSaga,
+    persistSelectedPackageKeysSaga,
+    /** The next user waits for no request of the former one. */
+    endSession: () => void (current = openSession()),
+  };
 }
