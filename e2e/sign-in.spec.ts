@@ -98,6 +98,21 @@ test.describe("refusals", () => {
   });
 });
 
+test("hurried double presses lead where one press does, and send nothing twice", async ({ page, control }) => {
+  await page.goto("/");
+  await page.getByRole("button", { name: "Log in" }).dblclick();
+  await field(page, "Email or username").fill("bo@clinic.example");
+  await control.next({ path: "/api/account/organization-sso/discover", delayMs: 500 });
+  await page.getByRole("button", { name: "Continue", exact: true }).dblclick();
+  await field(page, "Password").fill("test1234");
+  await control.next({ path: "/api/account/login", delayMs: 500 });
+  await page.getByRole("button", { name: "Log in" }).dblclick();
+  await page.keyboard.press("Enter");
+  await expect(tabs(page)).toBeVisible();
+  expect(await control.requests("POST", "/api/account/organization-sso/discover")).toHaveLength(1);
+  expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
+});
+
 test("a ward signs in with its name as typed", async ({ page, control }) => {
   await logIn(page, " North Ward ");
   await expect(tabs(page)).toBeVisible();

@@ -1,4 +1,5 @@
 import { useNavigation } from "@react-navigation/native";
+import { useEffect, useRef } from "react";
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
 import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
@@ -6,6 +7,8 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
+
+const DOUBLE_PRESS_MS = 400;
 
 interface RegisterOrLoginShortcutProps {
   descriptionText: string;
@@ -21,7 +24,14 @@ export function RegisterOrLoginShortcut(props: RegisterOrLoginShortcutProps) {
   const { descriptionText, linkText, targetRoute, containerStyle } = props;
   const navigation = useNavigation<AppNavigation>();
 
+  const shownAt = useRef(0);
+  useEffect(() => {
+    shownAt.current = Date.now();
+  }, []);
+
   const press = () => {
+    // The landing screen's "log in" stands in the same place: who pressed it twice doesn't mean this one.
+    if (Date.now() - shownAt.current < DOUBLE_PRESS_MS) return;
     const { routes, index } = navigation.getState();
     const email = normalizeEmail(props.email);
     const params = isValidEmail(email) ? { email } : undefined;
