@@ -1,4 +1,5 @@
 import type { Clinic, Organization, OrganizationSettingName, UserInfo } from "#/services/records";
+import { getOrganizationSetting } from "./useOrganizationSettings";
 
 /** Whether the user may invite, change and remove users of the clinic at hand. */
 export function canManageCurrentClinicUsers(
@@ -9,7 +10,7 @@ export function canManageCurrentClinicUsers(
   if (!organization || !clinic || !user || user.isClinicAccount) return false;
   if (clinic.organizationId !== organization.id) return false;
   const setting = (wanted: OrganizationSettingName) =>
-    organization.settings?.find(({ name }) => name === wanted)?.value?.toLowerCase();
+    getOrganizationSetting(organization, wanted)?.toLowerCase();
   if (setting("DisableInAppUserManagement") === "true") return false;
   if (organization.role === "Owner" || organization.role === "Admin") return true;
   return clinic.role === "Admin" && setting("AllowAccountAdminsToManageUsers") !== "false";
