@@ -7,6 +7,7 @@ import {
   openGenderPickerBottomSheet,
   openPlaylistActionsBottomSheet,
   openUserManagementActionsBottomSheet,
+  setAppFinishedLoading,
   setFullscreenViewerPlaybackAvailability,
   setFullscreenViewerPlaybackState,
   setLibraryManagement,
@@ -69,4 +70,12 @@ it("stops showing playback when it is no longer to be had", () => {
     sortingYourLibraryActive: true,
     sortingClinicPlaylistsActive: true,
   });
+});
+
+it("closes what a user had open when they sign out, but stays past the splash screen", () => {
+  store.dispatch(setAppFinishedLoading());
+  store.dispatch(openPlaylistActionsBottomSheet({ playlistId: 3 }));
+  store.dispatch({ type: "auth/signOut" });
+  expect(ui().playlistActionsBottomSheet.visible).toBe(false);
+  expect(ui().appFinishedLoading).toBe(true);
 });

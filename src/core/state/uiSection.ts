@@ -244,7 +244,15 @@ const uiSection = createSlice({
       })
       .addCase(libraryFetchEnded, (state) => {
         state.pendingYourLibraryRequests = Math.max(0, state.pendingYourLibraryRequests - 1);
-      });
+      })
+      // What a user had open can name patients and colleagues: the next one must not see it.
+      .addCase("auth/signOut", (state) => ({
+        ...initialState,
+        appFinishedLoading: state.appFinishedLoading,
+        showLoadingOverlay: state.showLoadingOverlay,
+        pendingYourLibraryRequests: state.pendingYourLibraryRequests,
+        currentDownloadLanguage: state.currentDownloadLanguage,
+      }));
   },
 });
 

@@ -46,4 +46,15 @@ describe("the popup section", () => {
     expect(next.isClosing).toBe(false);
     expect(popupReducer(next, openPopup({ content: view("b") })).content).toEqual(view("b"));
   });
+
+  it("leaves nothing of a user who has signed out", () => {
+    const state = after(
+      openPopup({ content: view("a"), title: "Remove Ann?" }),
+      openPopup({ content: view("b") }),
+      { type: "auth/signOut" },
+      popupGone(),
+    );
+    expect(state).toMatchObject({ isClosing: false, waiting: [] });
+    expect([state.content, state.title]).toEqual([undefined, undefined]);
+  });
 });

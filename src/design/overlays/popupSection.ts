@@ -49,6 +49,11 @@ export function popupReducer(state: PopupState = initialState, action: UnknownAc
     if (!state.content) return state;
     return { ...state, content: undefined, onClose: undefined, isClosing: true };
   }
+  if (action.type === "auth/signOut") {
+    // Its questions were meant for the user who has left.
+    const isClosing = state.isClosing || Boolean(state.content);
+    return { ...initialState, count, isClosing };
+  }
   if (popupGone.match(action) && state.isClosing) {
     const [next, ...others] = waiting;
     return next ? show(next, count + 1, others) : { ...state, isClosing: false };
