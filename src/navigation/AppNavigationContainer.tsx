@@ -5,8 +5,11 @@ import {
   type NavigationState,
 } from "@react-navigation/native";
 import { useEffect, useRef, type ReactNode } from "react";
+import { Platform } from "react-native";
 import { selectCurrentRouteParams, setCurrentRouteParams } from "#/core/state/settingsSection";
 import { getStore } from "#/core/state/storeHandle";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { isWebBuild } from "#/platform/target";
 import type { RouteParams } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import {
@@ -59,6 +62,16 @@ export function AppNavigationContainer({ children }: { children: ReactNode }) {
         container.dispatch(CommonActions.setParams(params));
     });
   }, [container]);
+
+  // Phones lead their back key to the navigators by themselves; the phone app in a browser has none.
+  useBackPress(
+    () => {
+      if (!container.isReady() || !container.canGoBack()) return false;
+      container.goBack();
+      return true;
+    },
+    Platform.OS === "web" && !isWebBuild,
+  );
 
   return (
     <NavigationContainer
