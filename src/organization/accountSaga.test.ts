@@ -76,6 +76,23 @@ it("keeps the clinics when only the organizations could be fetched", async () =>
   expect(store.account().availableClinics).toHaveLength(1);
 });
 
+it.each([null, {}, [null], "no list"])(
+  "keeps what is stored when the answer is %j",
+  async (body) => {
+    const stored = [{ name: "md", isDefaultSelected: true }];
+    store.dispatch(account.setPublicPackages(stored));
+    store.dispatch(account.setYourLibraryItems([{ id: 51, contentGroupId: 13 }]));
+    store.dispatch(account.fetchPublicPackages());
+    store.dispatch(account.fetchYourLibraryItems());
+    await settle();
+    await world.backend.answer("package/public", { body });
+    await world.backend.answer("user/library", { body });
+    expect(store.account().publicPackages).toEqual(stored);
+    expect(store.account().yourLibraryItems).toHaveLength(1);
+    expect(store.getState().ui.pendingYourLibraryRequests).toBe(0);
+  },
+);
+
 it("shows internal administrators the manually managed organizations only", async () => {
   await secureStorage.setItem(ROLES, '["AppUser","UserAdmin"]');
   await askForOrganizations();

@@ -18,6 +18,7 @@ import type {
   YourLibraryItem,
 } from "#/services/records";
 import { UserProperties } from "#/services/telemetry/userProperties";
+import { readList } from "#/texts/contentAnswers";
 import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
 import {
   fetchCustomInterpreterServiceTypes,
@@ -44,16 +45,23 @@ import {
 } from "./accountSection";
 import { createPackageChoice } from "./packageChoice";
 
-/** An answer together with its text read, or undefined when there is none to use. */
-async function fetchJson<T>(address: string): Promise<{ value: T } | undefined> {
+/** What an answer holds, or undefined when it can't be used: the data that is stored then stays in use. */
+async function fetchUsable<T>(address: string, read: (response: Response) => Promise<T>) {
   try {
-    const response = await callLmrApi(address);
-    return response.ok ? { value: (await response.json()) as T } : undefined;
+    return await read(await callLmrApi(address));
   } catch {
-    // The data that is stored stays in use.
     return undefined;
   }
 }
+
+const fetchList = <T>(address: string) => fetchUsable(address, (response) => readList<T>(response));
+
+/** A record, or null for none. */
+const fetchRecord = <T extends object>(address: string) =>
+  fetchUsable(address, async (response): Promise<{ record: T | null } | undefined> => {
+    const record: unknown = response.ok ? await response.json() : undefined;
+    return typeof record === "object" ? { record: record as T | null } : undefined;
+  });
 
 const organizationsFetch = createStartupFetchController("organizations");
 const userInfoFetch = createStartupFetchController("userInfo");
@@ -79,8 +87,8 @@ function* fetchPublicPackagesSaga(): SagaIterator<void> {
   const isLatest = publicPackages.begin();
   const userLocale: string | undefined = yield select(selectUserLocale);
   const address = ApiEndpoints.getPublicPackage(userLocale);
-  const answer: { value: PublicPackage[] } | undefined = yield call(fetchJson, address);
-  if (answer && isLatest()) yield put(setPublicPackages(answer.value));
+  const packages: PublicPackage[] | undefined = yield call(fetchList, address);
+  if (packages && isLatest()) yield put(setPublicPackages(packages));
 }
 
 /** Services and their types are stored alike: for the organization that is still the current one. */
@@ -94,14 +102,11 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
     payload: organizationId,
   }: PayloadAction<number>): SagaIterator<void> {
     const isLatest = source.latest.begin();
-    const answer: { value: Entry[] } | undefined = yield call(
-      fetchJson,
-      source.getAddress(organizationId),
-    );
+    const entries: Entry[] | undefined = yield call(fetchList, source.getAddress(organizationId));
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
-    if (answer) {
-      yield put(source.store(answer.value));
+    if (entries) {
+      yield put(source.store(entries));
       return;
     }
     const stored: Entry[] = yield select(source.select);
@@ -126,12 +131,12 @@ const fetchCustomInterpreterServiceTypesSaga = fetchForOrganization<CustomInterp
 
 function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
   const isLatest = library.begin();
-  const answer: { value: YourLibraryItem[] } | undefined = yield call(
-    fetchJson,
-    ApiEndpoints.yourLibrary(),
-  );
-  if (answer && isLatest()) yield put(setYourLibraryItems(answer.value));
-  yield put(fetchYourLibraryItemsFinished());
+  try {
+    const items: YourLibraryItem[] | undefined = yield call(fetchList, ApiEndpoints.yourLibrary());
+    if (items && isLatest()) yield put(setYourLibraryItems(items));
+  } finally {
+    yield put(fetchYourLibraryItemsFinished());
+  }
 }
 
 function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
@@ -141,11 +146,11 @@ function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
     yield put(setUserFeatureFlags({}));
     return;
   }
-  const answer: { value: Record<string, boolean> | null } | undefined = yield call(
-    fetchJson,
+  const answer: { record: Record<string, boolean> | null } | undefined = yield call(
+    fetchRecord,
     ApiEndpoints.userFeatureFlags(),
   );
-  if (answer && isLatest()) yield put(setUserFeatureFlags(answer.value ?? {}));
+  if (answer && isLatest()) yield put(setUserFeatureFlags(answer.record ?? {}));
 }
 
 function* fetchUserInfoSaga({
@@ -155,9 +160,12 @@ function* fetchUserInfoSaga({
   const isSameSession = beginInSession();
   let outcome: "success" | "error" = "error";
   try {
-    const answer: { value: UserInfo } | undefined = yield call(fetchJson, ApiEndpoints.userInfo());
-    if (!answer || !isSameSession()) return;
-    const userInfo = answer.value;
+    const answer: { record: UserInfo | null } | undefined = yield call(
+      fetchRecord,
+      ApiEndpoints.userInfo(),
+    );
+    const userInfo = answer?.record;
+    if (!userInfo || !isSameSession()) return;
     yield put(setUserInfo(userInfo));
     // Any answer to the question counts, also "no".
     yield put(setPersonalizationCompleted("isHealthcareProfessional" in userInfo));
@@ -188,10 +196,10 @@ function* fetchOrganizationsAndRelatedInfoSaga({
   try {
     const places: Awaited<ReturnType<typeof fetchPlaces>> = yield call(fetchPlaces);
     const all: Organization[] | undefined = places.organizations.ok
-      ? yield call([places.organizations, "json"])
+      ? yield call(readList, places.organizations)
       : undefined;
     const clinics: Clinic[] | undefined = places.clinics.ok
-      ? yield call([places.clinics, "json"])
+      ? yield call(readList, places.clinics)
       : undefined;
     if (!isSameSession()) return;
     // Without a pause in between: organizations saved without their clinics would count as deactivated.

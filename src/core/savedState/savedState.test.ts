@@ -22,6 +22,9 @@ function createStorage(saved: Record<string, unknown> = {}) {
       typeof value === "string" ? value : JSON.stringify(value),
     ]),
   );
+  const setMany = vi.fn(async (entries: Record<string, string>) => {
+    for (const [key, value] of Object.entries(entries)) texts.set(key, value);
+  });
   const storage = {
     getItem: vi.fn(async (key: string) => texts.get(key) ?? null),
     setItem: vi.fn(async (key: string, value: string) => void texts.set(key, value)),
@@ -29,9 +32,8 @@ function createStorage(saved: Record<string, unknown> = {}) {
     getMany: vi.fn(async (keys: string[]) =>
       Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
     ),
-    setMany: vi.fn(async (entries: Record<string, string>) => {
-      for (const [key, value] of Object.entries(entries)) texts.set(key, value);
-    }),
+    setMany,
+    setManyBeforeEnd: (entries: Record<string, string>) => setMany(entries),
     removeMany: vi.fn(async (keys: string[]) => keys.forEach((key) => texts.delete(key))),
     keys: vi.fn(async () => [...texts.keys()]),
   } satisfies KeyValueStorage;

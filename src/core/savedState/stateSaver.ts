@@ -91,9 +91,15 @@ export function createStateSaver(
     }, delay);
   }
 
-  async function store(changes: Change[], texts: Record<string, string>, run: number) {
+  async function store(
+    changes: Change[],
+    texts: Record<string, string>,
+    run: number,
+    write = storage.setMany,
+  ) {
+    if (changes.length === 0) return;
     try {
-      await storage.setMany(texts);
+      await write(texts);
       for (const { section, value } of changes) written.set(section, value);
       hasReported = false;
     } catch (error) {
@@ -127,7 +133,7 @@ export function createStateSaver(
       }
       if (run !== lastRun) return;
     }
-    if (changes.length > 0) await store(changes, texts, run);
+    await store(changes, texts, run);
   }
 
   return {
@@ -139,17 +145,26 @@ export function createStateSaver(
       clearTimeout(timer);
       timer = undefined;
       const run = ++lastRun;
-      const changes = findChanges();
-      if (changes.length === 0) return;
-      const texts: Record<string, string> = {};
-      for (const [key, content] of recordsOf(changes)) {
-        try {
-          texts[key] = JSON.stringify(content) ?? "";
-        } catch (error) {
-          reportUnsavable(key, error);
+      const toTexts = (changes: Change[]) => {
+        const texts: Record<string, string> = {};
+        for (const [key, content] of recordsOf(changes)) {
+          try {
+            texts[key] = JSON.stringify(content) ?? "";
+          } catch (error) {
+            reportUnsavable(key, error);
+          }
         }
-      }
-      await store(changes, texts, run);
+        return texts;
+      };
+      // The long lists can be fetched again; what the user chose can't.
+      const changes = findChanges();
+      const [lists, others] = [true, false].map((isList) =>
+        changes.filter(({ section }) => Boolean(section.isSavedByEntry) === isList),
+      ) as [Change[], Change[]];
+      await Promise.all([
+        store(others, toTexts(others), run, storage.setManyBeforeEnd),
+        store(lists, toTexts(lists), run),
+      ]);
     },
   };
 }

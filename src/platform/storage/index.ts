@@ -7,6 +7,11 @@ import type { KeyValueStorage, SecureStorage } from "./types";
 // Each write is a transaction of its own, and two at a time would lock each other out.
 const writes = createPromiseQueue();
 
+async function setMany(entries: Record<string, string>) {
+  const pairs = Object.entries(entries);
+  if (pairs.length > 0) await writes.add(() => AsyncStorage.multiSet(pairs));
+}
+
 export const storage = {
   getItem: (key) => AsyncStorage.getItem(key),
   setItem: (key, value) => writes.add(() => AsyncStorage.setItem(key, value)),
@@ -15,10 +20,9 @@ export const storage = {
     const found = new Map(keys.length > 0 ? await AsyncStorage.multiGet(keys) : []);
     return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
   },
-  setMany: async (entries) => {
-    const pairs = Object.entries(entries);
-    if (pairs.length > 0) await writes.add(() => AsyncStorage.multiSet(pairs));
-  },
+  setMany,
+  // A phone lets an app that goes to the background finish its writes.
+  setManyBeforeEnd: setMany,
   removeMany: async (keys) => {
     if (keys.length > 0) await writes.add(() => AsyncStorage.multiRemove(keys));
   },

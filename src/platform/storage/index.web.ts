@@ -7,6 +7,35 @@ interface Schema extends DBSchema {
 
 let opening: Promise<IDBPDatabase<Schema>> | null = null;
 
+/** What a page that went away was writing. Unlike the database, this place takes a text before the page is gone. */
+const unfinished = {
+  key: "lumaro.unfinished",
+  read: () => localStorage.getItem(unfinished.key),
+  keep(entries: Record<string, string>) {
+    try {
+      localStorage.setItem(unfinished.key, JSON.stringify(entries));
+    } catch {
+      // Too big, or not allowed: the database may still make it.
+    }
+  },
+  /** Leaves alone what was put there meanwhile. */
+  drop(text: string | null) {
+    if (text !== null && unfinished.read() === text) localStorage.removeItem(unfinished.key);
+  },
+};
+
+async function finish(db: IDBPDatabase<Schema>) {
+  const text = unfinished.read();
+  if (text === null) return;
+  const transaction = db.transaction("texts", "readwrite");
+  const entries = Object.entries(JSON.parse(text) as Record<string, string>);
+  await Promise.all([
+    ...entries.map(([key, value]) => transaction.store.put(value, key)),
+    transaction.done,
+  ]);
+  unfinished.drop(text);
+}
+
 /** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
 function database() {
   opening ??= openDB<Schema>("lumaro", 1, {
@@ -18,10 +47,16 @@ function database() {
     terminated: () => {
       opening = null;
     },
-  }).catch((error: unknown) => {
-    opening = null;
-    throw error;
-  });
+  }).then(
+    async (db) => {
+      await finish(db).catch(() => localStorage.removeItem(unfinished.key));
+      return db;
+    },
+    (error: unknown) => {
+      opening = null;
+      throw error;
+    },
+  );
   return opening;
 }
 
@@ -30,12 +65,14 @@ type Texts = IDBPObjectStore<Schema, ["texts"], "texts", "readwrite">;
 /** Takes every step back when one of them fails. */
 async function change(steps: ((texts: Texts) => Promise<unknown>)[]): Promise<void> {
   const transaction = (await database()).transaction("texts", "readwrite");
+  const older = unfinished.read();
   const underWay: Promise<unknown>[] = [transaction.done];
   try {
     for (const step of steps) underWay.push(step(transaction.store));
     // A page that is going away lives long enough for this, but not for the commit that follows by itself.
     transaction.commit();
     await Promise.all(underWay);
+    unfinished.drop(older);
   } catch (error) {
     void Promise.allSettled(underWay);
     try {
@@ -68,6 +105,10 @@ export const storage = {
     return Object.fromEntries(keys.map((key, index) => [key, values[index] ?? null]));
   },
   setMany,
+  setManyBeforeEnd: (entries) => {
+    unfinished.keep(entries);
+    return setMany(entries);
+  },
   removeMany,
   keys: async () => (await database()).getAllKeys("texts"),
 } satisfies KeyValueStorage;

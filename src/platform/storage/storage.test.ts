@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { storage } from ".";
 import { createSecureStorage } from "./secureStorage";
 import type { SecureStorage } from "./types";
@@ -21,6 +21,22 @@ it("keeps writes that overlap in the order they were asked for", async () => {
   ]);
   expect(await storage.getMany(["a", "b"])).toEqual({ a: "3", b: null });
   expect(await storage.keys()).toEqual(["a"]);
+});
+
+it("finishes at the next start what a page that went away was writing", async () => {
+  await storage.setMany({ a: "old", b: "old" });
+  const keep = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
+    throw new Error("The page is gone");
+  });
+  await expect(storage.setManyBeforeEnd({ a: "new" })).rejects.toThrow();
+  keep.mockRestore();
+
+  vi.resetModules();
+  const { storage: next } = await import(".");
+  expect(await next.getMany(["a", "b"])).toEqual({ a: "new", b: "old" });
+  await next.setItem("a", "newer");
+  vi.resetModules();
+  expect(await (await import(".")).storage.getItem("a")).toBe("newer");
 });
 
 function place(values: Record<string, string>): SecureStorage {

@@ -7,6 +7,8 @@ export type KeyValueStorage = {
   getMany(keys: string[]): Promise<Record<string, string | null>>;
   /** All entries are stored, or none. */
   setMany(entries: Record<string, string>): Promise<void>;
+  /** The same for when the app may end at any moment: what it didn't finish is finished at the next start. */
+  setManyBeforeEnd(entries: Record<string, string>): Promise<void>;
   /** All keys are removed, or none. */
   removeMany(keys: string[]): Promise<void>;
   keys(): Promise<string[]>;
