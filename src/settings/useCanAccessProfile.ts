@@ -10,8 +10,9 @@ import {
 /** A clinic's shared account has a profile only where there is something to choose in it. */
 export function selectCanAccessProfile(state: RootState): boolean {
   if (!selectIsSignedIn(state)) return false;
+  const user = selectUserInfo(state);
+  if (user && !user.isClinicAccount) return true;
   const organization = selectCurrentOrganization(state);
-  if (selectUserInfo(state)?.isClinicAccount === false) return true;
   if (organization?.type !== "Team") return true;
   const clinics = selectAvailableClinics(state);
   return clinics.filter(({ organizationId }) => organizationId === organization.id).length > 1;
