@@ -1,5 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { Animated } from "react-native";
+import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
+import { getStore } from "#/core/state/storeHandle";
 import type { TabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { keyboard } from "#/platform/keyboard";
 import { target } from "#/platform/target";
@@ -57,7 +59,8 @@ export function useTabBarMovement(isHiddenByRoute: boolean) {
     const animateTo = (goal: 0 | 1) =>
       new Promise<void>((resolve) => {
         // The screen above grows with it, which no native driver can do.
-        const move = { toValue: goal, duration: DURATION_MS, useNativeDriver: false };
+        const duration = selectAccessibilityReduceMotion(getStore().getState()) ? 0 : DURATION_MS;
+        const move = { toValue: goal, duration, useNativeDriver: false };
         Animated.timing(shown, move).start(() => resolve());
       });
     return {
