@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from "react";
 import { Appearance, StyleSheet } from "react-native";
-import { GestureHandlerRootView } from "react-native-gesture-handler";
+import { GestureRoot } from "#/platform/gestureRoot";
 import { FolderValidation } from "./FolderValidation";
 
 /** The app is drawn light, whatever the device's setting, and every gesture in it needs this root. */
@@ -9,9 +9,9 @@ export function NativeAppLoader({ children }: { children: ReactNode }) {
     Appearance.setColorScheme?.("light");
   }, []);
   return (
-    <GestureHandlerRootView style={styles.root}>
+    <GestureRoot style={styles.root}>
       <FolderValidation>{children}</FolderValidation>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }
 

@@ -1,5 +1,7 @@
 import { useEffect, useState, type ReactNode } from "react";
 import {
+  Animated,
+  Easing,
   StyleSheet,
   View,
   type LayoutChangeEvent,
@@ -7,13 +9,8 @@ import {
   type TextStyle,
   type ViewStyle,
 } from "react-native";
-import Animated, {
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withTiming,
-} from "react-native-reanimated";
+import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
+import { useAppSelector } from "#/core/state/storeAccess";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 
@@ -43,38 +40,47 @@ export function InfoBox(props: InfoBoxProps) {
     textStyling,
     onLayout,
   } = props;
-  const height = useSharedValue(0);
-  const heightProgress = useSharedValue(0);
-  const opacity = useSharedValue(0);
+  const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
+  const [height, setHeight] = useState(0);
+  const [isOpen, setIsOpen] = useState(false);
+  const [heightProgress] = useState(() => new Animated.Value(0));
+  const [opacity] = useState(() => new Animated.Value(0));
 
   // A box that closes because its text is gone still shows that text while it fades.
   const [lastText, setLastText] = useState(text);
   if (text && text !== lastText) setLastText(text);
 
   useEffect(() => {
-    const run = (delay: number, duration: number) =>
-      withDelay(delay, withTiming(hide ? 0 : 1, { duration, easing: Easing.linear }));
-    heightProgress.set(run(100, hide ? 100 : 150));
-    opacity.set(run(200, hide ? 100 : 250));
-  }, [hide, heightProgress, opacity]);
+    const run = (value: Animated.Value, delay: number, duration: number) =>
+      Animated.timing(value, {
+        toValue: hide ? 0 : 1,
+        delay: reduceMotion ? 0 : delay,
+        duration: reduceMotion ? 0 : duration,
+        easing: Easing.linear,
+        useNativeDriver: false,
+      });
+    const movement = Animated.parallel([
+      run(heightProgress, 100, hide ? 100 : 150),
+      run(opacity, 200, hide ? 100 : 250),
+    ]);
+    movement.start(({ finished }) => finished && setIsOpen(!hide));
+    return () => movement.stop();
+  }, [hide, reduceMotion, heightProgress, opacity]);
 
-  const frame = useAnimatedStyle(() => {
-    const progress = heightProgress.get();
-    // Once open it is free to grow with its text.
-    return { opacity: opacity.get(), maxHeight: progress === 1 ? 10_000 : progress * height.get() };
-  });
+  // Once open it is free to grow with its text.
+  const maxHeight = isOpen && !hide ? undefined : Animated.multiply(heightProgress, height);
 
   return (
     <Animated.View
       aria-live="polite"
-      style={[styles.frame, containerStyling, frame]}
+      style={[styles.frame, containerStyling, { opacity, maxHeight }]}
       onLayout={onLayout}
     >
       <View
         aria-label={accessibilityLabel}
         aria-hidden={hide}
         importantForAccessibility={hide ? "no-hide-descendants" : "auto"}
-        onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
         style={[
           styles.box,
           backgroundColor && { backgroundColor: backgrounds[backgroundColor] },

@@ -1,9 +1,11 @@
-import { useEffect, useRef } from "react";
-import { Pressable, StyleSheet } from "react-native";
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import { useEffect, useRef, useState } from "react";
+import { Animated, Pressable, StyleSheet } from "react-native";
+import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
+import { useAppSelector } from "#/core/state/storeAccess";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
+import { isPhone } from "#/platform/target";
 
 const restOffset = 10;
 
@@ -23,19 +25,23 @@ export function FloatingLabel({
   raisedOffset,
   onPress,
 }: FloatingLabelProps) {
-  const progress = useSharedValue(raised ? 1 : 0);
+  const [progress] = useState(() => new Animated.Value(raised ? 1 : 0));
+  const duration = useAppSelector(selectAccessibilityReduceMotion) ? 0 : 150;
   const wasRaised = useRef(raised);
   useEffect(() => {
     if (wasRaised.current === raised) return;
     wasRaised.current = raised;
-    progress.set(withTiming(raised ? 1 : 0, { duration: 150 }));
-  }, [raised, progress]);
-  const position = useAnimatedStyle(() => ({
-    transform: [{ translateY: -(restOffset + (raisedOffset - restOffset) * progress.get()) }],
-  }));
+    const move = { toValue: raised ? 1 : 0, duration, useNativeDriver: isPhone };
+    Animated.timing(progress, move).start();
+  }, [raised, progress, duration]);
+  const outputRange = [-restOffset, -raisedOffset];
+  const translateY = progress.interpolate({ inputRange: [0, 1], outputRange });
 
   return (
-    <Animated.View {...hiddenFromScreenreadersProps} style={[styles.label, position]}>
+    <Animated.View
+      {...hiddenFromScreenreadersProps}
+      style={[styles.label, { transform: [{ translateY }] }]}
+    >
       <Pressable focusable={false} tabIndex={-1} accessible={false} onPress={onPress}>
         <AppTextSecondary
           maxFontSizeMultiplier={1.4}
