@@ -2,34 +2,41 @@ import type { Page } from "@playwright/test";
 
 type MeasuredWindow = Window & { firstScreenAt?: number; showSplashScreen?: boolean };
 
+const MESSAGE = "First screen after";
+
 /** The bar of the app's tabs, or that of the almost empty app. */
 const tabBar = "[role=navigation], [role=tablist]";
 
 export const firstScreen = (page: Page) => page.locator(tabBar).first().waitFor();
 
-/** Notes in every page when its first tab can be used: it is there, painted, and no splash screen covers it. */
+/** Tells of every page when its first tab can be used: it is there, painted, and no splash screen covers it. */
 export async function watchFirstScreen(page: Page): Promise<void> {
-  await page.addInitScript((selector) => {
-    const measured = window as MeasuredWindow;
-    const painted = new MessageChannel();
-    painted.port1.onmessage = () => {
-      measured.firstScreenAt = performance.now();
-    };
-    const observer = new MutationObserver(() => {
-      if (measured.showSplashScreen || !document.querySelector(selector)) return;
-      observer.disconnect();
-      requestAnimationFrame(() => painted.port2.postMessage(null));
-    });
-    observer.observe(document, { attributes: true, childList: true, subtree: true });
-  }, tabBar);
+  await page.addInitScript(
+    ([selector, message]) => {
+      const measured = window as MeasuredWindow;
+      const painted = new MessageChannel();
+      painted.port1.onmessage = () => {
+        measured.firstScreenAt = performance.now();
+        console.debug(message, measured.firstScreenAt);
+      };
+      const observer = new MutationObserver(() => {
+        if (measured.showSplashScreen || !document.querySelector(selector)) return;
+        observer.disconnect();
+        requestAnimationFrame(() => painted.port2.postMessage(null));
+      });
+      observer.observe(document, { attributes: true, childList: true, subtree: true });
+    },
+    [tabBar, MESSAGE] as const,
+  );
 }
 
 /** Milliseconds from navigation to the first usable screen. */
 export async function openFirstScreen(page: Page, address: string): Promise<number> {
   await page.goto("about:blank");
-  await page.goto(address);
-  const noted = await page.waitForFunction(() => (window as MeasuredWindow).firstScreenAt);
-  return (await noted.jsonValue())!;
+  // Asking the page would cost it ten milliseconds, so it tells by itself.
+  const told = page.waitForEvent("console", (message) => message.text().startsWith(MESSAGE));
+  await page.goto(address, { waitUntil: "commit" });
+  return Number((await told).text().slice(MESSAGE.length));
 }
 
 /** Bytes that came over the wire until the first screen stood, without the content itself. */

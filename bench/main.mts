@@ -19,98 +19,103 @@ const baselineFile = path.join(import.meta.dirname, "baseline.json");
 const baseline = JSON.parse(readFileSync(baselineFile, "utf8")) as { firstLoadBytes: number };
 
 const figures: Figure[] = [];
-const say = (sentence: string) => console.log(`› ${sentence}`);
-const ms = (value: number) => `${value.toFixed(1)} ms`;
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
 
 /** A figure that can't be had says why, and the others follow. */
-async function measure<T>(what: string, run: () => Promise<T>, tell: (result: T) => Figure[]) {
-  say(`${what} …`);
+async function measure<T>(
+  what: string,
+  run: () => Promise<T>,
+  tell: (result: T) => Figure[] = () => [],
+) {
+  console.log(`› ${what} …`);
   try {
-    figures.push(...tell(await run()));
+    const result = await run();
+    figures.push(...tell(result));
+    return result;
   } catch (error) {
     const [reason = ""] = String(error instanceof Error ? error.message : error).split("\n");
     figures.push({ what, value: "not measured", details: reason });
+    return undefined;
   }
 }
 
-const emptyApp = await startTestServer({ webRoot: EMPTY_ROOT });
-say(`Saving ${PHRASES} phrases in four languages …`);
-const user = await prepareReturningUser(WEB_ROOT, PHRASES);
-const { page, origin } = user;
-await watchFirstScreen(page);
-
-await measure(
-  "Start of a returning user",
-  () => measureStart(page, origin, emptyApp.origin),
-  ({ ratio, app, empty, bytes }) => {
-    if (process.argv.includes("--keep"))
-      writeFileSync(baselineFile, `${JSON.stringify({ firstLoadBytes: Math.round(bytes) })}\n`);
-    const growth = (bytes / baseline.firstLoadBytes - 1) * 100;
-    return [
-      {
-        what: "Start of a returning user, against an almost empty app",
-        value: `${ratio.toFixed(2)} times`,
-        goal: "1.5 times",
-        details: `${Math.round(app)} ms against ${Math.round(empty)} ms`,
-      },
-      {
-        what: "First load, compressed",
-        value: kilobytes(bytes),
-        details: `${growth < 0 ? "" : "+"}${growth.toFixed(1)}% since ${kilobytes(baseline.firstLoadBytes)}`,
-      },
-    ];
-  },
-);
-
-const blockedBySetting = (megabytes: number) => (value: number) => [
-  {
-    what: `Blocked by a changed setting, ${Math.round(megabytes)} MB saved`,
-    value: ms(value),
-    goal: "5 ms",
-  },
-];
-await measure(
-  "A changed setting",
-  () => measureChangedSetting(page, origin),
-  blockedBySetting(user.savedMegabytes),
-);
-
-for (const [what, address] of [
-  ["the app languages", "/app-language"],
-  ["the patient languages", "/target-language"],
-] as const) {
-  await measure(
-    `Scrolling ${what}`,
-    () => measureScrolling(page, origin + address),
-    (value) => [{ what: `Blocked while ${what} scroll`, value: ms(value), goal: "16.7 ms" }],
-  );
+function tellStart({ ratio, app, empty, bytes }: Awaited<ReturnType<typeof measureStart>>) {
+  if (process.argv.includes("--keep"))
+    writeFileSync(baselineFile, `${JSON.stringify({ firstLoadBytes: Math.round(bytes) })}\n`);
+  const growth = (bytes / baseline.firstLoadBytes - 1) * 100;
+  return [
+    {
+      what: "Start of a returning user, against an almost empty app",
+      value: `${ratio.toFixed(2)} times`,
+      goal: "1.5 times",
+      details: `${Math.round(app)} ms against ${Math.round(empty)} ms`,
+    },
+    {
+      what: "First load, compressed",
+      value: kilobytes(bytes),
+      details: `${growth < 0 ? "" : "+"}${growth.toFixed(1)}% since ${kilobytes(baseline.firstLoadBytes)}`,
+    },
+  ];
 }
 
-await measure(
-  "Switching the patient language",
-  () => measureLanguageSwitch(page),
-  (frames) => [
-    {
-      what: "From the answer to the phrases of another patient language",
-      value: `${frames.toFixed(1)} frames`,
-      goal: "2 frames",
-    },
-  ],
-);
-await user.leave();
+const tellBlock = (what: string, goal: string) => (value: number) => [
+  { what: `Blocked ${what}`, value: `${value.toFixed(1)} ms`, goal },
+];
 
+async function measureChangedSettingWith(phrases: number) {
+  const user = await prepareReturningUser(WEB_ROOT, phrases);
+  await watchFirstScreen(user.page);
+  const blocked = await measureChangedSetting(user.page, user.origin);
+  await user.leave();
+  return { blocked, megabytes: Math.round(user.savedMegabytes) };
+}
+
+const user = await measure(`Saving ${PHRASES} phrases in four languages`, () =>
+  prepareReturningUser(WEB_ROOT, PHRASES),
+);
+if (user) {
+  const { page, origin, savedMegabytes } = user;
+  const emptyApp = await startTestServer({ webRoot: EMPTY_ROOT });
+  await watchFirstScreen(page);
+  await measure(
+    "Start of a returning user",
+    () => measureStart(page, origin, emptyApp.origin),
+    tellStart,
+  );
+  await emptyApp.close();
+  await measure(
+    "A changed setting",
+    () => measureChangedSetting(page, origin),
+    tellBlock(`by a changed setting, ${Math.round(savedMegabytes)} MB saved`, "5 ms"),
+  );
+  for (const [whose, address] of [
+    ["app", "/app-language"],
+    ["patient", "/target-language"],
+  ] as const)
+    await measure(
+      `Scrolling the ${whose} languages`,
+      () => measureScrolling(page, origin + address),
+      tellBlock(`while the ${whose} languages scroll`, "16.7 ms"),
+    );
+  await measure(
+    "Switching the patient language",
+    () => measureLanguageSwitch(page, origin),
+    (frames) => [
+      {
+        what: "From the answer to the phrases of another patient language",
+        value: `${frames.toFixed(1)} frames`,
+        goal: "2 frames",
+      },
+    ],
+  );
+  await user.leave();
+}
 await measure(
   "A changed setting beside much more content",
-  async () => {
-    const collector = await prepareReturningUser(WEB_ROOT, PHRASES_OF_16_MEGABYTES);
-    await watchFirstScreen(collector.page);
-    const value = await measureChangedSetting(collector.page, collector.origin);
-    await collector.leave();
-    return { value, megabytes: collector.savedMegabytes };
-  },
-  ({ value, megabytes }) => blockedBySetting(megabytes)(value),
+  () => measureChangedSettingWith(PHRASES_OF_16_MEGABYTES),
+  ({ blocked, megabytes }) =>
+    tellBlock(`by a changed setting, ${megabytes} MB saved`, "5 ms")(blocked),
 );
-await emptyApp.close();
 
 printTable(figures);
+process.exit();

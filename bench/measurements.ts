@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { findStore, type StoreWindow } from "./appStore";
 import { longestBlock } from "./blockedTime";
 import { median } from "./figures";
-import { firstLoadBytes, openFirstScreen } from "./firstScreen";
+import { firstLoadBytes, firstScreen, openFirstScreen } from "./firstScreen";
 import { choosePatientLanguage, openPatientLanguages, settle } from "./returningUser";
 
 const FRAME_MS = 1000 / 60;
@@ -71,11 +71,13 @@ export async function measureScrolling(page: Page, address: string): Promise<num
 }
 
 /** Frames from the backend's answer until the new phrases are in the store and drawn. */
-export async function measureLanguageSwitch(page: Page): Promise<number> {
+export async function measureLanguageSwitch(page: Page, app: string): Promise<number> {
+  await page.goto(`${app}/library`);
+  await firstScreen(page);
+  await findStore(page);
   const frames = await repeat(7, async (run) => {
     const culture = run % 2 ? "fr-FR" : "de-DE";
     await openPatientLanguages(page);
-    await findStore(page);
     const drawn = page.evaluate(
       (wanted) =>
         new Promise<number>((resolve) => {

@@ -40,6 +40,7 @@ export async function prepareReturningUser(
   }
 
   const profile = mkdtempSync(path.join(tmpdir(), "lumaro-bench-"));
+  process.once("exit", () => rmSync(profile, { recursive: true, force: true }));
   const browser = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,
     baseURL: server.origin,
@@ -52,14 +53,11 @@ export async function prepareReturningUser(
   const page = browser.pages()[0] ?? (await browser.newPage());
   await signIn(page, "bo@clinic.example");
   await firstScreen(page);
+  await page.goto("/library");
   for (const culture of PATIENT_LANGUAGES) {
     await openPatientLanguages(page);
     await choosePatientLanguage(page, culture);
-    // The app saves a little after the change.
-    await page.waitForTimeout(1000);
   }
-  await page.goto("/library");
-  await firstScreen(page);
   await settle(page);
   // What is not saved yet is saved when the page goes away.
   await page.goto("/pages/about");
@@ -72,14 +70,14 @@ export async function prepareReturningUser(
     savedMegabytes: length / 1e6,
     async leave() {
       await browser.close();
-      rmSync(profile, { recursive: true, force: true });
       await server.close();
     },
   };
 }
 
+/** From the header of the library, where the chosen language then shows. */
 export async function openPatientLanguages(page: Page): Promise<void> {
-  await page.goto("/target-language");
+  await page.getByRole("button", { name: /Spanish|German|French/ }).click();
   await page.getByTestId("language-search").waitFor();
   await settle(page);
 }

@@ -1,4 +1,4 @@
-// npm run bench: measures start, blocked time and size. It prints figures and judges nothing.
+// npm run bench: measures start, blocked time and size. It prints figures and judges nothing; `-- --keep` makes the size the one to compare with.
 import { spawnSync } from "node:child_process";
 import path from "node:path";
 import { browser, installPackages, root, say, stop } from "./setup.mjs";
