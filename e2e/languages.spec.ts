@@ -132,7 +132,7 @@ test("a patient language that can't be fetched leaves the old one in force", asy
 test("the app speaks another language at once, and of two quick choices the last", async ({ page, control }) => {
   await page.goto("/app-language");
   await control.next({ path: "/api/AppText/fr-FR", delayMs: 1500 });
-  await language(page, "fr-FR").evaluate((row) => {
+  await language(page, "fr-FR").evaluate((row: HTMLElement) => {
     row.click();
     document.querySelector<HTMLElement>("[data-testid='language-option-de-DE']")!.click();
   });
