@@ -59,11 +59,16 @@ export function CenteredModal({
     const duration = isClosing ? CLOSE_POPUP_ANIMATION_TIME : OPEN_ANIMATION_TIME;
     opacity.set(withTiming(isClosing ? 0 : 1, { duration }));
   }, [isClosing, opacity]);
-  useEffect(() => () => clearTimeout(fading.current), []);
+  const openedAt = useRef(0);
+  useEffect(() => {
+    openedAt.current = Date.now();
+    return () => clearTimeout(fading.current);
+  }, []);
 
-  /** The first press decides; what comes while the box fades is ignored. */
+  /** The first press decides. One that comes while the box fades in was meant for what it covers. */
   const close = (action?: () => void) => {
     if (fading.current !== undefined || triggerCloseAnimation) return;
+    if (Date.now() - openedAt.current < OPEN_ANIMATION_TIME) return;
     setPressClosing(true);
     onFadeStart?.();
     fading.current = setTimeout(() => onClose?.(), CLOSE_POPUP_ANIMATION_TIME);

@@ -15,7 +15,7 @@ afterEach(() => {
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms));
 
-function open(options: PopupOptions = {}) {
+function open(options: PopupOptions = {}, { fadedIn = true } = {}) {
   const calls: string[] = [];
   const store = configureStore({
     reducer: rootReducer,
@@ -36,6 +36,7 @@ function open(options: PopupOptions = {}) {
       <Popup />
     </Provider>,
   );
+  if (fadedIn) pass(250);
   return { calls, store };
 }
 
@@ -47,6 +48,14 @@ it("accepts at once and reports the close after the fade", () => {
   expect(calls).toEqual(["accept", "close"]);
   pass(150);
   expect(screen.queryByText("Sure?")).toBeNull();
+});
+
+it("ignores the second half of the double press that opened it", () => {
+  const { calls } = open({}, { fadedIn: false });
+  fireEvent.click(screen.getByRole("button", { name: "OK" }));
+  pass(400);
+  expect(calls).toEqual([]);
+  expect(screen.getByText("Sure?")).toBeTruthy();
 });
 
 it("takes no further presses once it is closing", () => {
