@@ -50,6 +50,7 @@ export function CenteredModal({
   const okText = useAppText("ok");
   const layer = useRef<View>(null);
   const fading = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [isOpen, setOpen] = useState(false);
   const [isPressClosing, setPressClosing] = useState(false);
   const isClosing = isPressClosing || triggerCloseAnimation;
   const opacity = useSharedValue(0);
@@ -59,16 +60,17 @@ export function CenteredModal({
     const duration = isClosing ? CLOSE_POPUP_ANIMATION_TIME : OPEN_ANIMATION_TIME;
     opacity.set(withTiming(isClosing ? 0 : 1, { duration }));
   }, [isClosing, opacity]);
-  const openedAt = useRef(0);
   useEffect(() => {
-    openedAt.current = Date.now();
-    return () => clearTimeout(fading.current);
+    const opening = setTimeout(() => setOpen(true), OPEN_ANIMATION_TIME);
+    return () => {
+      clearTimeout(opening);
+      clearTimeout(fading.current);
+    };
   }, []);
 
   /** The first press decides. One that comes while the box fades in was meant for what it covers. */
   const close = (action?: () => void) => {
-    if (fading.current !== undefined || triggerCloseAnimation) return;
-    if (Date.now() - openedAt.current < OPEN_ANIMATION_TIME) return;
+    if (!isOpen || fading.current !== undefined || triggerCloseAnimation) return;
     setPressClosing(true);
     onFadeStart?.();
     fading.current = setTimeout(() => onClose?.(), CLOSE_POPUP_ANIMATION_TIME);
@@ -98,7 +100,7 @@ export function CenteredModal({
           accessibilityViewIsModal
           tabIndex={-1}
           onLayout={measure}
-          style={styles.box}
+          style={[styles.box, !isOpen && styles.untouchable]}
         >
           <ScrollView
             style={styles.scroll}
