@@ -10,7 +10,7 @@ async function signIn(page: Page, name: string) {
   await page.getByRole("button", { name: "Log in" }).click();
   await page.getByLabel("Email or username").fill(name);
   await page.getByRole("button", { name: "Continue", exact: true }).click();
-  await page.getByLabel("Password", { exact: true }).fill("test1234");
+  await page.getByRole("textbox", { name: "Password", exact: true }).fill("test1234");
   await page.getByRole("button", { name: "Log in" }).click();
 }
 

@@ -6,6 +6,6 @@ export async function signIn(page: Page, name: string, password = "test1234") {
   await page.getByRole("button", { name: "Log in" }).click();
   await page.getByLabel("Email or username").fill(name);
   await page.getByRole("button", { name: "Continue", exact: true }).click();
-  await page.getByLabel("Password", { exact: true }).fill(password);
+  await page.getByRole("textbox", { name: "Password", exact: true }).fill(password);
   await page.getByRole("button", { name: "Log in" }).click();
 }

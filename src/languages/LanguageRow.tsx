@@ -57,6 +57,7 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
         role="menuitem"
         aria-label={language.name}
         aria-selected={isSelected}
+        {...(isSelected ? { "aria-current": true } : null)}
         testID={`language-option-${language.languageCode}`}
         onPress={() => onPress(language)}
         style={({ pressed }) => [styles.nameArea, pressed && styles.pressed]}

@@ -6,9 +6,15 @@ import {
 } from "@react-navigation/native";
 import { useEffect, useRef, type ReactNode } from "react";
 import { Platform } from "react-native";
-import { selectCurrentRouteParams, setCurrentRouteParams } from "#/core/state/settingsSection";
+import {
+  selectCurrentRouteParams,
+  selectUserLocale,
+  setCurrentRouteParams,
+} from "#/core/state/settingsSection";
+import { useAppSelector } from "#/core/state/storeAccess";
 import { getStore } from "#/core/state/storeHandle";
 import { useBackPress } from "#/design/overlays/useBackPress";
+import { page } from "#/platform/page";
 import { isWebBuild } from "#/platform/target";
 import type { RouteParams } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -45,9 +51,15 @@ export function AppNavigationContainer({ children }: { children: ReactNode }) {
     if (!before) return;
     const { name } = now.currentRoute;
     if (name === before.currentRoute.name && sameData(now.paramsToLog, before.paramsToLog)) return;
+    page.focusNewScreen();
     amplitudeLogger.logLocationChange(before.currentRoute.name, name, now.paramsToLog);
     void FirebaseServices.analytics.trackScreen(name, now.paramsToLog);
   };
+
+  const userLocale = useAppSelector(selectUserLocale);
+  useEffect(() => {
+    if (userLocale) page.setLanguage(userLocale);
+  }, [userLocale]);
 
   // Params that others change in the store reach the route. What this container wrote is there already.
   useEffect(() => {

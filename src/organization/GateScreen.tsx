@@ -10,6 +10,7 @@ import { SubScreenHeaderText } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, getHeaderIconSize, headerVariables } from "#/design/tokens/sizes";
+import { page } from "#/platform/page";
 import { useAppText } from "#/texts/appText";
 
 /** The splash screen gives way to whatever a gate asks. */
@@ -32,9 +33,10 @@ export function GateScreen({ title, onBack, children }: GateScreenProps) {
   const insets = useSafeAreaInsets();
   const { isTablet } = useMediaQueries();
   const previous = useAppText("accessibility_previous");
+  useEffect(() => page.focusNewScreen(), []);
   return (
     <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
-      <View style={styles.column} role="main">
+      <View style={styles.column}>
         <View style={styles.header}>
           {onBack && (
             <PressableIcon

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { ErrorText } from "#/account/codes/ErrorText";
@@ -12,6 +12,7 @@ import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/des
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
+import { page } from "#/platform/page";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { DeviceInfo } from "#/services/deviceInfo";
@@ -49,6 +50,8 @@ export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Prom
     useDefaultLanguageFallback: false,
   });
 
+  useEffect(() => page.focusNewScreen(), []);
+
   const decide = (isGranted: boolean) =>
     run(async () => {
       setIsConsenting(isGranted);
@@ -64,7 +67,7 @@ export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Prom
 
   const side = Math.min(width - 2 * gutter, height / 3, 300);
   return (
-    <View style={styles.page} role="main">
+    <View style={styles.page}>
       <HeaderWrapper>
         <View style={{ height: headerVariables.defaultHeight }} />
       </HeaderWrapper>

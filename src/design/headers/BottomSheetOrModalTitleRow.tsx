@@ -38,7 +38,8 @@ export function BottomSheetOrModalTitleRow({
         )}
       </PressableIcon>
       <AppTextBoldSecondary
-        role="heading"
+        // An empty heading would give its name to the sheet.
+        role={title ? "heading" : undefined}
         fontSizeMultiplier={isTablet ? 1.4 : 1.2}
         maxFontSizeMultiplier={2}
         numberOfLines={1}

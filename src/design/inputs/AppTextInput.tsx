@@ -19,6 +19,7 @@ import { atomTypography } from "#/design/tokens/atoms";
 import { theme } from "#/design/tokens/theme";
 import { FloatingLabel } from "./FloatingLabel";
 import { SecretSwitch } from "./SecretSwitch";
+import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";
 import { UnderField } from "./UnderField";
 
 export interface AppTextInputProps extends TextInputProps {
@@ -108,6 +109,7 @@ export function AppTextInput(props: AppTextInputProps) {
       >
         <TextInput
           {...inputProps}
+          {...submitBehaviorInBrowser(inputProps)}
           {...(showsInvalid ? { "aria-invalid": true } : null)}
           ref={input}
           value={value}
@@ -154,7 +156,7 @@ export function AppTextInput(props: AppTextInputProps) {
           <SecretSwitch
             textHidden={textHidden}
             onToggle={() => setTextHidden(!textHidden)}
-            accessibilityLabel={toggleSecureTextEntryAccessibilityLabel}
+            accessibilityLabel={toggleSecureTextEntryAccessibilityLabel ?? label}
             atBottom={!isBox}
           />
         ) : null}

@@ -6,6 +6,7 @@ import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { theme } from "#/design/tokens/theme";
+import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";
 import { useKeyboardLanguage } from "./useKeyboardLanguage";
 
 export interface PlainTextInputProps extends TextInputProps {
@@ -36,6 +37,7 @@ export function PlainTextInput({
       autoCorrect={false}
       placeholderTextColor={theme.text.pale}
       {...props}
+      {...submitBehaviorInBrowser(props)}
       ref={ref}
       style={[
         styles.input,

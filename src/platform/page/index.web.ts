@@ -1,0 +1,38 @@
+import "./pressBySpace";
+import type { Page } from "./types";
+
+/** A screen slides in and may have to fetch its code first. */
+const FIRST_LOOK_MS = 350;
+const LOOKS = 20;
+const PAUSE_MS = 100;
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+const isShown = (heading: HTMLElement) =>
+  heading.getClientRects().length > 0 &&
+  getComputedStyle(heading).visibility === "visible" &&
+  !heading.closest("[aria-hidden=true], [inert]");
+
+function look(looksLeft: number): void {
+  // A field or a sheet of the new screen may have taken the focus.
+  if (document.activeElement !== document.body) return;
+  const heading = [...document.querySelectorAll<HTMLElement>("h1, [role=heading]")].find(isShown);
+  if (!heading) {
+    if (looksLeft > 0) timer = setTimeout(() => look(looksLeft - 1), PAUSE_MS);
+    return;
+  }
+  heading.tabIndex = -1;
+  // Without a ring: it is no control, the next one is a Tab away.
+  heading.style.outline = "none";
+  heading.focus({ preventScroll: true });
+}
+
+export const page = {
+  setLanguage: (culture) => {
+    document.documentElement.lang = culture;
+  },
+  focusNewScreen: () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => look(LOOKS), FIRST_LOOK_MS);
+  },
+} satisfies Page;
