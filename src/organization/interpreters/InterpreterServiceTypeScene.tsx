@@ -9,6 +9,7 @@ import type { AppNavigation, RouteParams } from "#/routes/params";
 import { useAppText } from "#/texts/appText";
 import { getServicesOfKind, InterpreterServiceType } from "./interpreterServiceRules";
 import { InterpreterServiceTypeSceneCard } from "./InterpreterServiceTypeSceneCard";
+import { NoInterpreterServices } from "./NoInterpreterServices";
 import { useInterpreterServices } from "./useInterpreterServices";
 
 const titleKeys = {
@@ -24,6 +25,7 @@ export function InterpreterServiceTypeScene() {
   const { serviceType, customTypeId } = params ?? {};
   const { interpreterServices, customInterpreterServiceTypes } = useInterpreterServices();
   const { bottom } = useSafeAreaInsets();
+  const services = getServicesOfKind(interpreterServices, serviceType ?? "", customTypeId);
 
   const isBuiltIn = serviceType !== undefined && Object.hasOwn(titleKeys, serviceType);
   const builtInTitle = useAppText(
@@ -53,25 +55,24 @@ export function InterpreterServiceTypeScene() {
           {title}
         </SubScreenHeaderText>
       ) : null}
-      {getServicesOfKind(interpreterServices, serviceType ?? "", customTypeId).map(
-        (service, index) => (
-          <InterpreterServiceTypeSceneCard
-            key={service.id}
-            index={index}
-            title={service.name}
-            description={service.description}
-            websiteUri={service.websiteUri}
-            moreInfoUri={service.moreInfoUri}
-            contactDetails={service.contactDetails}
-          />
-        ),
-      )}
+      {services.map((service, index) => (
+        <InterpreterServiceTypeSceneCard
+          key={service.id}
+          index={index}
+          title={service.name}
+          description={service.description}
+          websiteUri={service.websiteUri}
+          moreInfoUri={service.moreInfoUri}
+          contactDetails={service.contactDetails}
+        />
+      ))}
+      {services.length === 0 && <NoInterpreterServices />}
     </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: { width: "100%", maxWidth: 720, alignSelf: "center", gap: 20 },
+  content: { flexGrow: 1, width: "100%", maxWidth: 720, alignSelf: "center", gap: 20 },
   title: { paddingHorizontal: designSystemSizes.layout.gutter },
 });

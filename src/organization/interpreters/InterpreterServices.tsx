@@ -1,12 +1,10 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
+import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { MediumCard } from "#/design/cards/MediumCard";
-import { TalkPicture } from "#/design/pictures/TalkPicture";
-import { AppTextBoldSecondary, AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
-import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectCurrentOrganization } from "#/organization/accountSection";
@@ -19,6 +17,7 @@ import {
   InterpreterServiceType,
 } from "./interpreterServiceRules";
 import { InterpreterServiceTypeIcon, renderCustomIcon } from "./InterpreterServiceTypeIcon";
+import { NoInterpreterServices } from "./NoInterpreterServices";
 import { useInterpreterServices } from "./useInterpreterServices";
 
 const builtInKinds = [
@@ -101,7 +100,7 @@ export function InterpreterServices() {
             ))}
         </>
       ) : (
-        <NoServices />
+        <NoInterpreterServices />
       )}
     </ScrollView>
   );
@@ -123,24 +122,6 @@ function BuiltInCard({ kind, onPress }: BuiltInCardProps) {
   );
 }
 
-function NoServices() {
-  const fontSizeMultiplier = 19 / (useMediaQueries().isTablet ? 18 : 15);
-  return (
-    <View style={styles.empty}>
-      <TalkPicture width={270} height={180} />
-      <AppTextBoldSecondary fontSizeMultiplier={fontSizeMultiplier} style={styles.centred}>
-        {useAppText("interpreterService_emptyStateHeader")}
-      </AppTextBoldSecondary>
-      <AppTextSecondary
-        fontSizeMultiplier={fontSizeMultiplier}
-        style={[styles.centred, styles.pale]}
-      >
-        {useAppText("interpreterService_emptyStateDescription_v2")}
-      </AppTextSecondary>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
   content: {
@@ -151,7 +132,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
   title: { marginBottom: 24 },
-  empty: { flexGrow: 1, alignItems: "center", justifyContent: "center", gap: 12 },
-  centred: { textAlign: "center", maxWidth: 480 },
-  pale: { color: atomColors.N70DavysGray },
 });
