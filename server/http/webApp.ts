@@ -104,7 +104,8 @@ function fileFor(folder: string, request: Request): string {
   try {
     name = decodeURIComponent(request.path);
   } catch {
-    throw new Refusal(400);
+    // A mistyped address, which the app tells better than an error in braces.
+    return folder;
   }
   const file = path.join(folder, path.normalize(`/${name}`));
   if (name.includes("\0") || (file !== folder && !file.startsWith(folder + path.sep)))
