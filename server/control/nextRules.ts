@@ -2,9 +2,13 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { RequestHandler } from "express";
 import type { NextRule } from "../contracts";
 
+/** A browser repeats a request at once, unasked, when a connection breaks that had been open before. */
+const REPEATED_WITHIN_MS = 80;
+
 /** Answers that tests want for the next matching requests. */
 export class NextRules {
   private rules: (NextRule & { left: number })[] = [];
+  private lastCut = { request: "", at: 0 };
 
   add(rule: NextRule): void {
     this.rules.push({ ...rule, left: rule.times ?? 1 });
@@ -15,8 +19,18 @@ export class NextRules {
   }
 
   readonly apply: RequestHandler = async (request, response, next) => {
-    // A browser quietly repeats a request whose reused connection breaks: with new connections it sees the cut.
+    // With new connections the browser has nothing to repeat.
     if (this.rules.some((rule) => rule.drop)) response.set("Connection", "close");
+    const name = `${request.method} ${request.originalUrl}`;
+    const isRepeated =
+      name === this.lastCut.request &&
+      Date.now() - this.lastCut.at < REPEATED_WITHIN_MS &&
+      request.headers["user-agent"]?.startsWith("Mozilla");
+    if (isRepeated) {
+      this.lastCut.at = Date.now();
+      request.socket.destroy();
+      return;
+    }
     const rule = this.rules.find((entry) =>
       matches(entry, request.method, request.originalUrl.split("?")[0] ?? ""),
     );
@@ -26,6 +40,7 @@ export class NextRules {
 
     if (rule.delayMs) await wait(rule.delayMs);
     if (rule.drop) {
+      this.lastCut = { request: name, at: Date.now() };
       request.socket.destroy();
       return;
     }
