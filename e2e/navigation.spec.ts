@@ -14,11 +14,15 @@ async function signIn(page: Page, name: string) {
   await page.getByRole("button", { name: "Log in" }).click();
 }
 
-const tab = (page: Page, name: string) => page.getByRole("navigation").getByRole("button", { name, exact: true });
-const menuButton = (page: Page) => page.getByRole("button", { name: "Settings", exact: true }).first();
+const tab = (page: Page, name: string) =>
+  page.getByRole("navigation").getByRole("button", { name, exact: true });
+const menuButton = (page: Page) =>
+  page.getByRole("button", { name: "Settings", exact: true }).first();
 const menu = (page: Page) => page.getByRole("dialog");
 
-test("an address opened while signed out is honoured after signing in, and has a way back", async ({ page }) => {
+test("an address opened while signed out is honoured after signing in, and has a way back", async ({
+  page,
+}) => {
   await open(page, "/interpreter-services");
   await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
   await expect(page).toHaveURL("/interpreter-services");
@@ -140,7 +144,9 @@ test.describe("side menu", () => {
   test("keeps the keyboard's focus inside and leads to a screen", async ({ page }) => {
     for (let press = 0; press < 25; press++) {
       await page.keyboard.press("Tab");
-      expect(await menu(page).evaluate((layer) => layer.contains(document.activeElement))).toBe(true);
+      expect(await menu(page).evaluate((layer) => layer.contains(document.activeElement))).toBe(
+        true,
+      );
     }
     await menu(page).getByRole("button", { name: "Interpreters" }).click();
     await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
@@ -165,5 +171,20 @@ test("a screen that can't be fetched says so and offers another try", async ({ p
   });
   await page.getByRole("button", { name: "Try again" }).click();
   await expect(page.getByRole("progressbar")).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
+});
+
+test("a screen that could not be fetched opens the next time, when the network is back", async ({
+  page,
+}) => {
+  await open(page, "/library");
+  const code = "**/InterpreterServices-*.js";
+  await page.route(code, (route) => route.abort());
+  const services = page.getByRole("button", { name: "Interpreter services" });
+  await services.click();
+  await page.getByRole("alert").waitFor();
+  await page.goBack();
+  await page.unroute(code);
+  await services.click();
   await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
 });

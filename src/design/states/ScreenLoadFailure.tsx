@@ -1,18 +1,19 @@
-import { useNavigation } from "@react-navigation/native";
-import { useEffect } from "react";
+import { NavigationContext } from "@react-navigation/native";
+import { use, useEffect } from "react";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { setAppFinishedLoading } from "#/core/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
-import type { AppNavigation } from "#/routes/params";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { useAppText } from "#/texts/appText";
 import { MessageScreen } from "./MessageScreen";
 
 /** The code of a screen could not be fetched, most likely for want of a connection. */
 export function ScreenLoadFailure({ onRetry }: { onRetry: () => void }) {
-  const navigation = useNavigation<AppNavigation>();
+  // None around the questions before the app, such as that for the clinic.
+  const navigation = use(NavigationContext);
   const dispatch = useAppDispatch();
+  const goBack = useAppText("accessibility_goBack");
   // During the start the splash screen would hide this for ever.
   useEffect(() => {
     dispatch(setAppFinishedLoading());
@@ -20,11 +21,13 @@ export function ScreenLoadFailure({ onRetry }: { onRetry: () => void }) {
   return (
     <MessageScreen picture={<OfflinePicture />} message={useAppText("clinicUnknownError")} isAlert>
       <CallToActionButton text={useAppText("tryAgain")} onPress={onRetry} />
-      <CallToActionButton
-        text={useAppText("accessibility_goBack")}
-        buttonVariation="secondary"
-        onPress={() => leaveScreen(navigation)}
-      />
+      {navigation && (
+        <CallToActionButton
+          text={goBack}
+          buttonVariation="secondary"
+          onPress={() => leaveScreen(navigation)}
+        />
+      )}
     </MessageScreen>
   );
 }

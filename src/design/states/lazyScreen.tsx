@@ -42,6 +42,11 @@ class LoadBoundary extends Component<{ onRetry: () => void; children: () => Reac
     this.setState({ error: undefined });
   };
 
+  /** Whoever comes back later finds the screen, not the old failure. */
+  override componentWillUnmount() {
+    if (this.state.error instanceof LoadError) this.props.onRetry();
+  }
+
   override render() {
     const { error } = this.state;
     if (error === undefined) return this.props.children();
