@@ -1,4 +1,5 @@
 import { useNavigation } from "@react-navigation/native";
+import Building from "lucide-react-native/icons/building-2";
 import Globe from "lucide-react-native/icons/globe";
 import Hospital from "lucide-react-native/icons/hospital";
 import Languages from "lucide-react-native/icons/languages";
@@ -10,7 +11,13 @@ import { IconBackground } from "#/design/cards/IconBackground";
 import { MediumCard } from "#/design/cards/MediumCard";
 import type { Icon } from "#/design/icons/Icon";
 import { atomColors } from "#/design/tokens/atomColors";
-import { selectAvailableClinics, selectCurrentClinic } from "#/organization/accountSection";
+import {
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  selectCurrentClinic,
+  selectCurrentOrganization,
+} from "#/organization/accountSection";
+import { getClinicsOfOrganization } from "#/organization/organizationValidation";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
@@ -29,7 +36,13 @@ export function HomeShortcuts() {
   const navigation = useNavigation<AppNavigation>();
   const appLanguage = useAppSelector(selectUserLanguage);
   const clinic = useAppSelector(selectCurrentClinic);
-  const hasClinicChoice = useAppSelector((state) => selectAvailableClinics(state).length > 1);
+  const organization = useAppSelector(selectCurrentOrganization);
+  const clinics = useAppSelector(selectAvailableClinics);
+  const hasClinicChoice = getClinicsOfOrganization(clinics, organization).length > 1;
+  const hasOrganizationChoice = useAppSelector(
+    (state) => selectAvailableOrganizations(state).length > 1,
+  );
+  const changeOrganization = useAppText("header_organizationSelector");
   const changeClinic = useAppText("settings_changeClinic");
   return (
     <>
@@ -49,6 +62,14 @@ export function HomeShortcuts() {
         icon={inCircle(Globe, teal)}
         onPress={() => navigation.navigate(Routes.UserLanguageSelector)}
       />
+      {hasOrganizationChoice && (
+        <MediumCard
+          title={changeOrganization}
+          description={organization?.name}
+          icon={inCircle(Building, teal)}
+          onPress={() => navigation.navigate(Routes.OrganizationSelector)}
+        />
+      )}
       {hasClinicChoice && (
         <MediumCard
           title={changeClinic}
