@@ -1,4 +1,4 @@
-import { useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
+import { StackActions, useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
 import { useEffect, useRef } from "react";
 import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -6,6 +6,7 @@ import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { AppNavigation, RouteParams } from "#/routes/params";
+import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
 import { getServicesOfKind, InterpreterServiceType } from "./interpreterServiceRules";
 import { InterpreterServiceTypeSceneCard } from "./InterpreterServiceTypeSceneCard";
@@ -26,6 +27,12 @@ export function InterpreterServiceTypeScene() {
   const { interpreterServices, customInterpreterServiceTypes } = useInterpreterServices();
   const { bottom } = useSafeAreaInsets();
   const services = getServicesOfKind(interpreterServices, serviceType ?? "", customTypeId);
+
+  // A hand-typed address may name no kind.
+  const isKind = serviceType !== undefined && Object.hasOwn(InterpreterServiceType, serviceType);
+  useEffect(() => {
+    if (!isKind) navigation.dispatch(StackActions.replace(Routes.InterpreterServices));
+  }, [isKind, navigation]);
 
   const isBuiltIn = serviceType !== undefined && Object.hasOwn(titleKeys, serviceType);
   const builtInTitle = useAppText(
@@ -66,7 +73,7 @@ export function InterpreterServiceTypeScene() {
           contactDetails={service.contactDetails}
         />
       ))}
-      {services.length === 0 && <NoInterpreterServices />}
+      {isKind && services.length === 0 && <NoInterpreterServices />}
     </ScrollView>
   );
 }
