@@ -39,15 +39,19 @@ export async function openFirstScreen(page: Page, address: string): Promise<numb
   return Number((await told).text().slice(MESSAGE.length));
 }
 
-/** Bytes that came over the wire until the first screen stood, without the content itself. */
+/** Bytes that the first screen needed, without the content itself and what the browser fetches ahead in its idle time. */
 export function firstLoadBytes(page: Page): Promise<number> {
   return page.evaluate(() => {
+    const ahead = Array.from(
+      document.querySelectorAll<HTMLLinkElement>("link[rel=prefetch]"),
+      ({ href }) => href,
+    );
     const entries = [
       ...performance.getEntriesByType("navigation"),
       ...performance.getEntriesByType("resource"),
     ] as PerformanceResourceTiming[];
     return entries
-      .filter(({ name }) => !/\/(api|files|_control)\//.test(name))
+      .filter(({ name }) => !/\/(api|files|_control)\//.test(name) && !ahead.includes(name))
       .filter(({ startTime }) => startTime <= (window as MeasuredWindow).firstScreenAt!)
       .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
   });

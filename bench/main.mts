@@ -11,7 +11,11 @@ import {
 } from "./measurements";
 import { prepareReturningUser } from "./returningUser";
 
-const { WEB_ROOT = "dist/web", EMPTY_ROOT = "dist/empty" } = process.env;
+const {
+  WEB_ROOT = "dist/web",
+  EMPTY_ROOT = "dist/empty",
+  EMPTIEST_ROOT = "dist/emptiest",
+} = process.env;
 const PHRASES = 5000;
 const PHRASES_OF_16_MEGABYTES = 17_000;
 
@@ -39,16 +43,21 @@ async function measure<T>(
   }
 }
 
-function tellStart({ ratio, app, empty, bytes }: Awaited<ReturnType<typeof measureStart>>) {
+function tellStart({ app, empty, emptiest, bytes }: Awaited<ReturnType<typeof measureStart>>) {
   if (process.argv.includes("--keep"))
     writeFileSync(baselineFile, `${JSON.stringify({ firstLoadBytes: Math.round(bytes) })}\n`);
   const growth = (bytes / baseline.firstLoadBytes - 1) * 100;
   return [
     {
-      what: "Start of a returning user, against an almost empty app",
-      value: `${ratio.toFixed(2)} times`,
+      what: "Start of a returning user, against an almost empty app with the same packages",
+      value: `${(app / empty).toFixed(2)} times`,
       goal: "1.5 times",
       details: `${Math.round(app)} ms against ${Math.round(empty)} ms`,
+    },
+    {
+      what: "… with only those that the first screen needs",
+      value: `${(app / emptiest).toFixed(2)} times`,
+      details: `against ${Math.round(emptiest)} ms`,
     },
     {
       what: "First load, compressed",
@@ -76,13 +85,15 @@ const user = await measure(`Saving ${PHRASES} phrases in four languages`, () =>
 if (user) {
   const { page, origin, savedMegabytes } = user;
   const emptyApp = await startTestServer({ webRoot: EMPTY_ROOT });
+  const emptiestApp = await startTestServer({ webRoot: EMPTIEST_ROOT });
   await watchFirstScreen(page);
   await measure(
     "Start of a returning user",
-    () => measureStart(page, origin, emptyApp.origin),
+    () => measureStart(page, origin, emptyApp.origin, emptiestApp.origin),
     tellStart,
   );
   await emptyApp.close();
+  await emptiestApp.close();
   await measure(
     "A changed setting",
     () => measureChangedSetting(page, origin),

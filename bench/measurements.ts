@@ -13,24 +13,26 @@ const repeat = async <T>(times: number, measure: (run: number) => Promise<T>): P
   return results;
 };
 
-/** The app and the almost empty one take turns, so that a busy moment of the machine meets both. */
-export async function measureStart(page: Page, app: string, emptyApp: string) {
+/** The app and the almost empty ones take turns, so that a busy moment of the machine meets all. */
+export async function measureStart(page: Page, app: string, emptyApp: string, emptiestApp: string) {
   // The browser keeps compiled code only from the second visit on.
-  for (const address of [app, emptyApp, app, emptyApp, app]) {
+  const visits = [app, emptyApp, emptiestApp];
+  for (const address of [...visits, ...visits, app]) {
     await openFirstScreen(page, address);
     await settle(page);
   }
-  const runs = await repeat(15, async () => {
+  const runs = await repeat(21, async () => {
+    const emptiest = await openFirstScreen(page, emptiestApp);
     const empty = await openFirstScreen(page, emptyApp);
     const full = await openFirstScreen(page, app);
     const bytes = await firstLoadBytes(page);
     await settle(page);
-    return { empty, full, bytes };
+    return { emptiest, empty, full, bytes };
   });
   return {
     app: median(runs.map(({ full }) => full)),
     empty: median(runs.map(({ empty }) => empty)),
-    ratio: median(runs.map(({ full, empty }) => full / empty)),
+    emptiest: median(runs.map(({ emptiest }) => emptiest)),
     bytes: median(runs.map(({ bytes }) => bytes)),
   };
 }

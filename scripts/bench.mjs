@@ -8,32 +8,39 @@ const chromium = await browser();
 const { buildWeb } = await import("./build.mjs");
 const webRoot = buildWeb("web");
 
-say("Building an almost empty app to compare with …");
-const emptyRoot = path.join(root, "dist/empty");
-const built = spawnSync(
-  process.execPath,
-  [
-    path.join(root, "node_modules/expo/bin/cli"),
-    "export",
-    "--platform",
-    "web",
-    "--output-dir",
-    emptyRoot,
-  ],
-  {
-    cwd: path.join(root, "bench/empty"),
-    encoding: "utf8",
-    env: {
-      ...process.env,
-      EXPO_OFFLINE: "1",
-      EXPO_NO_TELEMETRY: "1",
-      CI: "1",
-      NODE_ENV: "production",
+say("Building almost empty apps to compare with …");
+/** `settings` tells which packages it has: see there. */
+function buildEmpty(name, settings = {}) {
+  const folder = path.join(root, "dist", name);
+  const built = spawnSync(
+    process.execPath,
+    [
+      path.join(root, "node_modules/expo/bin/cli"),
+      "export",
+      "--platform",
+      "web",
+      "--output-dir",
+      folder,
+    ],
+    {
+      cwd: path.join(root, "bench/empty"),
+      encoding: "utf8",
+      env: {
+        ...process.env,
+        ...settings,
+        EXPO_OFFLINE: "1",
+        EXPO_NO_TELEMETRY: "1",
+        CI: "1",
+        NODE_ENV: "production",
+      },
     },
-  },
-);
-if (built.status !== 0)
-  stop(`The almost empty app could not be built:\n${built.stdout}${built.stderr}`);
+  );
+  if (built.status !== 0)
+    stop(`The almost empty app could not be built:\n${built.stdout}${built.stderr}`);
+  return folder;
+}
+const emptyRoot = buildEmpty("empty");
+const emptiestRoot = buildEmpty("emptiest", { EXPO_PUBLIC_FIRST_SCREEN_ONLY: "1" });
 
 const { status } = spawnSync(
   process.execPath,
@@ -41,7 +48,13 @@ const { status } = spawnSync(
   {
     cwd: root,
     stdio: "inherit",
-    env: { ...process.env, CHROMIUM: chromium, WEB_ROOT: webRoot, EMPTY_ROOT: emptyRoot },
+    env: {
+      ...process.env,
+      CHROMIUM: chromium,
+      WEB_ROOT: webRoot,
+      EMPTY_ROOT: emptyRoot,
+      EMPTIEST_ROOT: emptiestRoot,
+    },
   },
 );
 process.exit(status ?? 1);
