@@ -10,10 +10,13 @@ async function makeFolders() {
     `${appFolder}/${AppFolders.SOUNDFILES}`,
     `${appFolder}/${AppFolders.IMAGES}`,
   ];
-  for (const folder of folders) {
-    if (!(await files.exists(folder))) await files.makeFolder(folder);
-  }
+  const areThere = await Promise.all(folders.map((folder) => files.exists(folder)));
+  for (const [index, folder] of folders.entries())
+    if (!areThere[index]) await files.makeFolder(folder);
 }
+
+// Begun at once, so that it is done when the saved state is there.
+const folderCheck = makeFolders().catch(reportMissingFolders);
 
 /**
  * Holds the app back until its folders are there. When they can't be made, everything that needs no
@@ -23,9 +26,7 @@ export function FolderValidation({ children }: { children: ReactNode }) {
   const [isChecked, setIsChecked] = useState(false);
   useEffect(() => {
     let isMounted = true;
-    void makeFolders()
-      .catch(reportMissingFolders)
-      .then(() => isMounted && setIsChecked(true));
+    void folderCheck.then(() => isMounted && setIsChecked(true));
     return () => {
       isMounted = false;
     };

@@ -4,6 +4,7 @@ import { reportSavedStateProblem, reportWorkerFailure } from "./failureReports";
 import { rootSagas } from "./rootSagas";
 import { createPersistor } from "./savedState/persistor";
 import type { rootReducer } from "./sections";
+import { runAfterStartupCompletionInteractions } from "./state/startupCompletion";
 import { publishStore } from "./state/storeHandle";
 import { setWorkerFailureReporter } from "./state/worker";
 
@@ -15,7 +16,21 @@ const { store, runSaga } = createAppStore();
 export { store };
 
 setWorkerFailureReporter(reportWorkerFailure);
+
+/** A start that hangs must not hold back the rest of the saved state for good. */
+const LONGEST_WAIT_FOR_FIRST_SCREEN_MS = 5000;
+const firstScreenStands = () =>
+  new Promise<void>((resolve) => {
+    runAfterStartupCompletionInteractions(() => resolve());
+    setTimeout(resolve, LONGEST_WAIT_FOR_FIRST_SCREEN_MS);
+  });
+
 /** From here on the saved state is being read. */
-export const persistor = createPersistor(store, storage, reportSavedStateProblem);
+export const persistor = createPersistor(
+  store,
+  storage,
+  reportSavedStateProblem,
+  firstScreenStands,
+);
 publishStore(store);
 for (const saga of rootSagas) runSaga(saga);

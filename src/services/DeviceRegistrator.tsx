@@ -20,6 +20,16 @@ function register(): Promise<void> {
   });
 }
 
+let registration: Promise<void> | undefined;
+
+/** Can be called ahead of the gate, so that the question goes out while earlier steps are under way. */
+export function registerDevice(): Promise<void> {
+  registration ??= register().catch(() => {
+    // The next start tries again.
+  });
+  return registration;
+}
+
 /** Holds the start back until the backend knows the device, or it is clear that it won't now. */
 export function DeviceRegistrator({ children }: { children: ReactNode }) {
   const [isOpen, setIsOpen] = useState(false);
@@ -27,14 +37,10 @@ export function DeviceRegistrator({ children }: { children: ReactNode }) {
   useEffect(() => {
     const open = () => setIsOpen(true);
     const timer = setTimeout(open, LONGEST_WAIT_MS);
-    register()
-      .catch(() => {
-        // The next start tries again.
-      })
-      .finally(() => {
-        clearTimeout(timer);
-        open();
-      });
+    void registerDevice().then(() => {
+      clearTimeout(timer);
+      open();
+    });
     return () => clearTimeout(timer);
   }, []);
 

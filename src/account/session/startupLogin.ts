@@ -3,11 +3,11 @@ import { getManagedAppConfig } from "#/account/sso/managedAppConfig";
 import { getManagedLogin } from "#/account/sso/managedLogin";
 import { isOnline, callLmrApi, Methods } from "#/services/backendClient";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { AuthTokenHandler } from "#/services/authTokenHandler";
 import type { UserInfo } from "#/services/records";
-import { checkStoredUser } from "./fetchUserInfo";
+import { checkStoredUser, type UserCheck } from "./fetchUserInfo";
 import { unlessOffline } from "./offlineSession";
 import { refreshTokensAtStartup } from "./refreshTokensAtStartup";
+import { checkReturningUser } from "./returningUserCheck";
 import type { HandleLoginResponse } from "./useHandleLoginResponse";
 import type { CompleteLogin } from "./useLoginSuccess";
 
@@ -26,8 +26,9 @@ export interface StartupLoginSteps {
 /** Decides at the start of the app whether the user is signed in. */
 export async function decideStartupLogin(steps: StartupLoginSteps): Promise<void> {
   const { hasEnteredApp, completeLogin, signOut } = steps;
-  if (hasEnteredApp && (await AuthTokenHandler.hasValidToken())) {
-    if (await enterAsReturningUser(steps)) steps.refreshTokenLater();
+  const returning = hasEnteredApp ? await unlessOffline(checkReturningUser()) : "expired";
+  if (returning !== "expired") {
+    if (await enterAsReturningUser(steps, returning)) steps.refreshTokenLater();
     return;
   }
   if (await signInManagedDevice(steps)) {
@@ -40,15 +41,19 @@ export async function decideStartupLogin(steps: StartupLoginSteps): Promise<void
     else await enterOnTrust(steps);
   };
   await refreshTokensAtStartup(
-    hasEnteredApp ? async () => void (await enterAsReturningUser(steps)) : completeFirstEntry,
+    hasEnteredApp
+      ? async () => void (await enterAsReturningUser(steps, await unlessOffline(checkStoredUser())))
+      : completeFirstEntry,
     signOut,
     () => enterOnTrust(steps),
   );
 }
 
 /** True when the backend has confirmed the user. */
-async function enterAsReturningUser(steps: StartupLoginSteps): Promise<boolean> {
-  const user = await unlessOffline(checkStoredUser());
+async function enterAsReturningUser(
+  steps: StartupLoginSteps,
+  user: UserCheck | "offline",
+): Promise<boolean> {
   if (typeof user === "object") {
     await steps.completeLogin("returning", { userInfo: user, skipUserInfoFetch: true });
     steps.refreshAccountLater();

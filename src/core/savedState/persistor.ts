@@ -10,6 +10,8 @@ const LONGEST_RESTORE_MS = 10_000;
 
 export interface Persistor {
   isRestored(): boolean;
+  /** Whether the phrases of the user's and the patient's language are in the store too. */
+  arePhrasesRestored(): boolean;
   subscribe(listener: () => void): () => void;
   /** Resolves when everything changed so far is on the device, or could not be put there. */
   flush(): Promise<void>;
@@ -27,80 +29,107 @@ export function withRestoredState<State extends object, A extends Action, Preloa
       : reducer(state, action);
 }
 
+async function inTime<T>(reading: Promise<T>): Promise<T> {
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_, reject) => {
+    limit = setTimeout(() => reject(new Error("Storage does not answer")), LONGEST_RESTORE_MS);
+  });
+  try {
+    return await Promise.race([reading, tooLate]);
+  } finally {
+    clearTimeout(limit);
+  }
+}
+
 /** Restores the saved part of the store, then keeps it saved. It always ends up restored, with what could be read. */
 export function createPersistor(
   store: Store,
   storage: KeyValueStorage,
   report: ReportProblem,
+  /** Phrases of languages that nobody speaks right now must not take the time of the first screen. */
+  untilFirstScreen: () => Promise<void> = async () => {},
 ): Persistor {
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Set<() => void>();
-  let isRestored = false;
+  const done = { state: false, phrases: false };
 
-  function open() {
-    isRestored = true;
+  function open(part: keyof typeof done) {
+    if (done[part]) return;
+    done[part] = true;
     listeners.forEach((listener) => listener());
   }
 
   async function restore() {
-    let limit: ReturnType<typeof setTimeout> | undefined;
-    const tooLate = new Promise<never>((_, reject) => {
-      limit = setTimeout(() => reject(new Error("Storage does not answer")), LONGEST_RESTORE_MS);
-    });
-    try {
-      const restored = await Promise.race([restoreState(storage, sections, report), tooLate]);
-      for (const { section, value, isMigrated } of restored.sections) {
-        saver.markWritten(section, isMigrated ? undefined : value);
-      }
-      store.dispatch(
-        stateRestored((state) =>
-          restored.sections.reduce<StoredRecord>(
-            (merged, { section, value }) => placeSection(merged, section, value),
-            state as StoredRecord,
-          ),
-        ),
-      );
-      return restored;
-    } finally {
-      clearTimeout(limit);
-      open();
+    const restored = await inTime(restoreState(storage, sections, report));
+    for (const { section, value, isMigrated } of restored.sections) {
+      saver.markWritten(section, isMigrated ? undefined : value);
     }
+    store.dispatch(
+      stateRestored((state) =>
+        restored.sections.reduce<StoredRecord>(
+          (merged, { section, value }) => placeSection(merged, section, value),
+          state as StoredRecord,
+        ),
+      ),
+    );
+    return restored;
   }
 
-  /** Adds what was left for later to sections that were not emptied meanwhile, as by a sign-out. */
-  async function restoreLateEntries({ sections: early, readLateEntries }: Restored) {
-    for (const { section, entries } of await readLateEntries()) {
-      const restored = early.find((candidate) => candidate.section === section)?.value;
-      const saved = { ...entries, ...recordOrEmpty(restored) };
-      saver.markWritten(section, saved);
+  async function restorePhrases({ phrases, readEntries }: Restored) {
+    if (!phrases) return;
+    const { section, spoken, others } = phrases;
+    let saved = readSection(store.getState() as StoredRecord, section);
+
+    /** Adds what was read to what is newer, unless a sign-out has emptied the section meanwhile. */
+    const add = async (reading: Promise<StoredRecord>) => {
+      const entries = await reading;
+      if (!saver.isHeld(section)) return;
+      const all = { ...recordOrEmpty(saved), ...entries };
       store.dispatch(
         stateRestored((state) => {
           const current = readSection(state as StoredRecord, section);
-          if (current === section.initial) return state;
-          const joined = current === restored ? saved : { ...entries, ...recordOrEmpty(current) };
+          const joined = current === saved ? all : { ...entries, ...recordOrEmpty(current) };
           return placeSection(state as StoredRecord, section, joined);
         }),
       );
-    }
+      saved = all;
+    };
+
+    await add(inTime(readEntries(section, spoken)));
+    open("phrases");
+    await untilFirstScreen();
+    await add(readEntries(section, others));
+    if (saver.isHeld(section)) saver.markWritten(section, saved);
+    saver.stateChanged();
   }
+
+  /** What can't be read may still be good: this run doesn't write over it. */
+  const leaveAlone = (error: unknown) => report("Saved state is unavailable", error);
 
   async function start() {
     try {
-      await restoreLateEntries(await restore());
+      const restored = await restore();
+      const { phrases } = restored;
+      if (phrases) saver.hold(phrases.section, [...phrases.spoken, ...phrases.others]);
+      store.subscribe(saver.stateChanged);
+      saver.stateChanged();
+      appState.onHidden(() => void saver.flush());
+      void restorePhrases(restored)
+        .catch(leaveAlone)
+        .finally(() => open("phrases"));
+      open("state");
     } catch (error) {
-      // What can't be read may still be good: this run leaves it alone.
-      report("Saved state is unavailable", error);
-      return;
+      leaveAlone(error);
+      done.phrases = true;
+      open("state");
     }
-    store.subscribe(saver.stateChanged);
-    saver.stateChanged();
-    appState.onHidden(() => void saver.flush());
   }
   const starting = start();
 
   return {
-    isRestored: () => isRestored,
+    isRestored: () => done.state,
+    arePhrasesRestored: () => done.phrases,
     subscribe(listener) {
       listeners.add(listener);
       return () => listeners.delete(listener);

@@ -45,13 +45,6 @@ function migrate(section: SavedSection, value: unknown, fromVersion: number): un
   return readSection(state, section);
 }
 
-/** The phrases of languages that nobody speaks right now can follow when the first screen stands. */
-function findLateEntries({ section, record }: SavedRecord, settings: StoredRecord): string[] {
-  if (section.name !== "entities.translations" || record.version !== VERSION) return [];
-  const spoken = [settings.userLocale, settings.activeTargetLocale];
-  return entryNames(record).filter((entry) => !spoken.includes(entry));
-}
-
 interface SavedRecord {
   section: SavedSection;
   record: StoredRecord;
@@ -59,10 +52,36 @@ interface SavedRecord {
 
 const entryNames = (record: StoredRecord) => listOrEmpty(record.entries).map(String);
 
+/** By far the longest part of the state. What draws itself without them needs not wait for them. */
+export interface LatePhrases {
+  section: SavedSection;
+  /** Languages of the user and the patient. */
+  spoken: string[];
+  others: string[];
+}
+
+function findLatePhrases(records: SavedRecord[]): LatePhrases | undefined {
+  const saved = records.find(({ section }) => section.name === "entities.translations");
+  // An older form has to be brought up to date as a whole.
+  if (saved?.record.version !== VERSION) return undefined;
+  const settings = recordOrEmpty(
+    records.find(({ section }) => section.name === "settings")?.record.state,
+  );
+  const names = entryNames(saved.record);
+  const isSpoken = (name: string) =>
+    name === settings.userLocale || name === settings.activeTargetLocale;
+  return {
+    section: saved.section,
+    spoken: names.filter(isSpoken),
+    others: names.filter((name) => !isSpoken(name)),
+  };
+}
+
 export interface Restored {
   sections: RestoredSection[];
-  /** Reads what was left for later, by section. */
-  readLateEntries(): Promise<{ section: SavedSection; entries: StoredRecord }[]>;
+  /** What was left for later. */
+  phrases: LatePhrases | undefined;
+  readEntries(section: SavedSection, names: string[]): Promise<StoredRecord>;
 }
 
 /** Gives every section that could be read; rejects only when nothing can be read at all. */
@@ -86,12 +105,9 @@ export async function restoreState(
     const record = parse(section.name, texts[recordKey(section)]);
     return isRecord(record) ? [{ section, record }] : [];
   });
-  const settings = recordOrEmpty(
-    records.find(({ section }) => section.name === "settings")?.record.state,
-  );
-  const late = new Map(records.map((saved) => [saved.section, findLateEntries(saved, settings)]));
+  const phrases = findLatePhrases(records);
   const namesNow = ({ section, record }: SavedRecord) =>
-    entryNames(record).filter((entry) => !late.get(section)?.includes(entry));
+    section === phrases?.section ? [] : entryNames(record);
   const keysNow = records.flatMap((saved) =>
     namesNow(saved).map((entry) => entryKey(saved.section, entry)),
   );
@@ -123,22 +139,20 @@ export async function restoreState(
 
   return {
     sections: records.flatMap(restore),
-    async readLateEntries() {
-      const found = [];
-      for (const [section, names] of late) {
-        const entries: StoredRecord = {};
-        // One by one, so that the thread is free in between.
-        for (const name of names) {
-          const key = entryKey(section, name);
-          const text = await storage
-            .getItem(key)
-            .catch((error: unknown) => report(`Unreadable: ${key}`, error));
-          const entry = parse(key, text ?? null);
-          if (entry !== undefined) entries[name] = Object.freeze(entry);
-        }
-        if (names.length > 0) found.push({ section, entries });
-      }
-      return found;
+    phrases,
+    async readEntries(section, names) {
+      const entries: StoredRecord = {};
+      // Each by itself, so that the thread is free in between.
+      const readEntry = async (name: string) => {
+        const key = entryKey(section, name);
+        const text = await storage
+          .getItem(key)
+          .catch((error: unknown) => report(`Unreadable: ${key}`, error));
+        const entry = parse(key, text ?? null);
+        if (entry !== undefined) entries[name] = Object.freeze(entry);
+      };
+      await Promise.all(names.map(readEntry));
+      return entries;
     },
   };
 }

@@ -3,7 +3,6 @@ import type { KeyValueStorage } from "#/platform/storage/types";
 import type { PhraseTranslation } from "#/services/records";
 import { setTranslations } from "#/texts/translationsSection";
 import { createAppStore } from "../createAppStore";
-import type { AppStore } from "../store";
 import {
   setCurrentRouteParams,
   setPhraseClickCount,
@@ -45,10 +44,8 @@ async function start({ storage }: { storage: KeyValueStorage }) {
   const { store } = createAppStore();
   const report = vi.fn();
   const persistor = createPersistor(store, storage, report);
-  const opened = vi.fn();
-  persistor.subscribe(opened);
   await vi.advanceTimersByTimeAsync(50);
-  return { store, persistor, report, opened };
+  return { store, persistor, report };
 }
 
 const settle = () => vi.advanceTimersByTimeAsync(1000);
@@ -163,10 +160,9 @@ describe("restoring", () => {
         throw new Error("Unexpected form");
       };
     }
-    const { store, report, opened, persistor } = await start(createStorage({ ...good, ...bad }));
+    const { store, report, persistor } = await start(createStorage({ ...good, ...bad }));
     migrations[28] = step;
     expect(persistor.isRestored()).toBe(true);
-    expect(opened).toHaveBeenCalledTimes(1);
     expect(report).toHaveBeenCalledTimes(1);
     expect(store.getState().settings.soundPlaySpeed).toBe(1);
     expect(store.getState().entities.translations["ar-SA"]).toHaveLength(3);
@@ -207,27 +203,42 @@ describe("restoring", () => {
     expect(device.written()).toEqual([]);
   });
 
-  describe("phrases of languages that nobody speaks right now", () => {
+  describe("phrases", () => {
     const saved = {
       ...good,
       [SETTINGS]: { version: 29, state: { userLocale: "en-US" } },
     };
-    function open(whenOpened: (store: AppStore) => void) {
+    /** Up to the first screen. `goOn` lets the rest follow. */
+    async function open() {
       const device = createStorage(saved);
       const { store } = createAppStore();
-      const persistor = createPersistor(store, device.storage, vi.fn());
-      persistor.subscribe(() => whenOpened(store));
-      return { device, store, persistor };
-    }
-
-    it("follow when the app is open, without replacing newer ones", async () => {
-      const { store, device } = open(({ getState, dispatch }) => {
-        expect(Object.keys(getState().entities.translations)).toEqual(["en-US"]);
-        dispatch(setTranslations({ culture: "fr-FR", translations: phrases(7) }));
+      let showFirstScreen = () => {};
+      const firstScreen = new Promise<void>((resolve) => (showFirstScreen = resolve));
+      const persistor = createPersistor(store, device.storage, vi.fn(), () => firstScreen);
+      const atOpening: unknown[] = [];
+      persistor.subscribe(() => {
+        const { translations } = store.getState().entities;
+        atOpening.push([persistor.arePhrasesRestored(), Object.keys(translations)]);
       });
       await settle();
-      const { translations } = store.getState().entities;
-      expect(translations).toEqual({
+      const goOn = () => {
+        showFirstScreen();
+        return settle();
+      };
+      return { device, store, atOpening, goOn };
+    }
+
+    it("of spoken languages open their gate, the others follow without replacing newer ones", async () => {
+      const { device, store, atOpening, goOn } = await open();
+      expect(atOpening).toEqual([
+        [false, []],
+        [true, ["en-US"]],
+      ]);
+      store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(7) }));
+      await settle();
+      expect(device.written()).toEqual([]);
+      await goOn();
+      expect(store.getState().entities.translations).toEqual({
         "en-US": phrases(2),
         "ar-SA": phrases(3),
         "fr-FR": phrases(7),
@@ -235,11 +246,25 @@ describe("restoring", () => {
       expect(device.written()).toEqual([[`${TRANSLATIONS}/fr-FR`, TRANSLATIONS]]);
     });
 
-    it("stay away when the user signed out meanwhile", async () => {
-      const { store, device } = open(({ dispatch }) => dispatch({ type: "auth/signOut" }));
+    it("of a user who signs out before all are read go, and never reach the next one", async () => {
+      const { device, store, goOn } = await open();
+      store.dispatch({ type: "auth/signOut" });
+      store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
+      window.dispatchEvent(new Event("pagehide"));
       await settle();
-      expect(store.getState().entities.translations).toEqual({});
       expect(device.texts.get(`${TRANSLATIONS}/ar-SA`)).toBe("");
+      await goOn();
+      expect(store.getState().entities.translations).toEqual({ "fr-FR": phrases(1) });
+      expect((await start(device)).store.getState().entities.translations).toEqual({
+        "fr-FR": phrases(1),
+      });
+    });
+
+    it("that are still being read keep no other change from being saved", async () => {
+      const { device, store } = await open();
+      store.dispatch(setSoundPlaySpeed(0.8));
+      await settle();
+      expect(device.written()).toEqual([[SETTINGS]]);
     });
   });
 

@@ -24,6 +24,9 @@ interface Change {
 export interface StateSaver {
   /** This is what the device holds of a section. */
   markWritten(section: SavedSection, value: unknown): void;
+  /** The device holds these entries, which are not in the store yet: only emptying the section is written until `markWritten`. */
+  hold(section: SavedSection, entries: string[]): void;
+  isHeld(section: SavedSection): boolean;
   stateChanged(): void;
   /** Writes everything unsaved now, as when the app may end at any moment. */
   flush(): Promise<void>;
@@ -74,8 +77,16 @@ export function createStateSaver(
   let lastRun = 0;
   let hasReported = false;
 
+  const held = new Set<SavedSection>();
+
   const isChanged = (section: SavedSection) =>
-    readSection(getState() as StoredRecord, section) !== written.get(section);
+    !held.has(section) && readSection(getState() as StoredRecord, section) !== written.get(section);
+
+  function releaseEmptied() {
+    for (const section of held)
+      if (readSection(getState() as StoredRecord, section) === section.initial)
+        held.delete(section);
+  }
 
   const findChanges = () =>
     sections
@@ -137,8 +148,17 @@ export function createStateSaver(
   }
 
   return {
-    markWritten: (section, value) => void written.set(section, value),
+    markWritten(section, value) {
+      held.delete(section);
+      written.set(section, value);
+    },
+    hold(section, entries) {
+      held.add(section);
+      written.set(section, Object.fromEntries(entries.map((entry) => [entry, undefined])));
+    },
+    isHeld: (section) => held.has(section),
     stateChanged() {
+      releaseEmptied();
       if (!timer && sections.some(isChanged)) schedule(DELAY_MS);
     },
     async flush() {

@@ -1,0 +1,23 @@
+import { AuthTokenHandler } from "#/services/authTokenHandler";
+import { checkStoredUser, type UserCheck } from "./fetchUserInfo";
+
+type ReturningUserCheck = UserCheck | "expired";
+
+let begun: Promise<ReturningUserCheck> | undefined;
+
+async function check(): Promise<ReturningUserCheck> {
+  return (await AuthTokenHandler.hasValidToken()) ? checkStoredUser() : "expired";
+}
+
+/** Lets the question go out while the steps before the login still wait for other answers. */
+export function beginReturningUserCheck(): void {
+  begun ??= check();
+}
+
+/** Asks whose tokens are stored, if these are still good. What was begun early answers once. */
+export async function checkReturningUser(): Promise<ReturningUserCheck> {
+  const early = await begun;
+  begun = undefined;
+  // The network may have come up since: a question that failed before decides nothing.
+  return early === undefined || early === "undecided" ? check() : early;
+}
