@@ -1,3 +1,5 @@
+// First, so that the saved state is at hand when the code has been read.
+import "#/platform/storage";
 import { registerRootComponent } from "expo";
 import { AppRegistry, LogBox } from "react-native";
 import { App } from "#/core/App";

@@ -1,7 +1,11 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { selectHasEnteredApp, selectTargetLocale } from "#/core/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
+import {
+  hasStartupCompleted,
+  runAfterStartupCompletionInteractions,
+} from "#/core/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { afterNextPaint } from "#/platform/scheduling";
 import { isWebBuild } from "#/platform/target";
 import { selectActiveCulture } from "./activeCulture";
 import { contentEntryPointsToPreload, fetchContentEntryPoint } from "./contentEntryPointsSection";
@@ -68,6 +72,8 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
       dispatch(startSyncingOfflineLanguages());
     };
     if (hasEnteredApp && !isWebBuild) return runAfterStartupCompletionInteractions(run);
+    // The stored content stands first; asking for news must not take the time of drawing it.
+    if (hasEnteredApp && !hasStartupCompleted()) return afterNextPaint(run);
     run();
     return undefined;
   }, [

@@ -13,7 +13,7 @@ export function PersistenceGate({ persistor, children }: GateProps) {
     : null;
 }
 
-/** The same for the phrases, so that no screen takes a language for one without any. */
+/** The same for the phrases in the user's language, so that no screen shows up without its words. */
 export function PhrasesGate({ persistor, children }: GateProps) {
   const { subscribe, arePhrasesRestored } = persistor;
   return useSyncExternalStore(subscribe, arePhrasesRestored, arePhrasesRestored) ? children : null;

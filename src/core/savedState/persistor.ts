@@ -10,7 +10,7 @@ const LONGEST_RESTORE_MS = 10_000;
 
 export interface Persistor {
   isRestored(): boolean;
-  /** Whether the phrases of the user's and the patient's language are in the store too. */
+  /** Whether the phrases of the user's language are in the store too. */
   arePhrasesRestored(): boolean;
   subscribe(listener: () => void): () => void;
   /** Resolves when everything changed so far is on the device, or could not be put there. */
@@ -46,7 +46,7 @@ export function createPersistor(
   store: Store,
   storage: KeyValueStorage,
   report: ReportProblem,
-  /** Phrases of languages that nobody speaks right now must not take the time of the first screen. */
+  /** Phrases of the other languages must not take the time of the first screen. */
   untilFirstScreen: () => Promise<void> = async () => {},
 ): Persistor {
   const sections = findSavedSections(store.getState() as object);
@@ -78,7 +78,7 @@ export function createPersistor(
 
   async function restorePhrases({ phrases, readEntries }: Restored) {
     if (!phrases) return;
-    const { section, spoken, others } = phrases;
+    const { section, first, others } = phrases;
     let saved = readSection(store.getState() as StoredRecord, section);
 
     /** Adds what was read to what is newer, unless a sign-out has emptied the section meanwhile. */
@@ -96,10 +96,10 @@ export function createPersistor(
       saved = all;
     };
 
-    await add(inTime(readEntries(section, spoken)));
+    await add(inTime(readEntries(section, first)));
     open("phrases");
     await untilFirstScreen();
-    await add(readEntries(section, others));
+    for (const name of others) await add(readEntries(section, [name]));
     if (saver.isHeld(section)) saver.markWritten(section, saved);
     saver.stateChanged();
   }
@@ -111,7 +111,7 @@ export function createPersistor(
     try {
       const restored = await restore();
       const { phrases } = restored;
-      if (phrases) saver.hold(phrases.section, [...phrases.spoken, ...phrases.others]);
+      if (phrases) saver.hold(phrases.section, [...phrases.first, ...phrases.others]);
       store.subscribe(saver.stateChanged);
       saver.stateChanged();
       appState.onHidden(() => void saver.flush());

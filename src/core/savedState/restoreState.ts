@@ -55,8 +55,9 @@ const entryNames = (record: StoredRecord) => listOrEmpty(record.entries).map(Str
 /** By far the longest part of the state. What draws itself without them needs not wait for them. */
 export interface LatePhrases {
   section: SavedSection;
-  /** Languages of the user and the patient. */
-  spoken: string[];
+  /** The user's language, which the first screen is written in. */
+  first: string[];
+  /** The patient's language leads. */
   others: string[];
 }
 
@@ -67,13 +68,13 @@ function findLatePhrases(records: SavedRecord[]): LatePhrases | undefined {
   const settings = recordOrEmpty(
     records.find(({ section }) => section.name === "settings")?.record.state,
   );
-  const names = entryNames(saved.record);
-  const isSpoken = (name: string) =>
-    name === settings.userLocale || name === settings.activeTargetLocale;
+  const rank = (name: string) =>
+    name === settings.userLocale ? 0 : name === settings.activeTargetLocale ? 1 : 2;
+  const names = entryNames(saved.record).sort((one, other) => rank(one) - rank(other));
   return {
     section: saved.section,
-    spoken: names.filter(isSpoken),
-    others: names.filter((name) => !isSpoken(name)),
+    first: names.filter((name) => rank(name) === 0),
+    others: names.filter((name) => rank(name) > 0),
   };
 }
 

@@ -228,7 +228,7 @@ describe("restoring", () => {
       return { device, store, atOpening, goOn };
     }
 
-    it("of spoken languages open their gate, the others follow without replacing newer ones", async () => {
+    it("of the user's language open their gate, the others follow without replacing newer ones", async () => {
       const { device, store, atOpening, goOn } = await open();
       expect(atOpening).toEqual([
         [false, []],

@@ -59,3 +59,11 @@ export const nextFrame = ((task) => {
   const timer = setTimeout(run, LONGEST_FRAME_MS);
   return cancel;
 }) satisfies Scheduling["nextFrame"];
+
+export const afterNextPaint = ((task) => {
+  let cancel = nextFrame(() => {
+    const timer = setTimeout(task, 0);
+    cancel = () => clearTimeout(timer);
+  });
+  return () => cancel();
+}) satisfies Scheduling["afterNextPaint"];

@@ -5,4 +5,6 @@ export type Scheduling = {
   beginInteraction(): () => void;
   /** Runs the task in the next display frame; in a hidden page, where none are drawn, soon after. */
   nextFrame(task: () => void): () => void;
+  /** Runs the task when what is drawn now can be seen. */
+  afterNextPaint(task: () => void): () => void;
 };

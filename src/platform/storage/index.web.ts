@@ -60,6 +60,9 @@ function database() {
   return opening;
 }
 
+// Takes as long as reading the app's code, so it begins with it. A failure shows at the first use.
+database().catch(() => {});
+
 type Texts = IDBPObjectStore<Schema, ["texts"], "texts", "readwrite">;
 
 /** Takes every step back when one of them fails. */
