@@ -45,8 +45,12 @@ test("an address is confirmed with the mailed code", async ({ page, control }) =
   await cell(page, 1).fill(await control.code(email));
   await expect(cell(page, 6)).toBeFocused();
   await control.next({ path: "/api/account/verification-code/verify", delayMs: 400 });
+  // The address is confirmed and the code used up, but the record can't be reloaded at once.
+  await control.next({ path: "/api/User/info", status: 500 });
   await page.keyboard.press("Enter");
   await button(page, "Continue").click({ force: true });
+  await page.getByRole("alertdialog").getByRole("button").click();
+  await button(page, "Continue").click();
 
   await expect(page.getByText("Your email address is verified")).toBeVisible();
   expect(await control.requests("POST", "/api/account/verification-code/verify")).toHaveLength(2);

@@ -26,6 +26,8 @@ export interface CodeVerificationProps {
     email: string,
   ) => void | Promise<AppTextKey | void | undefined>;
   onVerificationSuccessLoading?: boolean;
+  /** Whether a code has served already and only the rest of what follows it is left to do. */
+  isSpent?: (code: string) => boolean;
 }
 
 /** Asks for the code that was mailed to an address, and checks it. */
@@ -34,6 +36,7 @@ export function CodeVerification({
   verificationType,
   onVerificationSuccess,
   onVerificationSuccessLoading = false,
+  isSpent,
 }: CodeVerificationProps) {
   const [code, setCode] = useState("");
   const [errorKey, setErrorKey] = useState<AppTextKey>();
@@ -54,7 +57,9 @@ export function CodeVerification({
     if (typed.length !== CODE_LENGTH || onVerificationSuccessLoading) return;
     await runCheck(async () => {
       setErrorKey(undefined);
-      const refusal = await checkCode(verificationType, email, typed);
+      const refusal = isSpent?.(typed)
+        ? undefined
+        : await checkCode(verificationType, email, typed);
       // Whoever has left meanwhile doesn't want what follows.
       if (!isShown.current) return;
       setErrorKey(refusal ?? ((await onVerificationSuccess(typed, email)) || undefined));

@@ -38,7 +38,7 @@ export function UserEmailSetupContent({
   const [address, setAddress] = useState(userInfo.email ?? "");
   const [errorKey, setErrorKey] = useState<AppTextKey>();
   const { status, request } = useFirstCode(requestConfirmationCode, ownEmail);
-  const followUp = useAddressFollowUp(userInfo, onCompleted);
+  const { followUp, isSpent } = useAddressFollowUp(userInfo, onCompleted);
 
   const finish = async (code: string, email: string) => {
     const refusal = await followUp(code, email);
@@ -69,6 +69,7 @@ export function UserEmailSetupContent({
           email={normalizeEmail(address)}
           verificationType={ownEmail ? "ConfirmEmail" : "UpdateEmail"}
           onVerificationSuccess={finish}
+          isSpent={isSpent}
         />
       )}
     </StepPage>

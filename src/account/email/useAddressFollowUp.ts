@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { selectIsMdmLoggedIn, useSignOut } from "#/account/authSection";
 import { normalizeEmail } from "#/account/session/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
@@ -20,6 +21,10 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   const { signOutAndClearData } = useSignOut();
   const signedOutReason = useAppText("userInfoComplement_emailChangedLogOutReason");
 
+  /** The code that the address was confirmed or set with: it is used up, whatever fails after that. */
+  const spentCode = useRef<string>(undefined);
+  const isSpent = (code: string) => spentCode.current === code;
+
   const reloadAndComplete = async () => {
     if (!(await reloadUserInfo())) throw new Error("The user's record could not be reloaded.");
     await onCompleted?.();
@@ -27,8 +32,11 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
 
   const confirm = async (email: string, code: string): Promise<undefined> => {
     try {
-      await confirmAddress(email, code);
-      amplitudeLogger.logAccountSetupEmailConfirmed();
+      if (!isSpent(code)) {
+        await confirmAddress(email, code);
+        spentCode.current = code;
+        amplitudeLogger.logAccountSetupEmailConfirmed();
+      }
       await reloadAndComplete();
     } catch {
       await alertGeneral();
@@ -36,10 +44,13 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   };
 
   const change = async (email: string, code: string): Promise<AppTextKey | undefined> => {
-    const isSameUser = rememberUser();
-    const refusal = await setAddress(email, code);
-    if (refusal || !isSameUser()) return refusal;
-    amplitudeLogger.logAccountSetupEmailChanged();
+    if (!isSpent(code)) {
+      const isSameUser = rememberUser();
+      const refusal = await setAddress(email, code);
+      if (refusal || !isSameUser()) return refusal;
+      spentCode.current = code;
+      amplitudeLogger.logAccountSetupEmailChanged();
+    }
     if (isMdmLoggedIn) {
       // The device signs in by itself, so the session goes on with the new address.
       await reloadAndComplete().catch(alertGeneral);
@@ -50,6 +61,7 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
     return undefined;
   };
 
-  return (code: string, email: string): Promise<AppTextKey | undefined> =>
+  const followUp = (code: string, email: string): Promise<AppTextKey | undefined> =>
     email === normalizeEmail(userInfo.email ?? "") ? confirm(email, code) : change(email, code);
+  return { followUp, isSpent };
 }
