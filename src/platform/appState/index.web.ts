@@ -9,7 +9,12 @@ export const appState = {
   subscribe: (listener) => {
     const tell = () => listener(current());
     document.addEventListener("visibilitychange", tell);
-    return () => document.removeEventListener("visibilitychange", tell);
+    // A window beside another one is never hidden.
+    window.addEventListener("focus", tell);
+    return () => {
+      document.removeEventListener("visibilitychange", tell);
+      window.removeEventListener("focus", tell);
+    };
   },
   onHidden: (listener) => {
     const whenHidden = () => {
