@@ -68,8 +68,10 @@ test.describe("refusals", () => {
     ["dora@mail.example", "test1234", "This account has been deactivated"],
   ] as const)
     test(`${who} with ${password} reads why`, async ({ page, control }) => {
+      // What an open keyboard leaves of a phone's screen.
+      await page.setViewportSize({ width: 375, height: 400 });
       await logIn(page, who, password);
-      await expect(page.getByText(message)).toBeVisible();
+      await expect(page.getByText(message)).toBeInViewport({ ratio: 1 });
       await expect(field(page, "Password")).toHaveValue(password);
       expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
     });
@@ -101,15 +103,20 @@ test.describe("refusals", () => {
 test("hurried double presses lead where one press does, and send nothing twice", async ({ page, control }) => {
   await page.goto("/");
   await page.getByRole("button", { name: "Log in" }).dblclick();
+  const discover = { path: "/api/account/organization-sso/discover", delayMs: 500 };
+  await control.next(discover);
+  await typeIdentifier(page, "bo@clinic.exam");
+  // A slip noticed in time: the answer for it leads nowhere.
   await field(page, "Email or username").fill("bo@clinic.example");
-  await control.next({ path: "/api/account/organization-sso/discover", delayMs: 500 });
+  await control.next(discover);
   await page.getByRole("button", { name: "Continue", exact: true }).dblclick();
   await field(page, "Password").fill("test1234");
   await control.next({ path: "/api/account/login", delayMs: 500 });
   await page.getByRole("button", { name: "Log in" }).dblclick();
   await page.keyboard.press("Enter");
   await expect(tabs(page)).toBeVisible();
-  expect(await control.requests("POST", "/api/account/organization-sso/discover")).toHaveLength(1);
+  const asked = await control.requests("POST", discover.path);
+  expect(asked.map(({ body }) => body)).toEqual([{ email: "bo@clinic.exam" }, { email: "bo@clinic.example" }]);
   expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
 });
 

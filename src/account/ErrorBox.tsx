@@ -1,5 +1,6 @@
 import { StyleSheet } from "react-native";
 import { InfoBox } from "#/design/cards/InfoBox";
+import { FormAnswer } from "#/design/headers/FormScrollView";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
@@ -8,13 +9,15 @@ export function ErrorBox({ messageKey }: { messageKey?: AppTextKey }) {
   const text = useAppText(messageKey, { useDefaultLanguageFallback: false });
   const isFound = foundAppTextMatch(text);
   return (
-    <InfoBox
-      backgroundColor="R10"
-      text={isFound ? text : undefined}
-      accessibilityLabel={isFound ? text : undefined}
-      hide={!isFound}
-      textStyling={styles.text}
-    />
+    <FormAnswer>
+      <InfoBox
+        backgroundColor="R10"
+        text={isFound ? text : undefined}
+        accessibilityLabel={isFound ? text : undefined}
+        hide={!isFound}
+        textStyling={styles.text}
+      />
+    </FormAnswer>
   );
 }
 

@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import { FormScrollView } from "#/design/headers/FormScrollView";
 import { atomColors } from "#/design/tokens/atomColors";
 
 interface FormPageProps {
@@ -15,14 +16,13 @@ export function FormPage({ children, footer }: FormPageProps) {
   const { bottom } = useSafeAreaInsets();
   return (
     <AppKeyboardAvoidingView>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
+      <FormScrollView
         style={styles.page}
         contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
       >
         <View style={styles.column}>{children}</View>
         {footer}
-      </ScrollView>
+      </FormScrollView>
     </AppKeyboardAvoidingView>
   );
 }

@@ -1,4 +1,5 @@
 import { StyleSheet } from "react-native";
+import { FormAnswer } from "#/design/headers/FormScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
@@ -9,9 +10,11 @@ export function ErrorText({ messageKey }: { messageKey?: AppTextKey }) {
   const text = useAppText(messageKey);
   if (!text) return null;
   return (
-    <AppTextSecondary role="alert" aria-label={text} style={styles.text}>
-      {text}
-    </AppTextSecondary>
+    <FormAnswer>
+      <AppTextSecondary role="alert" aria-label={text} style={styles.text}>
+        {text}
+      </AppTextSecondary>
+    </FormAnswer>
   );
 }
 

@@ -1,14 +1,9 @@
 import { NavigationContext } from "@react-navigation/native";
 import { type ReactNode, useContext, useRef } from "react";
-import {
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  ScrollView,
-  StyleSheet,
-  View,
-} from "react-native";
+import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import { FormScrollView } from "#/design/headers/FormScrollView";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
 
@@ -28,15 +23,13 @@ export function StepPage({ children }: { children: ReactNode }) {
   };
   return (
     <AppKeyboardAvoidingView>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
+      <FormScrollView
         style={styles.page}
         contentContainerStyle={[styles.content, { paddingBottom: bottom + 60 }]}
-        scrollEventThrottle={64}
         onScroll={tellHeader}
       >
         <View style={styles.column}>{children}</View>
-      </ScrollView>
+      </FormScrollView>
     </AppKeyboardAvoidingView>
   );
 }

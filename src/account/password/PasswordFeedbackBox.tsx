@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { InfoBox, type InfoBoxProps } from "#/design/cards/InfoBox";
+import { FormAnswer } from "#/design/headers/FormScrollView";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { PasswordValidationStatus, validatePassword } from "./validatePassword";
@@ -32,12 +33,14 @@ export function PasswordFeedbackBox(props: PasswordFeedbackBoxProps) {
 
   const hasPassed = outcome === PasswordValidationStatus.Valid;
   return (
-    <InfoBox
-      backgroundColor={outcome === undefined || hasPassed ? "T10" : "R10"}
-      text={useAppText(messages[outcome ?? PasswordValidationStatus.Valid])}
-      hide={hasPassed || (hidePasswordDescription && !checkPassword)}
-      containerStyling={props.containerStyling}
-      onLayout={props.onLayout}
-    />
+    <FormAnswer>
+      <InfoBox
+        backgroundColor={outcome === undefined || hasPassed ? "T10" : "R10"}
+        text={useAppText(messages[outcome ?? PasswordValidationStatus.Valid])}
+        hide={hasPassed || (hidePasswordDescription && !checkPassword)}
+        containerStyling={props.containerStyling}
+        onLayout={props.onLayout}
+      />
+    </FormAnswer>
   );
 }

@@ -4,6 +4,7 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { InfoBox } from "#/design/cards/InfoBox";
 import { AppTextInput, type AppTextInputProps } from "#/design/inputs/AppTextInput";
 import { AppTextSecondary } from "#/design/text/AppText";
+import { FormAnswer } from "#/design/headers/FormScrollView";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 
 export interface AuthEntryStepProps {
@@ -38,7 +39,7 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
     <View style={styles.column}>
       <AppTextInput {...inputProps} variant="box" />
       {infoBox ? (
-        <View style={{ marginVertical: infoBox.hide ? space / 2 : space }}>
+        <FormAnswer style={{ marginVertical: infoBox.hide ? space / 2 : space }}>
           <InfoBox
             backgroundColor={infoBox.backgroundColor}
             text={infoBox.text}
@@ -46,7 +47,7 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
             containerStyling={infoBox.containerStyle}
             textStyling={[styles.centred, infoBox.textStyle]}
           />
-        </View>
+        </FormAnswer>
       ) : (
         <View style={{ height: space }} />
       )}

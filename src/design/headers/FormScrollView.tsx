@@ -1,0 +1,47 @@
+import { createContext, useCallback, useContext, useRef } from "react";
+import { ScrollView, type ScrollViewProps, View, type ViewProps } from "react-native";
+import { reveal } from "./reveal";
+
+const Reveal = createContext<(view: View) => void>((view) => reveal(view, null, 0));
+
+/** The scrolling part of a form. Its controls take presses while the keyboard is open. */
+export function FormScrollView({ onScroll, ...props }: ScrollViewProps) {
+  const scroll = useRef<ScrollView>(null);
+  const offset = useRef(0);
+  const revealHere = useCallback((view: View) => reveal(view, scroll.current, offset.current), []);
+  return (
+    <Reveal value={revealHere}>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        scrollEventThrottle={64}
+        {...props}
+        ref={scroll}
+        onScroll={(event) => {
+          offset.current = event.nativeEvent.contentOffset.y;
+          onScroll?.(event);
+        }}
+      />
+    </Reveal>
+  );
+}
+
+/**
+ * Holds what a form says in answer to its user, and brings it into sight as it opens. Behind the keyboard or
+ * below the edge of a low window nobody would learn why nothing happens.
+ */
+export function FormAnswer(props: Omit<ViewProps, "onLayout">) {
+  const revealHere = useContext(Reveal);
+  const view = useRef<View>(null);
+  const lastHeight = useRef(0);
+  return (
+    <View
+      {...props}
+      ref={view}
+      onLayout={({ nativeEvent }) => {
+        const { height } = nativeEvent.layout;
+        if (height > lastHeight.current && view.current) revealHere(view.current);
+        lastHeight.current = height;
+      }}
+    />
+  );
+}
