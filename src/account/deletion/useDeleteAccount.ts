@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { type RefObject, useRef, useState } from "react";
 import { useSignOut } from "#/account/authSection";
 import { readRefusal } from "#/account/codes/mailedCodes";
 import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
@@ -11,16 +11,21 @@ import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-async function sendDeletion(code: string): Promise<AppTextKey | undefined> {
+async function sendDeletion(
+  code: string,
+  isAnswerLost: RefObject<boolean>,
+): Promise<AppTextKey | undefined> {
   try {
     const response = await callLmrApi(ApiEndpoints.deleteAccount(), {
       method: Methods.DELETE,
       data: code,
     });
-    if (response.ok) return undefined;
+    // An earlier request had deleted the account after all, and ended its session.
+    if (response.ok || (response.status === 401 && isAnswerLost.current)) return undefined;
     const reason = getErrorFeedbackMessageKey(await readRefusal(response));
     return reason === "genericError_withTryAgain" ? "clinicUnknownError" : reason;
   } catch {
+    isAnswerLost.current = true;
     return "clinicUnknownError";
   }
 }
@@ -34,6 +39,7 @@ export function useDeleteAccount(code: string) {
   const [errorKey, setErrorKey] = useState<AppTextKey>();
   // Stays set after a success: there is nothing left to delete.
   const isSent = useRef(false);
+  const isAnswerLost = useRef(false);
 
   const deleteAccount = async () => {
     if (isSent.current) return;
@@ -41,7 +47,7 @@ export function useDeleteAccount(code: string) {
     setIsDeleting(true);
     setErrorKey(undefined);
     const isSameUser = rememberUser();
-    const refusal = await sendDeletion(code);
+    const refusal = await sendDeletion(code, isAnswerLost);
     if (!isSameUser()) return;
     setIsDeleting(false);
     if (refusal) {
