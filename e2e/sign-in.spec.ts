@@ -61,6 +61,23 @@ test("a new user is in the app after two fields, and nothing is sent twice", asy
   expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
 });
 
+test("a registration whose answer got lost is finished by the next press", async ({ page, control }) => {
+  await page.route("**/api/account/register", async (route) => {
+    await route.fetch();
+    await route.abort();
+  }, { times: 1 });
+  await page.goto("/");
+  await press(page, "Create free account");
+  await field(page, "Email").fill("new.nurse@mail.example");
+  await page.keyboard.press("Enter");
+  await field(page, "Create a password").fill("good pass");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("That didn’t work")).toBeVisible();
+  await press(page, "Continue");
+  await expect(page.getByText("Your account is ready")).toBeVisible();
+  expect(await control.requests("POST", "/api/account/register")).toHaveLength(2);
+});
+
 test.describe("refusals", () => {
   for (const [who, password, message] of [
     ["anna@clinic.example", "wrong", "That password isn’t right"],

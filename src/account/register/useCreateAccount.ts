@@ -19,7 +19,7 @@ export function useCreateAccount(email: string) {
   const navigation = useNavigation<AppNavigation>();
   const handleLoginResponse = useHandleLoginResponse();
   const leaveSignal = useLeaveSignal();
-  /** The password of the account that this screen has made already. */
+  /** The password of the account that this screen has made already, or may have made: answers get lost. */
   const madeWith = useRef<string>(undefined);
 
   const signIn = async (password: string, signal: AbortSignal) => {
@@ -42,6 +42,9 @@ export function useCreateAccount(email: string) {
         data: { email, password, sendVerificationCode: false },
         signal,
         skipAuth: true,
+      }).catch((error: unknown) => {
+        madeWith.current = password;
+        throw error;
       });
       if (response.ok) {
         madeWith.current = password;
