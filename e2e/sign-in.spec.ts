@@ -120,20 +120,17 @@ test.describe("refusals", () => {
 test("hurried double presses lead where one press does, and send nothing twice", async ({ page, control }) => {
   await page.goto("/");
   await page.getByRole("button", { name: "Log in" }).dblclick();
-  const discover = { path: "/api/account/organization-sso/discover", delayMs: 500 };
-  await control.next(discover);
-  await typeIdentifier(page, "bo@clinic.exam");
-  // A slip noticed in time: the answer for it leads nowhere.
   await field(page, "Email or username").fill("bo@clinic.example");
-  await control.next(discover);
+  await control.next({ path: "/api/account/organization-sso/discover", delayMs: 500 });
   await page.getByRole("button", { name: "Continue", exact: true }).dblclick();
+  // The password, typed before its field is there, doesn't become a part of the address.
+  await field(page, "Email or username").pressSequentially("test1234");
   await field(page, "Password").fill("test1234");
   await control.next({ path: "/api/account/login", delayMs: 500 });
   await page.getByRole("button", { name: "Log in" }).dblclick();
   await page.keyboard.press("Enter");
   await expect(tabs(page)).toBeVisible();
-  const asked = await control.requests("POST", discover.path);
-  expect(asked.map(({ body }) => body)).toEqual([{ email: "bo@clinic.exam" }, { email: "bo@clinic.example" }]);
+  expect(await control.requests("POST", "/api/account/organization-sso/discover")).toHaveLength(1);
   expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
 });
 

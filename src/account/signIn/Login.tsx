@@ -91,6 +91,8 @@ export function Login() {
             setMessageKey(undefined);
           },
           onBlur: () => setIdentifier((text) => text.trim()),
+          // Fast typists are at their password already: it doesn't belong here.
+          readOnly: busy,
           isValid: isForced ? isEmail : trimmed !== "",
           showValidationIndicators: showsValidation,
           validationErrorMessage: isForced && trimmed ? invalid : missing,
