@@ -30,6 +30,24 @@ test("chooses organization and clinic, and changes them later", async ({ page, c
   expect(await control.requests("GET", "/api/organization/1/users")).toHaveLength(1);
 });
 
+test("takes both halves of a double press for one choice", async ({ page }) => {
+  const place = (name: string) => page.getByRole("menuitem", { name });
+  await signIn(page, "anna@clinic.example");
+  // Once there and back, so that the list of clinics comes up at once.
+  await place("Northside").click();
+  await expect(place("North Ward")).toBeVisible();
+  await page.getByRole("button", { name: "Previous" }).click();
+  await place("Northside").dblclick();
+  await expect(heading(page, "Choose clinic")).toBeVisible();
+  await place("South Ward").click();
+
+  await tabs(page).getByRole("button", { name: "Library" }).click();
+  await page.getByRole("button", { name: /Change clinic/ }).click();
+  await place("North Ward").dblclick();
+  await expect(page.getByRole("button", { name: /Change clinic/ })).toContainText("North Ward");
+  await expect(page).toHaveURL("/library");
+});
+
 test("tells why an organization is gone and asks for another one", async ({ page, control }) => {
   await signIn(page, "anna@clinic.example");
   await page.getByText("Northside").click();

@@ -1,5 +1,5 @@
 import ChevronLeft from "lucide-react-native/icons/chevron-left";
-import { type ReactNode, useEffect } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useAppDispatch } from "#/core/state/storeAccess";
@@ -21,6 +21,19 @@ export function useFinishLoading(isReady = true): void {
   }, [dispatch, isReady]);
 }
 
+/** Longer than the pause between the halves of a double press. */
+const SETTLING_MS = 300;
+
+/** The second half of the press that answered one question must not answer the next. */
+function useIsSettled(): boolean {
+  const [isSettled, setIsSettled] = useState(false);
+  useEffect(() => {
+    const settling = setTimeout(() => setIsSettled(true), SETTLING_MS);
+    return () => clearTimeout(settling);
+  }, []);
+  return isSettled;
+}
+
 interface GateScreenProps {
   title: string;
   /** Without it there is no way back. */
@@ -33,9 +46,16 @@ export function GateScreen({ title, onBack, children }: GateScreenProps) {
   const insets = useSafeAreaInsets();
   const { isTablet } = useMediaQueries();
   const previous = useAppText("accessibility_previous");
+  const isSettled = useIsSettled();
   useEffect(() => page.focusNewScreen(), []);
   return (
-    <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+    <View
+      style={[
+        styles.page,
+        { paddingTop: insets.top, paddingBottom: insets.bottom },
+        !isSettled && styles.untouchable,
+      ]}
+    >
       <View style={styles.column}>
         <View style={styles.header}>
           {onBack && (
@@ -66,6 +86,7 @@ const { gutter, spacing } = designSystemSizes.layout;
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: "center", backgroundColor: atomColors.N10White },
+  untouchable: { pointerEvents: "none" },
   column: { flex: 1, width: "100%", maxWidth: 600 },
   header: {
     minHeight: headerVariables.defaultHeight,

@@ -1,3 +1,4 @@
+import "./doublePress";
 import "./pressBySpace";
 import type { Page } from "./types";
 
