@@ -44,7 +44,14 @@ afterEach(() => {
 });
 
 const organization = (id: number, more: Partial<Organization> = {}) =>
-  ({ id, name: `o${id}`, isManagedManually: false, settings: [], ...more }) as Organization;
+  ({
+    id,
+    name: `o${id}`,
+    type: "Team",
+    isManagedManually: false,
+    settings: [],
+    ...more,
+  }) as Organization;
 const clinic = (id: number) => ({ id, username: `c${id}`, organizationId: 1 }) as Clinic;
 const service = (id: string, organizationId: number) =>
   ({ id, organizationId, type: "Planned" }) as InterpreterService;
@@ -92,6 +99,14 @@ it.each([null, {}, [null], "no list"])(
     expect(store.getState().ui.pendingYourLibraryRequests).toBe(0);
   },
 );
+
+it("leaves out places of which only half is told", async () => {
+  await askForOrganizations();
+  await world.backend.answer("user/organizations", { body: [{ id: 2 }, organization(1)] });
+  await world.backend.answer("User/clinics", { body: [{ id: 22, organizationId: 1 }, clinic(21)] });
+  const { availableOrganizations, availableClinics } = store.account();
+  expect([...availableOrganizations, ...availableClinics].map(({ id }) => id)).toEqual([1, 21]);
+});
 
 it("shows internal administrators the manually managed organizations only", async () => {
   await secureStorage.setItem(ROLES, '["AppUser","UserAdmin"]');

@@ -19,6 +19,14 @@ import type {
 } from "#/services/records";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList } from "#/texts/contentAnswers";
+import type { ReadRecord } from "#/texts/contentRecords";
+import {
+  readClinic,
+  readCustomInterpreterServiceType,
+  readInterpreterService,
+  readOrganization,
+  readUserInfo,
+} from "./accountRecords";
 import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
 import {
   fetchCustomInterpreterServiceTypes,
@@ -54,7 +62,8 @@ async function fetchUsable<T>(address: string, read: (response: Response) => Pro
   }
 }
 
-const fetchList = <T>(address: string) => fetchUsable(address, (response) => readList<T>(response));
+const fetchList = <T>(address: string, readRecord?: ReadRecord<T>) =>
+  fetchUsable(address, (response) => readList(response, readRecord));
 
 /** A record, or null for none. */
 const fetchRecord = <T extends object>(address: string) =>
@@ -95,6 +104,7 @@ function* fetchPublicPackagesSaga(): SagaIterator<void> {
 function fetchForOrganization<Entry extends { organizationId: number }>(source: {
   latest: ReturnType<typeof createLatestOnly>;
   getAddress: (organizationId: number) => string;
+  readRecord: ReadRecord<Entry>;
   select: (state: RootState) => Entry[];
   store: (entries: Entry[]) => PayloadAction<Entry[]>;
 }) {
@@ -102,7 +112,11 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
     payload: organizationId,
   }: PayloadAction<number>): SagaIterator<void> {
     const isLatest = source.latest.begin();
-    const entries: Entry[] | undefined = yield call(fetchList, source.getAddress(organizationId));
+    const entries: Entry[] | undefined = yield call(
+      fetchList<Entry>,
+      source.getAddress(organizationId),
+      source.readRecord,
+    );
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
     if (entries) {
@@ -118,6 +132,7 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
 const fetchInterpreterServicesSaga = fetchForOrganization<InterpreterService>({
   latest: interpreterServices,
   getAddress: ApiEndpoints.getInterpreterServices,
+  readRecord: readInterpreterService,
   select: selectInterpreterServices,
   store: setInterpreterServices,
 });
@@ -125,6 +140,7 @@ const fetchInterpreterServicesSaga = fetchForOrganization<InterpreterService>({
 const fetchCustomInterpreterServiceTypesSaga = fetchForOrganization<CustomInterpreterServiceType>({
   latest: serviceTypes,
   getAddress: ApiEndpoints.getCustomInterpreterServiceTypes,
+  readRecord: readCustomInterpreterServiceType,
   select: selectCustomInterpreterServiceTypes,
   store: setCustomInterpreterServiceTypes,
 });
@@ -164,7 +180,7 @@ function* fetchUserInfoSaga({
       fetchRecord,
       ApiEndpoints.userInfo(),
     );
-    const userInfo = answer?.record;
+    const userInfo = answer?.record && readUserInfo(answer.record);
     if (!userInfo || !isSameSession()) return;
     yield put(setUserInfo(userInfo));
     // Any answer to the question counts, also "no".
@@ -196,10 +212,10 @@ function* fetchOrganizationsAndRelatedInfoSaga({
   try {
     const places: Awaited<ReturnType<typeof fetchPlaces>> = yield call(fetchPlaces);
     const all: Organization[] | undefined = places.organizations.ok
-      ? yield call(readList, places.organizations)
+      ? yield call(readList<Organization>, places.organizations, readOrganization)
       : undefined;
     const clinics: Clinic[] | undefined = places.clinics.ok
-      ? yield call(readList, places.clinics)
+      ? yield call(readList<Clinic>, places.clinics, readClinic)
       : undefined;
     if (!isSameSession()) return;
     // Without a pause in between: organizations saved without their clinics would count as deactivated.

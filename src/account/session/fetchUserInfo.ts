@@ -1,8 +1,9 @@
+import { readUserInfo } from "#/organization/accountRecords";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 
-/** "undecided": the backend failed, or nothing came back. */
+/** "undecided": the backend failed, or nothing usable came back. */
 export type UserCheck = UserInfo | "refused" | "undecided";
 
 /** Asks whose tokens are stored. */
@@ -10,7 +11,8 @@ export async function checkStoredUser(): Promise<UserCheck> {
   try {
     const response = await callLmrApi(ApiEndpoints.userInfo());
     if (!response.ok) return response.status >= 500 ? "undecided" : "refused";
-    return ((await response.json()) as UserInfo | null) ?? "undecided";
+    const record = (await response.json()) as Partial<UserInfo> | null;
+    return (record && readUserInfo(record)) ?? "undecided";
   } catch {
     return "undecided";
   }

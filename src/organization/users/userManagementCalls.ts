@@ -1,6 +1,7 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { EnvironmentConfig } from "#/services/environment";
+import { readManagedUser } from "#/organization/accountRecords";
 import type { ManagedUser } from "#/services/records";
 
 async function send(
@@ -18,7 +19,8 @@ export async function fetchOrganizationUsers(
 ): Promise<{ users?: ManagedUser[] }> {
   const address = ApiEndpoints.organizationUsers(organizationId);
   const response = await send("Fetching organization users", address);
-  return (await response.json()) as { users?: ManagedUser[] };
+  const { users } = (await response.json()) as { users?: (Partial<ManagedUser> | null)[] };
+  return { users: users?.flatMap((user) => (user && readManagedUser(user)) ?? []) };
 }
 
 export async function inviteAppUserToClinic(clinicId: number, email: string): Promise<void> {

@@ -1,0 +1,47 @@
+import type {
+  Clinic,
+  CustomInterpreterServiceType,
+  InterpreterService,
+  ManagedUser,
+  Organization,
+  UserInfo,
+} from "#/services/records";
+import type { ReadRecord } from "#/texts/contentRecords";
+
+// As with content: what the backend says about people and places is checked here, once.
+
+const isText = (value: unknown): value is string => typeof value === "string" && value !== "";
+
+export const readUserInfo: ReadRecord<UserInfo> = (record) =>
+  isText(record.id) ? (record as UserInfo) : undefined;
+
+/** One without a name is fine: its owner is asked for it. */
+export const readOrganization: ReadRecord<Organization> = (record) =>
+  typeof record.id === "number" && isText(record.type)
+    ? ({ ...record, settings: record.settings ?? [] } as Organization)
+    : undefined;
+
+export const readClinic: ReadRecord<Clinic> = (record) =>
+  typeof record.id === "number" &&
+  typeof record.organizationId === "number" &&
+  isText(record.username)
+    ? (record as Clinic)
+    : undefined;
+
+/** A number to call is worth showing, whatever else is missing. */
+export const readInterpreterService: ReadRecord<InterpreterService> = (record) =>
+  isText(record.id) && isText(record.type)
+    ? ({
+        ...record,
+        name: record.name ?? "",
+        contactDetails: (record.contactDetails ?? []).filter((way) => isText(way?.phoneNumber)),
+      } as InterpreterService)
+    : undefined;
+
+export const readCustomInterpreterServiceType: ReadRecord<CustomInterpreterServiceType> = (
+  record,
+) =>
+  isText(record.id) && isText(record.title) ? (record as CustomInterpreterServiceType) : undefined;
+
+export const readManagedUser: ReadRecord<ManagedUser> = (record) =>
+  isText(record.email) ? (record as ManagedUser) : undefined;
