@@ -229,6 +229,17 @@ test("leads to the interpreters of the organization", async ({ page, control }) 
   await expect(phone.getByRole("button")).toHaveCount(1);
 });
 
+test("doesn't deny interpreters while it is still asking", async ({ page, control }) => {
+  const path = "/api/organization/1/interpreter-service";
+  await control.next({ path, delayMs: 1500, times: 9 });
+  await signIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/interpreter-services");
+  await expect(page.getByRole("progressbar")).toBeVisible();
+  await expect(page.getByText("No interpreter services")).toBeHidden();
+  await expect(page.getByRole("button", { name: /Sign language/ })).toBeVisible();
+});
+
 test("says when an organization has no interpreters", async ({ page }) => {
   await signIn(page, "pat@mail.example");
   await expect(tabs(page)).toBeVisible();

@@ -44,4 +44,9 @@ export const readCustomInterpreterServiceType: ReadRecord<CustomInterpreterServi
   isText(record.id) && isText(record.title) ? (record as CustomInterpreterServiceType) : undefined;
 
 export const readManagedUser: ReadRecord<ManagedUser> = (record) =>
-  isText(record.email) ? (record as ManagedUser) : undefined;
+  isText(record.email)
+    ? ({
+        ...record,
+        clinicConnections: record.clinicConnections?.filter(Boolean),
+      } as ManagedUser)
+    : undefined;

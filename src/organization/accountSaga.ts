@@ -51,6 +51,7 @@ import {
   setUserInfo,
   setYourLibraryItems,
 } from "./accountSection";
+import { noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
 
 /** What an answer holds, or undefined when it can't be used: the data that is stored then stays in use. */
@@ -102,6 +103,7 @@ function* fetchPublicPackagesSaga(): SagaIterator<void> {
 
 /** Services and their types are stored alike: for the organization that is still the current one. */
 function fetchForOrganization<Entry extends { organizationId: number }>(source: {
+  kind: Parameters<typeof noteInterpreterAnswer>[0];
   latest: ReturnType<typeof createLatestOnly>;
   getAddress: (organizationId: number) => string;
   readRecord: ReadRecord<Entry>;
@@ -119,17 +121,16 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
     );
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
-    if (entries) {
-      yield put(source.store(entries));
-      return;
-    }
     const stored: Entry[] = yield select(source.select);
-    if (stored.some((entry) => entry.organizationId !== organizationId))
+    if (entries) yield put(source.store(entries));
+    else if (stored.some((entry) => entry.organizationId !== organizationId))
       yield put(source.store([]));
+    noteInterpreterAnswer(source.kind, organizationId);
   };
 }
 
 const fetchInterpreterServicesSaga = fetchForOrganization<InterpreterService>({
+  kind: "services",
   latest: interpreterServices,
   getAddress: ApiEndpoints.getInterpreterServices,
   readRecord: readInterpreterService,
@@ -138,6 +139,7 @@ const fetchInterpreterServicesSaga = fetchForOrganization<InterpreterService>({
 });
 
 const fetchCustomInterpreterServiceTypesSaga = fetchForOrganization<CustomInterpreterServiceType>({
+  kind: "types",
   latest: serviceTypes,
   getAddress: ApiEndpoints.getCustomInterpreterServiceTypes,
   readRecord: readCustomInterpreterServiceType,

@@ -50,7 +50,8 @@ export async function sendBackendRequest(
   if (token) headers.Authorization = `Bearer ${token}`;
   Object.assign(headers, additionalHeaders);
 
-  const request: RequestInit & { method: Method } = { method, headers, signal };
+  // A browser that may keep answers lets a second question wait for the answer to the first.
+  const request: RequestInit & { method: Method } = { method, headers, signal, cache: "no-store" };
   if (data instanceof FormData) {
     request.body = data;
   } else if (data) {
