@@ -53,6 +53,7 @@ export function InterpreterServiceTypeSceneCard(props: CardProps) {
           <Line title={phoneTitle} titleSize={1.25}>
             <TextButton
               text={phoneNumber}
+              textStyle={styles.number}
               onPress={() => {
                 logPress("phone");
                 openNumberInPhoneApp(phoneNumber);
@@ -84,7 +85,7 @@ function Line({ title, titleSize, children }: LineProps & { children: ReactNode 
       <AppTextBoldSecondary fontSizeMultiplier={titleSize} style={styles.label}>
         {title}
       </AppTextBoldSecondary>
-      {children}
+      <View style={styles.way}>{children}</View>
     </View>
   );
 }
@@ -120,4 +121,7 @@ const styles = StyleSheet.create({
   pale: { color: atomColors.N70DavysGray },
   line: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: 16 },
   label: { flexShrink: 1 },
+  // A long number goes on in the next line: none of its digits may be cut off.
+  way: { flexShrink: 1 },
+  number: { textAlign: "auto" },
 });

@@ -105,6 +105,7 @@ export function UserManagementActionsBottomSheetContent({
                 text={resendText}
                 accessibilityLabel={resendText}
                 fontSizeMultiplier={0.9}
+                textStyle={styles.resendText}
                 loading={isResending}
                 onPress={resend}
               />
@@ -145,6 +146,7 @@ const styles = StyleSheet.create({
   status: { flexDirection: "row", alignItems: "center", gap: 8 },
   statusText: { flexShrink: 1 },
   resend: { alignItems: "flex-start" },
+  resendText: { textAlign: "auto" },
   divider: {
     width: "70%",
     height: 1,
