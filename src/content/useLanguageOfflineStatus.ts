@@ -6,6 +6,9 @@ import { selectTranslations } from "#/texts/translationsSection";
 import { calculateLanguageOfflineStatus, type OfflineStatus } from "./offlineStatus";
 import { selectDownloadedSounds, selectOfflineLanguages } from "./soundSections";
 
+/** Stands for the sounds of a language whose phrases haven't been fetched: none of them is here yet. */
+const unknownSounds = [""];
+
 /** The offline status of a language, kept up to date. Every phrase in the packages in force counts. */
 export function useLanguageOfflineStatus(language: Language): OfflineStatus {
   const offlineLanguages = useAppSelector(selectOfflineLanguages);
@@ -15,15 +18,13 @@ export function useLanguageOfflineStatus(language: Language): OfflineStatus {
   const phrases = useAppSelector((state) => selectTranslations(state)[language.languageCode]);
   const isKept = offlineLanguages.some(({ id }) => id === language.id);
 
-  const targetChecksums = useMemo(
-    () =>
-      isKept && phrases
-        ? phrases
-            .filter((phrase) => isPhraseInPackages(phrase, packageKeys))
-            .flatMap(({ variants }) => variants.map(({ soundChecksum }) => soundChecksum))
-        : [],
-    [isKept, phrases, packageKeys],
-  );
+  const targetChecksums = useMemo(() => {
+    if (!isKept) return [];
+    if (!phrases) return unknownSounds;
+    return phrases
+      .filter((phrase) => isPhraseInPackages(phrase, packageKeys))
+      .flatMap(({ variants }) => variants.map(({ soundChecksum }) => soundChecksum));
+  }, [isKept, phrases, packageKeys]);
   return useMemo(
     () =>
       calculateLanguageOfflineStatus({
