@@ -60,6 +60,21 @@ describe("device registration", () => {
     expect(sent.slice(3).map(line)).toEqual([check, transfer, check]);
   });
 
+  it("moves the playlists made under an id whose registration got no answer", async () => {
+    let isBackendThere = false;
+    const { sent } = scriptFetch(() => (isBackendThere ? { status: 204 } : "no connection"));
+    await expect(start()).rejects.toThrow();
+    const firstId = localStorage.getItem("deviceKey");
+
+    isBackendThere = true;
+    await start();
+    expect(registeredId).not.toBe(firstId);
+    expect(sent.slice(1).map(line)).toEqual([
+      "POST /api/Device",
+      `POST /api/Device/${firstId}/playlist-transfer?newUniqueId=${registeredId}`,
+    ]);
+  });
+
   it("asks for no transfer where there is nothing to move", async () => {
     registeredId = "old";
     localStorage.setItem("deviceKey", "old");

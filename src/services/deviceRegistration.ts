@@ -3,7 +3,7 @@ import { isWebBuild, target } from "#/platform/target";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, isOnline, Methods } from "#/services/backendClient";
 import { DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
-import { rememberPlaylistHolder, transferHeldPlaylists } from "#/services/playlistTransfer";
+import { rememberPlaylistHolders, transferHeldPlaylists } from "#/services/playlistTransfer";
 
 export interface Registration {
   /** The id last registered. Old records hold a boolean, which says nothing. */
@@ -57,9 +57,12 @@ async function askForDevice(deviceId: string): Promise<Standing> {
 export async function ensureDeviceRegistered(registration: Registration): Promise<void> {
   const { registeredId, mayHoldPlaylists, setRegisteredId } = registration;
   const oldId = typeof registeredId === "string" ? registeredId : "";
-  const standing = oldId ? await askForDevice(await getDeviceUniqueId()) : "unknown";
+  const deviceId = await getDeviceUniqueId();
+  const standing = oldId ? await askForDevice(deviceId) : "unknown";
   if (standing === "unreachable") return;
-  if (standing === "known") return transferHeldPlaylists(await getDeviceUniqueId());
-  if (oldId && (await mayHoldPlaylists())) await rememberPlaylistHolder(oldId);
+  if (standing === "known") return transferHeldPlaylists(deviceId);
+  // A browser whose registration got no answer has gone by an id that only it knows.
+  const holders = [oldId, isWebBuild ? deviceId : ""].filter((id) => id);
+  if (holders.length > 0 && (await mayHoldPlaylists())) await rememberPlaylistHolders(holders);
   await transferHeldPlaylists(await registerDeviceToApi(setRegisteredId));
 }

@@ -13,11 +13,10 @@ async function readHolders(): Promise<string[]> {
   }
 }
 
-/** Keeps in mind that personal playlists are held by this device id, until they have been moved. */
-export async function rememberPlaylistHolder(deviceId: string): Promise<void> {
-  const holders = await readHolders();
-  if (!holders.includes(deviceId))
-    await storage.setItem(HOLDERS_KEY, JSON.stringify([...holders, deviceId]));
+/** Keeps in mind that these device ids may hold personal playlists, until they have been moved. */
+export async function rememberPlaylistHolders(deviceIds: string[]): Promise<void> {
+  const holders = [...new Set([...(await readHolders()), ...deviceIds])];
+  await storage.setItem(HOLDERS_KEY, JSON.stringify(holders));
 }
 
 async function transfer(oldId: string, newId: string): Promise<boolean> {
