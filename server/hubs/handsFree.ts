@@ -13,6 +13,8 @@ interface Session {
   cultures: string[];
   codes: string[];
   autoplay: boolean;
+  /** Number of the last change of `autoplay`. */
+  autoplaySequence: number;
   listener: Listener;
 }
 interface Playback {
@@ -32,7 +34,6 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   let playback: Playback | undefined;
   let streamId = 0;
   let sequence = 0;
-  let autoplaySequence = -Infinity;
 
   /** Recognised speech, turns and playback requests share one count. */
   function cursor(): Fields {
@@ -164,6 +165,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       cultures,
       codes,
       autoplay: request.autoplayEnabled === true,
+      autoplaySequence: -Infinity,
       listener: new Listener(deps.utterances, cultures, (heard) => hear(started, heard)),
     };
     session = started;
@@ -187,18 +189,18 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   }
 
   function setAutoplayEnabled({ args: [request], reply }: Call): void {
-    const accepted =
-      session !== undefined &&
-      isRecord(request) &&
-      typeof request.autoplayEnabled === "boolean" &&
-      request.clientSessionId === session.clientSessionId &&
-      typeof request.clientSequence === "number" &&
-      request.clientSequence > autoplaySequence;
-    if (accepted) {
-      session!.autoplay = request.autoplayEnabled as boolean;
-      autoplaySequence = request.clientSequence as number;
-    }
-    reply(accepted);
+    if (
+      !session ||
+      !isRecord(request) ||
+      typeof request.autoplayEnabled !== "boolean" ||
+      request.clientSessionId !== session.clientSessionId ||
+      typeof request.clientSequence !== "number" ||
+      request.clientSequence <= session.autoplaySequence
+    )
+      return reply(false);
+    session.autoplay = request.autoplayEnabled;
+    session.autoplaySequence = request.clientSequence;
+    reply(true);
   }
 
   const isOpen = ({ args: [ack] }: Call) =>

@@ -119,4 +119,19 @@ describe("requests", () => {
     vi.useRealTimers();
     await outcome;
   });
+
+  it("end when an answer stops on its way", async () => {
+    vi.stubGlobal("fetch", async (_: string, { signal }: RequestInit) => {
+      const body = new ReadableStream({
+        start: (stream) => signal?.addEventListener("abort", () => stream.error(signal.reason)),
+      });
+      return new Response(body);
+    });
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    const response = await callLmrApi(ApiEndpoints.userInfo(), { skipAuth: true });
+    const outcome = expect(response.json()).rejects.toThrow("No answer in time.");
+    vi.advanceTimersByTime(60_000);
+    vi.useRealTimers();
+    await outcome;
+  });
 });

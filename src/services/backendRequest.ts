@@ -25,9 +25,14 @@ async function fetchInTime(address: string, request: RequestInit): Promise<Respo
   if (signal?.aborted) abort();
   // Stays after the answer has begun: the caller may still give up on its body.
   else signal?.addEventListener("abort", abort, { once: true });
-  const timer = setTimeout(() => limit.abort(new Error("No answer in time.")), ANSWER_LIMIT_MS);
+  const endInTime = () =>
+    setTimeout(() => limit.abort(new Error("No answer in time.")), ANSWER_LIMIT_MS);
+  const timer = endInTime();
   try {
-    return await fetch(address, { ...request, signal: limit.signal });
+    const response = await fetch(address, { ...request, signal: limit.signal });
+    // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.
+    endInTime();
+    return response;
   } finally {
     clearTimeout(timer);
   }
