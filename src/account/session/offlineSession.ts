@@ -5,21 +5,28 @@ import type { UserInfo } from "#/services/records";
 import { checkStoredUser } from "./fetchUserInfo";
 
 const OFFLINE_QUESTION_MS = 4000;
+/** A backend can be silent on a good network, and somebody with a patient in front of them can't wait for it. */
+const LONGEST_SILENCE_MS = 7500;
 const RETRY_MS = 30_000;
 
 /**
  * Waits for a request, but not for one that went out into a dead network: those can stay open for minutes.
- * The network is asked whenever the answer takes long.
+ * The network is asked whenever the answer takes long. A longer silence counts as offline too.
  */
-export async function unlessOffline<T>(request: Promise<T>): Promise<T | "offline"> {
+export async function unlessOffline<T>(
+  request: Promise<T>,
+  longestWaitMs = LONGEST_SILENCE_MS,
+): Promise<T | "offline"> {
+  const begunAt = Date.now();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isOver = false;
   const offline = new Promise<"offline">((resolve) => {
     const ask = () => {
       timer = setTimeout(async () => {
-        const isStillOnline = await isOnline().catch(() => true);
+        const mayWait =
+          Date.now() - begunAt < longestWaitMs && (await isOnline().catch(() => true));
         if (isOver) return;
-        if (isStillOnline) ask();
+        if (mayWait) ask();
         else resolve("offline");
       }, OFFLINE_QUESTION_MS);
     };

@@ -25,40 +25,34 @@ export interface StartupLoginSteps {
 
 /** Decides at the start of the app whether the user is signed in. */
 export async function decideStartupLogin(steps: StartupLoginSteps): Promise<void> {
-  const { hasEnteredApp, completeLogin, signOut } = steps;
+  const { hasEnteredApp } = steps;
   const returning = hasEnteredApp ? await unlessOffline(checkReturningUser()) : "expired";
   if (returning !== "expired") {
-    if (await enterAsReturningUser(steps, returning)) steps.refreshTokenLater();
+    if (await enterAsStoredUser(steps, returning)) {
+      steps.refreshAccountLater();
+      steps.refreshTokenLater();
+    }
     return;
   }
   if (await signInManagedDevice(steps)) {
     if (hasEnteredApp) steps.refreshAccountLater();
     return;
   }
-  const completeFirstEntry = async () => {
-    if (await completeLogin("returning")) await steps.fetchOrganizations(true);
-    else if (await isOnline()) signOut("verifyLoginError");
-    else await enterOnTrust(steps);
+  const enterWithNewTokens = async () => {
+    if (!(await enterAsStoredUser(steps, await unlessOffline(checkStoredUser())))) return;
+    if (hasEnteredApp) steps.refreshAccountLater();
+    else await steps.fetchOrganizations(true);
   };
-  await refreshTokensAtStartup(
-    hasEnteredApp
-      ? async () => void (await enterAsReturningUser(steps, await unlessOffline(checkStoredUser())))
-      : completeFirstEntry,
-    signOut,
-    () => enterOnTrust(steps),
-  );
+  await refreshTokensAtStartup(enterWithNewTokens, steps.signOut, () => enterOnTrust(steps));
 }
 
 /** True when the backend has confirmed the user. */
-async function enterAsReturningUser(
+async function enterAsStoredUser(
   steps: StartupLoginSteps,
   user: UserCheck | "offline",
 ): Promise<boolean> {
-  if (typeof user === "object") {
-    await steps.completeLogin("returning", { userInfo: user, skipUserInfoFetch: true });
-    steps.refreshAccountLater();
-    return true;
-  }
+  if (typeof user === "object")
+    return steps.completeLogin("returning", { userInfo: user, skipUserInfoFetch: true });
   if (user === "offline" || (user === "undecided" && !(await isOnline())))
     await enterOnTrust(steps);
   else steps.signOut("verifyLoginError");
@@ -79,6 +73,8 @@ async function signInManagedDevice(steps: StartupLoginSteps): Promise<boolean> {
   try {
     const response = await unlessOffline(
       callLmrApi(ApiEndpoints.login(), { method: Methods.POST, data: login, skipAuth: true }),
+      // There may be no stored session to go on with.
+      Infinity,
     );
     if (response === "offline") return false;
     const { username } = login;
