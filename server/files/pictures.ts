@@ -1,6 +1,5 @@
 import { crc32, deflateSync } from "node:zlib";
-
-const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
+import { escapeHtml } from "../http/escapeHtml";
 
 /** The same name always has the same colour. */
 const hueOf = (name: string) =>
@@ -10,11 +9,11 @@ const hueOf = (name: string) =>
 export function drawing(name: string): string {
   const hue = hueOf(name);
   const size = Math.min(56, Math.round(400 / Math.max(1, name.length)));
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 320" role="img" aria-label="${escape(name)}">
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 320" role="img" aria-label="${escapeHtml(name)}">
 <defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="hsl(${hue} 62% 90%)"/><stop offset="1" stop-color="hsl(${hue + 35} 55% 76%)"/></linearGradient></defs>
 <path fill="url(#g)" d="M0 0h320v320H0z"/>
 <circle cx="262" cy="66" r="92" fill="#fff" opacity=".28"/><circle cx="46" cy="286" r="74" fill="#fff" opacity=".22"/>
-<text x="160" y="166" font-family="Nunito Sans, system-ui, sans-serif" font-weight="700" font-size="${size}" fill="hsl(${hue} 45% 24%)" text-anchor="middle" dominant-baseline="middle">${escape(name)}</text>
+<text x="160" y="166" font-family="Nunito Sans, system-ui, sans-serif" font-weight="700" font-size="${size}" fill="hsl(${hue} 45% 24%)" text-anchor="middle" dominant-baseline="middle">${escapeHtml(name)}</text>
 </svg>`;
 }
 

@@ -1,6 +1,4 @@
-function escapeHtml(text: string): string {
-  return text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
-}
+import { escapeHtml } from "../http/escapeHtml";
 
 const style = `
 :root { color-scheme: light dark; --line: #8a94a6; --main: #1f5fbf; --onmain: #fff; --wrong: #b3261e }

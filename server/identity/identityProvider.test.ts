@@ -4,6 +4,7 @@ import express from "express";
 import * as oauth from "oauth4webapi";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import type { IdentityProvider } from "../contracts";
+import { receiveBody } from "../http/receivedBody";
 import { createIdentityProvider } from "./identityProvider";
 
 const insecure = { [oauth.allowInsecureRequests]: true };
@@ -19,6 +20,7 @@ let asked: Record<string, string>;
 beforeEach(async () => {
   provider = createIdentityProvider();
   const app = express();
+  app.use(receiveBody);
   provider.attach(app);
   server = createServer(app);
   await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));

@@ -1,7 +1,8 @@
 import { createHash, randomBytes } from "node:crypto";
-import express, { type Request, type Response } from "express";
+import type { Response } from "express";
 import { exportJWK, generateKeyPair, jwtVerify, SignJWT } from "jose";
 import type { IdentityProvider } from "../contracts";
+import { originOf } from "../http/origin";
 import { authorizationPage, refusalPage } from "./authorizationPage";
 import { isLoopbackAddress } from "./loopback";
 
@@ -38,7 +39,6 @@ function textsOf(values: unknown): Record<string, string> {
   );
 }
 
-const originOf = (request: Request) => `${request.protocol}://${request.get("host")}`;
 const sha256 = (text: string) => createHash("sha256").update(text).digest("base64url");
 
 export function createIdentityProvider(): IdentityProvider {
@@ -124,8 +124,6 @@ export function createIdentityProvider(): IdentityProvider {
 
   return {
     attach(app) {
-      const form = express.urlencoded({ extended: false, limit: "32kb" });
-
       app.get("/oidc/.well-known/openid-configuration", (request, response) => {
         const issuer = `${originOf(request)}/oidc`;
         response.json({
@@ -157,7 +155,7 @@ export function createIdentityProvider(): IdentityProvider {
         show(response, 200, authorizationPage(carried, asked.login_hint ?? ""));
       });
 
-      app.post(authorizePaths, form, (request, response) => {
+      app.post(authorizePaths, (request, response) => {
         const { email = "", answer, ...asked } = textsOf(request.body);
         if (refused(response, asked)) return;
         if (answer !== "allow") return leave(response, asked, { error: "access_denied" });
@@ -179,7 +177,7 @@ export function createIdentityProvider(): IdentityProvider {
         leave(response, asked, { code: codeFor(asked, address, originOf(request)) });
       });
 
-      app.post(tokenPaths, form, async (request, response) => {
+      app.post(tokenPaths, async (request, response) => {
         const asked = textsOf(request.body);
         response.set("Cache-Control", "no-store");
         if (asked.grant_type !== "authorization_code") {

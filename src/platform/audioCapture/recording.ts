@@ -57,5 +57,3 @@ export function createRecording({ onChunk, wavPath, chunkMs = 100 }: CaptureOpti
     },
   };
 }
-
-export type Recording = ReturnType<typeof createRecording>;

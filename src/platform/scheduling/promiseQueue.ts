@@ -1,8 +1,6 @@
 export interface PromiseQueue {
   /** Runs the task after all earlier ones have ended, whatever their outcome, and gives its result. */
   add<T>(task: () => Promise<T> | T): Promise<T>;
-  /** Resolves when everything added so far has ended. */
-  idle(): Promise<void>;
 }
 
 /** For work that must not overlap. */
@@ -13,9 +11,6 @@ export function createPromiseQueue(): PromiseQueue {
       const result = last.then(task);
       last = result.catch(() => {});
       return result;
-    },
-    async idle() {
-      await last;
     },
   };
 }

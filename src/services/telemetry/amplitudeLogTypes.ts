@@ -78,7 +78,6 @@ export const AmplitudeLogTypes = {
   FEEDBACK_PROVIDED: "FeedbackProvided",
   INTERPRETER_SERVICE_PRESSED: "INTERPRETER_SERVICE_PRESSED",
 } as const;
-export type AmplitudeLogType = (typeof AmplitudeLogTypes)[keyof typeof AmplitudeLogTypes];
 
 /** What happened to a playlist: the parameter `event` of "PlaylistEvent". */
 export const PlaylistEvents = {

@@ -1,0 +1,3 @@
+/** For texts from outside in pages and drawings. */
+export const escapeHtml = (text: string): string =>
+  text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
