@@ -10,7 +10,14 @@ let opening: Promise<IDBPDatabase<Schema>> | null = null;
 /** What a page that went away was writing. Unlike the database, this place takes a text before the page is gone. */
 const unfinished = {
   key: "lumaro.unfinished",
-  read: () => localStorage.getItem(unfinished.key),
+  read() {
+    try {
+      return localStorage.getItem(unfinished.key);
+    } catch {
+      // Not allowed: then nothing was put there either.
+      return null;
+    }
+  },
   keep(entries: Record<string, string>) {
     try {
       localStorage.setItem(unfinished.key, JSON.stringify(entries));
@@ -36,10 +43,9 @@ async function finish(db: IDBPDatabase<Schema>) {
   unfinished.drop(text);
 }
 
-/** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
-function database() {
-  opening ??= openDB<Schema>("lumaro", 1, {
-    upgrade: (db) => void db.createObjectStore("texts"),
+async function connect() {
+  const db = await openDB<Schema>("lumaro", 1, {
+    upgrade: (fresh) => void fresh.createObjectStore("texts"),
     blocking: (_current, _wanted, event) => {
       opening = null;
       (event.target as IDBDatabase).close();
@@ -47,16 +53,17 @@ function database() {
     terminated: () => {
       opening = null;
     },
-  }).then(
-    async (db) => {
-      await finish(db).catch(() => localStorage.removeItem(unfinished.key));
-      return db;
-    },
-    (error: unknown) => {
-      opening = null;
-      throw error;
-    },
-  );
+  });
+  await finish(db).catch(() => localStorage.removeItem(unfinished.key));
+  return db;
+}
+
+/** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
+function database() {
+  opening ??= connect().catch((error: unknown) => {
+    opening = null;
+    throw error;
+  });
   return opening;
 }
 

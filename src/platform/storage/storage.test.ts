@@ -39,6 +39,18 @@ it("finishes at the next start what a page that went away was writing", async ()
   expect(await (await import(".")).storage.getItem("a")).toBe("newer");
 });
 
+it("leaves the app running where a browser forbids pages to store anything", async () => {
+  const forbid = () => {
+    throw new DOMException("Access is denied", "SecurityError");
+  };
+  const open = vi.spyOn(IDBFactory.prototype, "open").mockImplementation(forbid);
+  vi.resetModules();
+  const { storage: forbidden } = await import(".");
+  await expect(forbidden.getItem("a")).rejects.toThrow("denied");
+  open.mockRestore();
+  expect(await forbidden.getItem("a")).toBeNull();
+});
+
 function place(values: Record<string, string>): SecureStorage {
   const pause = () => new Promise((resolve) => setTimeout(resolve, 1));
   return {
