@@ -1,5 +1,6 @@
-import { openDB, type DBSchema, type IDBPDatabase, type IDBPTransaction } from "idb";
+import type { DBSchema, IDBPDatabase, IDBPTransaction } from "idb";
 import { randomId } from "#/platform/crypto";
+import { browserDatabase } from "#/platform/storage/browserDatabase";
 import type { IncomingFile } from "./download";
 import { nameOf, parentOf } from "./paths";
 import type { FileEntry } from "./types";
@@ -20,34 +21,15 @@ type Change = IDBPTransaction<Schema, ("entries" | "pieces" | "incoming")[], "re
 const PIECE_BYTES = 1024 * 1024;
 const ABANDONED_AFTER_MS = 24 * 60 * 60 * 1000;
 
-let opening: Promise<IDBPDatabase<Schema>> | null = null;
-
-function database() {
-  opening ??= openDB<Schema>("lumaro-files", 1, {
-    upgrade: (db) => {
-      db.createObjectStore("entries");
-      db.createObjectStore("pieces");
-      db.createObjectStore("incoming");
-    },
-    blocking: (_current, _wanted, event) => {
-      opening = null;
-      (event.target as IDBDatabase).close();
-    },
-    terminated: () => {
-      opening = null;
-    },
-  }).then(
-    (db) => {
-      void change(db, clearAbandoned).catch(() => undefined);
-      return db;
-    },
-    (error: unknown) => {
-      opening = null;
-      throw error;
-    },
-  );
-  return opening;
-}
+const database = browserDatabase<Schema>(
+  "lumaro-files",
+  (db) => {
+    db.createObjectStore("entries");
+    db.createObjectStore("pieces");
+    db.createObjectStore("incoming");
+  },
+  (db) => void change(db, clearAbandoned).catch(() => undefined),
+);
 
 async function change<T>(db: IDBPDatabase<Schema>, work: (all: Change) => Promise<T>): Promise<T> {
   const all = db.transaction(["entries", "pieces", "incoming"], "readwrite");

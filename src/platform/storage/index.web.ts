@@ -1,11 +1,10 @@
-import { openDB, type DBSchema, type IDBPDatabase, type IDBPObjectStore } from "idb";
+import type { DBSchema, IDBPDatabase, IDBPObjectStore } from "idb";
+import { browserDatabase } from "./browserDatabase";
 import type { KeyValueStorage, SecureStorage } from "./types";
 
 interface Schema extends DBSchema {
   texts: { key: string; value: string };
 }
-
-let opening: Promise<IDBPDatabase<Schema>> | null = null;
 
 /** What a page that went away was writing. Unlike the database, this place takes a text before the page is gone. */
 const unfinished = {
@@ -43,29 +42,11 @@ async function finish(db: IDBPDatabase<Schema>) {
   unfinished.drop(text);
 }
 
-async function connect() {
-  const db = await openDB<Schema>("lumaro", 1, {
-    upgrade: (fresh) => void fresh.createObjectStore("texts"),
-    blocking: (_current, _wanted, event) => {
-      opening = null;
-      (event.target as IDBDatabase).close();
-    },
-    terminated: () => {
-      opening = null;
-    },
-  });
-  await finish(db).catch(() => localStorage.removeItem(unfinished.key));
-  return db;
-}
-
-/** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
-function database() {
-  opening ??= connect().catch((error: unknown) => {
-    opening = null;
-    throw error;
-  });
-  return opening;
-}
+const database = browserDatabase<Schema>(
+  "lumaro",
+  (db) => void db.createObjectStore("texts"),
+  (db) => finish(db).catch(() => localStorage.removeItem(unfinished.key)),
+);
 
 // Takes as long as reading the app's code, so it begins with it. A failure shows at the first use.
 database().catch(() => {});

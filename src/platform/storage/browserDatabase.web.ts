@@ -1,0 +1,50 @@
+import { openDB, type DBSchema, type IDBPDatabase } from "idb";
+
+/** Some browsers, once in a while, neither open a database nor say that they can't. */
+const LONGEST_OPENING_MS = 8000;
+
+interface Opening<Schema extends DBSchema> {
+  database: Promise<IDBPDatabase<Schema>>;
+  tooLate: Promise<never>;
+}
+
+/** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
+export function browserDatabase<Schema extends DBSchema>(
+  name: string,
+  create: (database: IDBPDatabase<Schema>) => void,
+  prepare: (database: IDBPDatabase<Schema>) => Promise<void> | void,
+): () => Promise<IDBPDatabase<Schema>> {
+  let opening: Opening<Schema> | null = null;
+  const forget = () => {
+    opening = null;
+  };
+
+  async function connect() {
+    const database = await openDB<Schema>(name, 1, {
+      upgrade: (fresh) => create(fresh),
+      blocking: (_current, _wanted, event) => {
+        forget();
+        (event.target as IDBDatabase).close();
+      },
+      terminated: forget,
+    });
+    await prepare(database);
+    return database;
+  }
+
+  function open(): Opening<Schema> {
+    const database = connect();
+    database.catch(forget);
+    const tooLate = new Promise<never>((_, reject) => {
+      setTimeout(() => reject(new Error("The database doesn't open")), LONGEST_OPENING_MS);
+    });
+    tooLate.catch(() => undefined);
+    return { database, tooLate };
+  }
+
+  return () => {
+    opening ??= open();
+    // An opened one wins, however late it came.
+    return Promise.race([opening.database, opening.tooLate]);
+  };
+}
