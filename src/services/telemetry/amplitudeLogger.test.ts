@@ -142,6 +142,12 @@ describe("user properties", () => {
     ]);
     expect(sentTo("firebaseAnalytics")).toContainEqual(["setUserProperty", "text_scale", "1.3"]);
   });
+
+  it("hold no address of a new user, whose organization is named after it", () => {
+    UserProperties.organizationName("anna@care.test");
+    expect(sentTo("amplitude")).toEqual([["identify", "OrganizationName", null]]);
+    expect(JSON.stringify(telemetryRecord)).not.toContain("anna");
+  });
 });
 
 it("keeps following the account after a value that can't be sent", () => {

@@ -32,17 +32,20 @@ export function setUserProperty(name: string, value?: Maybe<Value>): void {
 
 const keys = USER_PROPERTY_KEYS;
 
+/** New users' organizations are named after their e-mail address, which stays here. */
+const sentName = (name: Maybe<string>) => (name?.includes("@") ? null : name?.toLowerCase());
+
 export const UserProperties = {
   standardAppVariant: () => setUserProperty(keys.APP_VARIANT, USER_PROPERTY_VALUES.CONSUMER),
   userLanguage: (culture: Maybe<string>) => setUserProperty(keys.APP_LANGUAGE, culture),
   /** Takes the keys in the text form in which a selection is stored. */
   enabledPackages: (packages: Maybe<string>) => setUserProperty(keys.ENABLED_PACKAGES, packages),
   sharedAccountUsername: (username: Maybe<string>) =>
-    setUserProperty(keys.SHARED_ACCOUNT_USERNAME, username?.toLowerCase()),
+    setUserProperty(keys.SHARED_ACCOUNT_USERNAME, sentName(username)),
   clinicId: (id: Maybe<number | string>) => setUserProperty(keys.CLINIC_ID, id),
   organizationId: (id: Maybe<number | string>) => setUserProperty(keys.ORGANIZATION_ID, id),
   organizationName: (name: Maybe<string>) =>
-    setUserProperty(keys.ORGANIZATION_NAME, name?.toLowerCase()),
+    setUserProperty(keys.ORGANIZATION_NAME, sentName(name)),
   accountType: (type: Maybe<"clinic" | "personal">) => setUserProperty(keys.ACCOUNT_TYPE, type),
   repliesEnabled: (isOn: boolean) => setUserProperty(keys.REPLIES_ENABLED, isOn),
   autoplayPhrasesEnabled: (isOn: boolean) => setUserProperty(keys.AUTOPLAY_ENABLED, isOn),
