@@ -158,6 +158,18 @@ test("a search finds languages by either name among hundreds", async ({ page, co
   await expect(page.getByText("No languages found")).toBeVisible();
   await page.getByRole("button", { name: "Clear" }).click();
   await expect(page.getByText("Recently used")).toBeVisible();
+
+  // The list uses its rows again, in any order; the keyboard must not notice.
+  await search.fill("Tongue");
+  await expect(language(page, "x100-XX")).toBeVisible();
+  const rows: string[] = [];
+  for (let step = 0; step < 100; step++) {
+    await page.keyboard.press("Tab");
+    const name = await page.evaluate(() => document.activeElement?.getAttribute("aria-label") ?? "");
+    if (/^Tongue \d+$/.test(name)) rows.push(name);
+  }
+  expect(rows.length).toBeGreaterThan(40);
+  expect(rows).toEqual(rows.map((_, row) => `Tongue ${100 + row}`));
 });
 
 const madeUp = {

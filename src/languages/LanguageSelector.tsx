@@ -11,11 +11,13 @@ import {
 } from "react-native";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { SearchBar } from "#/design/inputs/SearchBar";
+import { ListCell } from "#/design/lists/ListCell";
+import { useReadingOrder } from "#/design/lists/useReadingOrder";
 import { NoLanguagesFound } from "#/design/states/NoLanguagesFound";
 import { RequestLanguage } from "#/design/states/RequestLanguage";
 import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
+import { designSystemSizes, headerVariables, pageColumn } from "#/design/tokens/sizes";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { AppNavigation } from "#/routes/params";
 import type { Language } from "#/services/records";
@@ -67,6 +69,8 @@ export function LanguageSelector(props: LanguageSelectorProps) {
     renderLanguageStatus,
   } = props;
   const navigation = useNavigation<AppNavigation>();
+  const frame = useRef<View>(null);
+  useReadingOrder(frame);
   const list = useRef<FlashListRef<LanguageListItem>>(null);
   const searchInput = useRef<TextInput>(null);
   const [searchText, setSearchText] = useState("");
@@ -133,6 +137,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
 
   return (
     <View
+      ref={frame}
       testID="language-picker"
       style={styles.frame}
       onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
@@ -141,6 +146,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
         ref={list}
         data={items}
         renderItem={renderItem}
+        CellRendererComponent={ListCell}
         keyExtractor={(item) => item.key}
         getItemType={(item) => item.kind}
         extraData={[activeLocale, isSignedIn, props]}
@@ -150,6 +156,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
         scrollEventThrottle={64}
         // However few rows there are, the title can be scrolled away.
         contentContainerStyle={{
+          ...pageColumn,
           minHeight: listHeight ? listHeight + titleHeight : undefined,
           paddingBottom: titleHeight + (isSignedIn ? 0 : 20),
         }}

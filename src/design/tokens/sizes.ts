@@ -5,6 +5,9 @@ export const designSystemSizes = {
   layout: { gutter: 20, insetGutter: 24, spacing: 12, iconLabelSpacing: 16 },
 } as const;
 
+/** Keeps lists together on wide screens. */
+export const pageColumn = { width: "100%", maxWidth: 720, alignSelf: "center" } as const;
+
 /** Of the older layouts. */
 export const sizes = {
   layout: { gutter: 15 },

@@ -1,0 +1,44 @@
+import { type RefObject, useEffect } from "react";
+import type { View } from "react-native";
+
+const SCROLL_END_MS = 100;
+
+const rowNumber = ({ dataset }: HTMLElement) => Number(dataset.row);
+
+/** Puts the rows in the page as they stand on screen. */
+function sortRows(list: HTMLElement): void {
+  const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
+  const sorted = rows.toSorted((one, other) => rowNumber(one) - rowNumber(other));
+  if (sorted.every((row, place) => row === rows[place])) return;
+  // What is moved loses the focus: the others go around its row.
+  const focused = sorted.find((row) => row.contains(document.activeElement));
+  const place = focused ? sorted.indexOf(focused) : 0;
+  focused?.before(...sorted.slice(0, place));
+  sorted[0]?.parentElement?.append(...sorted.slice(focused ? place + 1 : 0));
+}
+
+/**
+ * A long list uses its rows again wherever they fit, but keyboards and screen readers go by their
+ * order in the page. `list` is a view around a list of `ListCell`s.
+ */
+export function useReadingOrder(list: RefObject<View | null>): void {
+  useEffect(() => {
+    const element = list.current as unknown as HTMLElement | null;
+    if (!element) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const onScroll = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => sortRows(element), SCROLL_END_MS);
+    };
+    const onKeyDown = ({ key }: KeyboardEvent) => {
+      if (key === "Tab") sortRows(element);
+    };
+    element.addEventListener("scroll", onScroll, { capture: true, passive: true });
+    element.addEventListener("keydown", onKeyDown, { capture: true });
+    return () => {
+      clearTimeout(timer);
+      element.removeEventListener("scroll", onScroll, { capture: true });
+      element.removeEventListener("keydown", onKeyDown, { capture: true });
+    };
+  }, [list]);
+}
