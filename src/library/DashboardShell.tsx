@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from "react-native";
 import { selectHasEnteredApp, setHasEnteredApp } from "#/core/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
 import { TabScreenHeaderText } from "#/design/text/AppText";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { DashboardHeader } from "./DashboardHeader";
 import { useDashboardSideMenu } from "./DashboardSideMenuContext";
@@ -37,9 +37,7 @@ export function DashboardShell() {
 const styles = StyleSheet.create({
   page: { flex: 1 },
   content: {
-    width: "100%",
-    maxWidth: 720,
-    alignSelf: "center",
+    ...pageColumn,
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
   title: { marginBottom: 24 },

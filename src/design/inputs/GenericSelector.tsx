@@ -4,7 +4,7 @@ import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
 import { NoItemsFound } from "#/design/states/NoItemsFound";
 import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { GenericRow } from "./GenericRow";
 import { SearchBar } from "./SearchBar";
 
@@ -111,6 +111,6 @@ export function GenericSelector<Item extends { id: number | string }>({
 
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: atomColors.N10White },
-  content: { paddingBottom: 24 },
+  content: { ...pageColumn, paddingBottom: 24 },
   title: { paddingHorizontal: designSystemSizes.layout.gutter },
 });

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
@@ -80,6 +80,6 @@ export function InterpreterServiceTypeScene() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: { flexGrow: 1, width: "100%", maxWidth: 720, alignSelf: "center", gap: 20 },
+  content: { flexGrow: 1, ...pageColumn, gap: 20 },
   title: { paddingHorizontal: designSystemSizes.layout.gutter },
 });

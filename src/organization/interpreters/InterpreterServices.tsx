@@ -6,7 +6,7 @@ import { useAppSelector } from "#/core/state/storeAccess";
 import { MediumCard } from "#/design/cards/MediumCard";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
@@ -126,9 +126,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
   content: {
     flexGrow: 1,
-    width: "100%",
-    maxWidth: 720,
-    alignSelf: "center",
+    ...pageColumn,
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
   title: { marginBottom: 24 },

@@ -11,7 +11,7 @@ import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import {
   selectCurrentClinic,
   selectCurrentOrganization,
@@ -62,6 +62,7 @@ export function UserManagement() {
   const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
   return (
     <FlatList
+      role="list"
       style={styles.page}
       contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
       data={isOnlySelf ? noUsers : visibleUsers}
@@ -147,9 +148,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
   content: {
     flexGrow: 1,
-    width: "100%",
-    maxWidth: 720,
-    alignSelf: "center",
+    ...pageColumn,
     paddingHorizontal: gutter,
   },
   heading: {
