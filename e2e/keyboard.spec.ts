@@ -22,7 +22,12 @@ test("a user without a mouse gets from the first screen to the chosen clinic", a
 
   await keyboard.press("Shift+Tab");
   await keyboard.press("ControlOrMeta+A");
-  await keyboard.type("test1234");
+  await keyboard.type("wrong too");
+  const logIn = page.getByRole("button", { name: "Log in" });
+  await logIn.press("Enter");
+  await expect(page.getByText("That password isn’t right")).toBeVisible();
+  await expect(logIn).toBeFocused();
+  await password.fill("test1234");
   await keyboard.press("Enter");
   await expect(page.getByRole("heading", { name: "Choose organization" })).toBeFocused();
   await page.getByRole("menuitem", { name: "Northside" }).press("Space");

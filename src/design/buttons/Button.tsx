@@ -1,9 +1,11 @@
+import { useRef } from "react";
 import {
   ActivityIndicator,
   Pressable,
   StyleSheet,
   type StyleProp,
   type TextStyle,
+  type View,
   type ViewStyle,
 } from "react-native";
 import type { Icon } from "#/design/icons/Icon";
@@ -21,6 +23,7 @@ import {
   type ButtonColorTheme,
   type ButtonType,
 } from "./buttonStyles";
+import { useKeepFocus } from "./useKeepFocus";
 import { usePressOnce } from "./usePressOnce";
 
 export interface ButtonProps {
@@ -68,6 +71,8 @@ export function Button({
 }: ButtonProps) {
   const { isTablet } = useMediaQueries();
   const press = usePressOnce(onPress);
+  const button = useRef<View>(null);
+  useKeepFocus(button, !!loading);
   const colorSet =
     buttonColors ??
     colorTheme?.[buttonType][buttonVariation] ??
@@ -78,6 +83,7 @@ export function Button({
 
   return (
     <Pressable
+      ref={button}
       role="button"
       aria-label={accessibilityLabel ?? text}
       aria-disabled={disabled || loading || undefined}
