@@ -1,4 +1,5 @@
 import { atomColors } from "./tokens/atomColors";
+import { theme } from "./tokens/theme";
 
 const weights = [400, 500, 700];
 
@@ -27,6 +28,7 @@ input:placeholder-shown { text-overflow: ellipsis; }
 [dir] { text-wrap-style: pretty; }
 h1, h2 { text-wrap-style: balance; }
 input::-webkit-search-cancel-button, input::-ms-reveal { display: none; }
+dialog::backdrop { background: ${theme.transparentColors.blackTransparentDark}; }
 ::selection { background: ${atomColors.T20LightCyan}; }
 .lumaro-slider { appearance: none; width: 100%; height: 44px; margin: 0; background: none; cursor: pointer; border-radius: 8px; }
 .lumaro-slider::-webkit-slider-runnable-track { height: 6px; border-radius: 3px; background: ${sliderTrack}; }

@@ -30,7 +30,7 @@ export async function getGeneralAlertMessage(): Promise<{ title: string; body: s
 /** Ends as soon as the alert is up, not when it is closed. */
 export async function alertGeneral(): Promise<void> {
   const { title, body } = await getGeneralAlertMessage();
-  showDialog({ title, message: body });
+  showDialog({ title, message: body, cancelable: true });
 }
 
 /** The same with a button of its own. Ends when the user has closed it. */
@@ -38,6 +38,12 @@ export async function alertGeneralUntilClosed(): Promise<void> {
   const { title, body } = await getGeneralAlertMessage();
   const text = textOr("ok", "OK", 1);
   await new Promise<void>((resolve) =>
-    showDialog({ title, message: body, buttons: [{ text, onPress: resolve }], onDismiss: resolve }),
+    showDialog({
+      title,
+      message: body,
+      buttons: [{ text, onPress: resolve }],
+      cancelable: true,
+      onDismiss: resolve,
+    }),
   );
 }

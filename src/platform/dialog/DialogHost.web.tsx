@@ -1,6 +1,6 @@
 import {
-  useEffect,
   useId,
+  useLayoutEffect,
   useRef,
   useSyncExternalStore,
   type CSSProperties,
@@ -19,7 +19,8 @@ function Dialog({ dialog }: { dialog: ShownDialog }) {
   const titleId = useId();
   const messageId = useId();
 
-  useEffect(() => {
+  // Closed before it leaves the page, or the browser wouldn't give the focus back.
+  useLayoutEffect(() => {
     const node: Partial<HTMLDialogElement> | null = element.current;
     if (!node) return undefined;
     // The browser's modal dialogs keep the focus inside and give it back when they go; old ones only show them.
@@ -74,6 +75,7 @@ function Dialog({ dialog }: { dialog: ShownDialog }) {
   );
 }
 
+// The colours are those of the design, which stands on a floor above.
 const styles = {
   dialog: {
     width: "min(400px, calc(100vw - 48px))",
@@ -81,10 +83,10 @@ const styles = {
     margin: "auto",
     padding: 0,
     border: 0,
-    borderRadius: 16,
+    borderRadius: 12,
     overflow: "auto",
     fontFamily: "'Nunito Sans', system-ui, sans-serif",
-    color: "#1c1c1c",
+    color: "#202020",
     background: "#ffffff",
     boxShadow: "0 12px 40px #00000040",
   },
@@ -95,20 +97,20 @@ const styles = {
     fontSize: 16,
     lineHeight: 1.45,
     whiteSpace: "pre-line",
-    color: "#3d3d3d",
+    color: "#383838",
   },
   buttons: { display: "flex", flexWrap: "wrap", justifyContent: "flex-end", gap: 8 },
   button: {
-    minHeight: 44,
+    minHeight: 48,
     padding: "8px 16px",
     border: 0,
-    borderRadius: 22,
+    borderRadius: 24,
     font: "inherit",
     fontWeight: 700,
     cursor: "pointer",
     background: "transparent",
   },
-  default: { color: "#1f5fbf" },
-  cancel: { color: "#3d3d3d" },
-  destructive: { color: "#b3261e" },
+  default: { color: "#007c7c" },
+  cancel: { color: "#383838" },
+  destructive: { color: "#b21f1f" },
 } satisfies Record<string, CSSProperties>;
