@@ -1,4 +1,5 @@
 import { useNavigation, useRoute } from "@react-navigation/native";
+import { useLayoutEffect } from "react";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { NotHereYetPicture } from "#/design/pictures/NotHereYetPicture";
 import { MessageScreen } from "./MessageScreen";
@@ -14,13 +15,18 @@ export function NotHereYet() {
   const navigation = useNavigation<AppNavigation>();
   const { name } = useRoute();
   const goBack = useAppText("accessibility_goBack");
+  const isFirstOfTab = firstOfTabs.includes(name);
+  // Nothing scrolls here that would bring the title in.
+  useLayoutEffect(() => {
+    if (!isFirstOfTab) navigation.setOptions({ alwaysShowTitle: true } as object);
+  }, [navigation, isFirstOfTab]);
   return (
     <MessageScreen
       picture={<NotHereYetPicture />}
       title="This part isn’t here yet"
       message="We’re still building it. It will be here soon."
     >
-      {!firstOfTabs.includes(name) && (
+      {!isFirstOfTab && (
         <CallToActionButton text={goBack} onPress={() => leaveScreen(navigation)} />
       )}
     </MessageScreen>
