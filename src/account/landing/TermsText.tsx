@@ -2,6 +2,7 @@ import { StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
+import { theme } from "#/design/tokens/theme";
 import { openInAppBrowser } from "#/platform/links";
 import { AppTextElementType, extractAppTextElements, useAppText } from "#/texts/appText";
 import { alertGeneral } from "#/texts/generalAlert";
@@ -36,7 +37,7 @@ export function TermsText() {
 }
 
 const styles = StyleSheet.create({
-  text: { textAlign: "center", maxWidth: 260, color: atomColors.N60SpanishGray },
+  text: { textAlign: "center", maxWidth: 260, color: theme.text.pale },
   link: {
     textDecorationLine: "underline",
     fontWeight: atomTypography.weight.heavy800,

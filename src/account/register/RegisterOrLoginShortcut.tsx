@@ -5,6 +5,7 @@ import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 
@@ -51,7 +52,7 @@ export function RegisterOrLoginShortcut(props: RegisterOrLoginShortcutProps) {
 
 const styles = StyleSheet.create({
   column: { alignItems: "center" },
-  description: { textAlign: "center", color: atomColors.N60SpanishGray },
+  description: { textAlign: "center", color: theme.text.pale },
   link: {
     minHeight: MIN_PRESSABLE_SIZE,
     paddingHorizontal: 16,

@@ -16,8 +16,8 @@ import { addSnackbarMessage } from "#/core/state/snackbarSection";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
-import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import type { OrganizationSsoConfig } from "#/services/records";
@@ -150,7 +150,7 @@ function useDiscovery(email: string | undefined, setMessageKey: (key?: AppTextKe
 const styles = StyleSheet.create({
   column: { alignItems: "center", gap: 20 },
   centred: { textAlign: "center" },
-  pale: { color: atomColors.N60SpanishGray },
+  pale: { color: theme.text.pale },
   fallback: { alignItems: "center" },
   link: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "center", paddingHorizontal: 16 },
 });

@@ -7,6 +7,7 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { getHeaderIconSize, headerVariables, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { useAppText } from "#/texts/appText";
 import { HeaderWrapper } from "./HeaderWrapper";
@@ -95,5 +96,5 @@ const styles = StyleSheet.create({
     justifyContent: "space-between",
   },
   title: { flex: 1 },
-  subTitle: { textAlign: "center", textTransform: "uppercase", color: atomColors.N60SpanishGray },
+  subTitle: { textAlign: "center", textTransform: "uppercase", color: theme.text.pale },
 });
