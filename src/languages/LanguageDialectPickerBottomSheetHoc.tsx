@@ -114,6 +114,7 @@ function LanguageDialectPickerBottomSheet({
               role="menuitem"
               aria-label={dialect.name || dialect.cultureCode}
               aria-selected={isChosen}
+              {...(isChosen ? { "aria-current": true } : null)}
               testID={`language-dialect-${dialect.cultureCode}`}
               onPress={() => pick(dialect)}
               style={({ pressed }) => [

@@ -8,6 +8,7 @@ import {
 } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { theme } from "#/design/tokens/theme";
+import { useAppText } from "#/texts/appText";
 
 export interface ActivityIndicatorProps {
   size?: "small" | "large";
@@ -22,9 +23,10 @@ export function ActivityIndicator({
   text,
   style,
 }: ActivityIndicatorProps) {
+  const loading = useAppText("loadingOverlay");
   return (
     <View style={[styles.column, style]}>
-      <Spinner size={size} color={color} aria-label={text} />
+      <Spinner size={size} color={color} aria-label={text ?? loading} />
       {text ? (
         <AppTextSecondary style={[styles.caption, { color }]}>{text}</AppTextSecondary>
       ) : null}

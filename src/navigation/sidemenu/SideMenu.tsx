@@ -29,6 +29,8 @@ export function SideMenu({ menu, navigateFromMenu }: SideMenuProps) {
   const panelWidth = Math.min(0.85 * width, 420);
   const items = useSideMenuItems(navigateFromMenu, closeMenu);
   const closeLabel = useAppText("accessibility_close");
+  // As the button that opens it.
+  const label = useAppText("accessibility_settings");
 
   const layer = useRef<View>(null);
   useFocusInside(layer);
@@ -62,7 +64,14 @@ export function SideMenu({ menu, navigateFromMenu }: SideMenuProps) {
 
   return (
     <GestureDetector gesture={drag}>
-      <View ref={layer} role="dialog" aria-modal tabIndex={-1} style={styles.overlay}>
+      <View
+        ref={layer}
+        role="dialog"
+        aria-label={label}
+        aria-modal
+        tabIndex={-1}
+        style={styles.overlay}
+      >
         <Animated.View style={[styles.backdrop, dim]} />
         <GestureDetector gesture={tapBeside}>
           <View testID="beside-side-menu" style={[styles.beside, { left: panelWidth }]} />
