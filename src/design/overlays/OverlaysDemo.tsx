@@ -154,7 +154,7 @@ export function OverlaysDemo() {
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: "row", flexWrap: "wrap", gap: 12 },
+  buttons: { flexDirection: "row", flexWrap: "wrap", gap: 12, paddingHorizontal: 20 },
   sheet: { paddingBottom: 24 },
   closer: { margin: 24, marginBottom: 0 },
   row: {
