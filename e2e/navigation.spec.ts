@@ -32,6 +32,19 @@ test("an address opened while signed out is honoured after signing in, and has a
   await expect(page).toHaveURL("/library");
 });
 
+test("an address among the phrases waits after signing in until their packages are known", async ({
+  page,
+  control,
+}) => {
+  await control.next({ method: "GET", path: "/api/package/public", delayMs: 1500 });
+  await open(page, "/whats-new");
+  await expect(tab(page, "Phrases")).toHaveAttribute("aria-current", "page");
+  await page.waitForTimeout(2000);
+  await expect(page).toHaveURL("/whats-new");
+  await page.getByRole("button", { name: "Go back" }).first().click();
+  await expect(page).toHaveURL("/verified-phrases");
+});
+
 test("tabs have addresses that the back button and a reload know", async ({ page }) => {
   await open(page, "/");
   await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");

@@ -12,7 +12,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import { MainAppPushPermission } from "#/services/PushPermission";
 import { LINGUISTIC_LAB_FLAG_KEY } from "#/services/remoteConfig";
 import { useAppText } from "#/texts/appText";
-import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
+import { selectEffectivePackageKeys, selectPublicPackages } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { screens } from "../screens";
 import { SideMenuWhenOpen } from "../sidemenu/SideMenuWhenOpen";
@@ -82,6 +82,19 @@ export function TabNavigator() {
   );
 }
 
+/** Right after signing in nobody knows yet which packages there are: an address in this tab may wait for them there. */
+function useShowSearch(): boolean {
+  const navigation = useNavigation<AppNavigation>();
+  const hasPackages = useAppSelector((state) => selectEffectivePackageKeys(state).length > 0);
+  const arePackagesKnown = useAppSelector((state) => selectPublicPackages(state).length > 0);
+  const [isAskedFor] = useState(() =>
+    navigation
+      .getState()
+      .routes.some(({ state }) => state?.routes.some(({ name }) => name === Tabs.TabSearch)),
+  );
+  return hasPackages || (isAskedFor && !arePackagesKnown);
+}
+
 interface TabsInForceProps {
   onTabPress: () => void;
   tabBar: (props: BottomTabBarProps) => React.ReactNode;
@@ -89,7 +102,7 @@ interface TabsInForceProps {
 
 function TabsInForce({ onTabPress, tabBar }: TabsInForceProps) {
   const showLiveTranslate = useAppSelector(selectShowLiveTranslateTab);
-  const showSearch = useAppSelector((state) => selectEffectivePackageKeys(state).length > 0);
+  const showSearch = useShowSearch();
   const isLabOn = useFeatureFlag({ flagKey: LINGUISTIC_LAB_FLAG_KEY });
   // Whoever is in the lab when it is switched off may stay until leaving.
   const [isLabFocused, setIsLabFocused] = useState(false);
