@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from "react";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { getUserRoles } from "#/organization/accountRoles";
+import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import { selectCurrentOrganization, selectUserInfo } from "#/organization/accountSection";
 import { setIsAllowedToUseLiveTranslate } from "./liveTranslateSection";
 
@@ -16,8 +16,7 @@ export function LiveTranslatePermissionsLoader({ children }: { children: ReactNo
     getUserRoles()
       .then((roles) => {
         // Right after a sign-out the roles may still be stored.
-        const hasRole =
-          !!userInfo && (roles.includes("GlobalAdmin") || roles.includes("LiveTranslator"));
+        const hasRole = !!userInfo && isLiveTranslator(roles);
         if (isLatest) dispatch(setIsAllowedToUseLiveTranslate(isGranted || hasRole));
       })
       .catch(() => {

@@ -27,6 +27,10 @@ export async function getUserRoles(): Promise<AccountRole[]> {
 export const isLmrInternalAdmin = (roles: readonly AccountRole[]): boolean =>
   roles.some((role) => internalAdminRoles.includes(role));
 
+/** Whether the roles alone open live translation; an organization can grant it too. */
+export const isLiveTranslator = (roles: readonly AccountRole[]): boolean =>
+  roles.includes(LmrRoles.GlobalAdmin) || roles.includes(LmrRoles.LiveTranslator);
+
 /** True without any role too. */
 export const isOnlyAppUser = (roles: readonly AccountRole[]): boolean =>
   roles.every((role) => role === LmrRoles.AppUser);

@@ -3,6 +3,8 @@ import { loginSuccess } from "#/account/authSection";
 import { setPersonalizationCompleted } from "#/core/state/settingsSection";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { getStore } from "#/core/state/storeHandle";
+import { setIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
+import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import {
   selectIsMdmLoggedIn,
   selectIsOrganizationSsoLoggedIn,
@@ -29,9 +31,13 @@ export function useLoginSuccess(): CompleteLogin {
   const dispatch = useAppDispatch();
   return useCallback(
     async (source, { userInfo, skipUserInfoFetch } = {}) => {
+      const storedRoles = getUserRoles().catch(() => []);
       const user = userInfo ?? (skipUserInfoFetch ? null : await fetchUserInfo());
       if (!user) return false;
+      const roles = await storedRoles;
       dispatch(setUserInfo(user));
+      // Known before the tabs appear: it decides which of them is the first.
+      if (isLiveTranslator(roles)) dispatch(setIsAllowedToUseLiveTranslate(true));
       UserProperties.accountType(user.isClinicAccount ? "clinic" : "personal");
       UserProperties.sharedAccountUsername(user.isClinicAccount ? user.username : undefined);
       // Whoever answered the question has the field, whatever the answer was.
