@@ -13,7 +13,7 @@ export function LoadingScreen() {
     return () => clearTimeout(timer);
   }, []);
   return (
-    <View style={styles.page} role="progressbar" aria-busy>
+    <View style={styles.page} aria-busy>
       {isSlow && <ActivityIndicator size="large" color={atomColors.T80LMRTealDark} />}
     </View>
   );
