@@ -16,12 +16,19 @@ const sliderTrack = `linear-gradient(to right, ${atomColors.T70PersianGreen} var
 const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: ${atomColors.N10White};
   border: 2px solid ${atomColors.T70PersianGreen}; box-shadow: 0 1px 4px rgba(0, 0, 0, 0.25);`;
 
-/** What the browser draws by itself: the focus ring, the selection, the flash after a tap, scroll bars. */
+/** Over a control's own colour, whatever that is, and within its corners. `data-flush`: see `flushControl`. */
+const hoverTint = "linear-gradient(#00000008 0 100%)";
+
+/** What the browser draws by itself: what the pointer rests on, the focus ring, the selection, the flash after a tap, scroll bars. */
 const css = `${fontFaces}
 html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
 :focus { outline: none; }
 :focus-visible { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
+@media (hover: hover) {
+  :is([role=button], [role=menuitem]):not([aria-disabled=true], [aria-busy=true]):hover { background-image: ${hoverTint}; }
+  [role=button][data-flush]:not([aria-disabled=true]):hover { background-image: none; opacity: 0.75; }
+}
 input:not([type=range]):focus-visible, textarea:focus-visible { outline: none; }
 input, textarea { caret-color: ${atomColors.T80LMRTealDark}; }
 input:placeholder-shown { text-overflow: ellipsis; }

@@ -23,6 +23,7 @@ import {
   type ButtonColorTheme,
   type ButtonType,
 } from "./buttonStyles";
+import { flushControl } from "./flushControl";
 import { useKeepFocus } from "./useKeepFocus";
 import { usePressOnce } from "./usePressOnce";
 
@@ -83,6 +84,7 @@ export function Button({
 
   return (
     <Pressable
+      {...(buttonType === "text" && flushControl)}
       ref={button}
       role="button"
       aria-label={accessibilityLabel ?? text}

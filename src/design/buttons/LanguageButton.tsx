@@ -8,6 +8,7 @@ import { getHeaderIconSize, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { TargetGender } from "#/texts/TargetGender";
 import { colorsInState, type ButtonColorSet } from "./buttonStyles";
 import { FilledChevronDown } from "./FilledChevronDown";
+import { flushControl } from "./flushControl";
 
 export interface LanguageButtonProps {
   languageName?: string;
@@ -60,6 +61,7 @@ export function LanguageButton(props: LanguageButtonProps) {
   const GenderSign = targetGender === TargetGender.Feminine ? Venus : Mars;
   return (
     <Pressable
+      {...flushControl}
       role="button"
       // What it does, and what it says: a label alone would hide the language from screen readers.
       aria-label={accessibilityLabel && `${accessibilityLabel}: ${languageName ?? ""}`}

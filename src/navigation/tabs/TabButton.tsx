@@ -53,6 +53,7 @@ const styles = StyleSheet.create({
     gap: tabBarSizes.spacing,
     paddingTop: tabBarSizes.topPadding,
     paddingHorizontal: 4,
+    borderRadius: 12,
   },
   label: { width: "100%", textAlign: "center" },
 });
