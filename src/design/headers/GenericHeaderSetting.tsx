@@ -30,7 +30,7 @@ export function GenericHeaderSetting({ options, route }: StackHeaderProps) {
         >
           <Title options={options} color={isLight ? atomColors.N10White : atomColors.N100Black} />
         </View>
-        {headerRight?.({})}
+        {headerRight && <View style={styles.actions}>{headerRight({})}</View>}
       </View>
     </HeaderWrapper>
   );
@@ -96,5 +96,6 @@ const styles = StyleSheet.create({
     justifyContent: "space-between",
   },
   title: { flex: 1 },
+  actions: { flexShrink: 1 },
   subTitle: { textAlign: "center", textTransform: "uppercase", color: theme.text.pale },
 });

@@ -147,6 +147,7 @@ export function AppTextInput(props: AppTextInputProps) {
             disabled={disabled}
             raised={focused || value !== ""}
             raisedOffset={typed.lineHeight + 5}
+            spaceAtEnd={isSecret ? 40 : 0}
             onPress={() => {
               if (!input.current?.isFocused()) input.current?.focus();
             }}

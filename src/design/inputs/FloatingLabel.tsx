@@ -14,6 +14,8 @@ interface FloatingLabelProps {
   disabled: boolean;
   raised: boolean;
   raisedOffset: number;
+  /** Kept free beside it. */
+  spaceAtEnd: number;
   onPress: () => void;
 }
 
@@ -23,6 +25,7 @@ export function FloatingLabel({
   disabled,
   raised,
   raisedOffset,
+  spaceAtEnd,
   onPress,
 }: FloatingLabelProps) {
   const [progress] = useState(() => new Animated.Value(raised ? 1 : 0));
@@ -40,7 +43,7 @@ export function FloatingLabel({
   return (
     <Animated.View
       {...hiddenFromScreenreadersProps}
-      style={[styles.label, { transform: [{ translateY }] }]}
+      style={[styles.label, { paddingRight: spaceAtEnd, transform: [{ translateY }] }]}
     >
       <Pressable focusable={false} tabIndex={-1} accessible={false} onPress={onPress}>
         <AppTextSecondary
