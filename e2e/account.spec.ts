@@ -141,7 +141,9 @@ test("a password is changed by who knows it", async ({ page, control }) => {
 
   await current.fill(PASSWORD);
   await expect(page.getByText("Your current password isn’t right. Try again.")).toBeHidden();
-  await control.next({ path: "/api/account/changePassword", drop: true });
+  // The change is made, but the answer gets lost.
+  const once = { times: 1 };
+  await page.route("**/api/account/changePassword", (route) => route.fetch().then(() => route.abort()), once);
   await button(page, "Change password").click();
   await expect(page.getByRole("alert")).toHaveText(/^That didn’t work/);
   await expect(current).toHaveValue(PASSWORD);
@@ -150,7 +152,8 @@ test("a password is changed by who knows it", async ({ page, control }) => {
   await expect(current).not.toBeEditable();
   await expect(button(page, "Change password")).toHaveCount(0);
   const sent = await control.requests("POST", "/api/account/changePassword");
-  expect(sent.map(({ status }) => status).filter((status) => status === 204)).toHaveLength(1);
+  // Refused, made, refused for the password that no longer holds, and the new one found to hold.
+  expect(sent.map(({ status }) => status)).toEqual([401, 204, 401, 204]);
 });
 
 test.describe("the setup of a new account", () => {

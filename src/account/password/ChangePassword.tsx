@@ -28,7 +28,7 @@ async function sendChange(currentPassword: string, newPassword: string) {
     if (response.ok) return "changed";
     return response.status === 401 ? "wrongCurrent" : "failed";
   } catch {
-    return "failed";
+    return "lost";
   }
 }
 
@@ -38,6 +38,7 @@ export function ChangePassword() {
   const navigation = useNavigation<AppNavigation>();
   const form = useNewPassword();
   const newField = useRef<TextInput>(null);
+  const lostPassword = useRef<string>(undefined);
   const { run, busy } = useOneAtATime();
   const [current, setCurrent] = useState("");
   const [isWrong, setIsWrong] = useState(false);
@@ -54,11 +55,15 @@ export function ChangePassword() {
     setErrorKey(undefined);
     if (!form.passesCheck()) return;
     setIsWrong(false);
-    const outcome = await sendChange(current, form.password);
+    let outcome = await sendChange(current, form.password);
+    // The change may have been made before, and only its answer got lost: then the new password holds.
+    if (outcome === "wrongCurrent" && lostPassword.current === form.password)
+      outcome = await sendChange(form.password, form.password);
+    if (outcome === "lost") lostPassword.current = form.password;
     if (outcome === "wrongCurrent") {
       setIsWrong(true);
       form.setHidesDescription(true);
-    } else if (outcome === "failed") {
+    } else if (outcome !== "changed") {
       setErrorKey("clinicUnknownError");
     } else {
       amplitudeLogger.logChangedPassword();
