@@ -213,6 +213,20 @@ test("an account is deleted once, for good", async ({ page, control }) => {
   await expect(page.getByText(/^We couldn’t find this account/)).toBeVisible();
 });
 
+test("a deletion whose answer got lost is found to be done", async ({ page, control }) => {
+  const email = "bo@clinic.example";
+  await open(page, email, "/delete-account");
+  await button(page, "Continue").click();
+  await enterCode(page, control, email);
+  await page.route("**/api/account", (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  for (const outcome of ["That didn’t work", "Your account has been deleted"]) {
+    await button(page, "Delete account").click();
+    await button(page, "Delete").click();
+    await expect(page.getByText(outcome)).toBeVisible();
+    await expect(page.getByRole("dialog")).toHaveCount(0);
+  }
+});
+
 test("nobody with rights beyond using the app deletes the account here", async ({ page }) => {
   await open(page, "uma@lmr.example", "/delete-account");
   await expect(button(page, "Go back")).toBeVisible();
