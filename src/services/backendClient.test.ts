@@ -112,12 +112,19 @@ describe("requests", () => {
     await expect(given).rejects.toThrow("A newer search");
 
     vi.useFakeTimers({ toFake: ["setTimeout"] });
-    const unanswered = callLmrApi(ApiEndpoints.getIcons(), { skipAuth: true });
-    const outcome = expect(unanswered).rejects.toThrow("No answer in time.");
-    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
-    vi.advanceTimersByTime(60_000);
+    const endOf = async (data?: string) => {
+      const ended = vi.fn();
+      const before = vi.getTimerCount();
+      void callLmrApi(ApiEndpoints.speechToText(), { skipAuth: true, data }).catch(ended);
+      await vi.waitFor(() => expect(vi.getTimerCount()).toBe(before + 1));
+      return ended;
+    };
+    const [short, recording] = [await endOf(), await endOf("x".repeat(3_200_000))];
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect([short, recording].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+    await vi.advanceTimersByTimeAsync(101_000);
     vi.useRealTimers();
-    await outcome;
+    expect(recording).toHaveBeenCalledWith(new Error("No answer in time."));
   });
 
   it("end when an answer stops on its way", async () => {

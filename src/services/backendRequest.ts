@@ -16,6 +16,8 @@ export interface BackendRequest {
 }
 
 const ANSWER_LIMIT_MS = 60_000;
+/** 256 kbit/s, as on a poor mobile network: minutes of speech take their time on the way up. */
+const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 
 /** Android waits for ever on a connection that has died, and with it all who share the request. */
 async function fetchInTime(address: string, request: RequestInit): Promise<Response> {
@@ -25,13 +27,13 @@ async function fetchInTime(address: string, request: RequestInit): Promise<Respo
   if (signal?.aborted) abort();
   // Stays after the answer has begun: the caller may still give up on its body.
   else signal?.addEventListener("abort", abort, { once: true });
-  const endInTime = () =>
-    setTimeout(() => limit.abort(new Error("No answer in time.")), ANSWER_LIMIT_MS);
-  const timer = endInTime();
+  const endIn = (ms: number) => setTimeout(() => limit.abort(new Error("No answer in time.")), ms);
+  const sentBytes = typeof request.body === "string" ? request.body.length : 0;
+  const timer = endIn(ANSWER_LIMIT_MS + Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS));
   try {
     const response = await fetch(address, { ...request, signal: limit.signal });
     // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.
-    endInTime();
+    endIn(ANSWER_LIMIT_MS);
     return response;
   } finally {
     clearTimeout(timer);
