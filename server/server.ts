@@ -100,7 +100,7 @@ export async function startServer(
   app.use(crossOrigin);
   if (options.control) {
     app.use("/_control", receiveBody);
-    serveControl(app, backend, () => server.closeIdleConnections());
+    serveControl(app, backend);
   }
   app.use(log.record, receiveBody, backend.nextRules.apply);
   app.use("/api", checkSignature(options.apiToken));

@@ -36,11 +36,7 @@ function list<Item>(call: Call): Item[] {
   return body as Item[];
 }
 
-export function serveControl(
-  app: Express,
-  backend: Backend,
-  closeIdleConnections: () => void,
-): void {
+export function serveControl(app: Express, backend: Backend): void {
   const {
     options,
     state,
@@ -70,13 +66,7 @@ export function serveControl(
 
   api.open("POST /next", (call) => {
     call.text("path");
-    const rule = call.fields as unknown as NextRule;
-    nextRules.add(rule);
-    if (rule.drop) {
-      // See the rules: the cut request has to come over a connection of its own.
-      call.response.set("Connection", "close");
-      closeIdleConnections();
-    }
+    nextRules.add(call.fields as unknown as NextRule);
   });
 
   api.open("PATCH /records/:kind/:id", (call) => {

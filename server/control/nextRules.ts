@@ -2,13 +2,15 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { RequestHandler } from "express";
 import type { NextRule } from "../contracts";
 
-/** A browser repeats a request at once, unasked, when a connection breaks that had been open before. */
-const REPEATED_WITHIN_MS = 80;
+/**
+ * A browser repeats a request, unasked, when a connection breaks that had been open before. It doesn't after an
+ * answer that can't be read, which its page can't tell from a broken connection.
+ */
+const UNREADABLE = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n";
 
 /** Answers that tests want for the next matching requests. */
 export class NextRules {
   private rules: (NextRule & { left: number })[] = [];
-  private lastCut = { request: "", at: 0 };
 
   add(rule: NextRule): void {
     this.rules.push({ ...rule, left: rule.times ?? 1 });
@@ -19,18 +21,6 @@ export class NextRules {
   }
 
   readonly apply: RequestHandler = async (request, response, next) => {
-    // With new connections the browser has nothing to repeat.
-    if (this.rules.some((rule) => rule.drop)) response.set("Connection", "close");
-    const name = `${request.method} ${request.originalUrl}`;
-    const isRepeated =
-      name === this.lastCut.request &&
-      Date.now() - this.lastCut.at < REPEATED_WITHIN_MS &&
-      request.headers["user-agent"]?.startsWith("Mozilla");
-    if (isRepeated) {
-      this.lastCut.at = Date.now();
-      request.socket.destroy();
-      return;
-    }
     const rule = this.rules.find((entry) =>
       matches(entry, request.method, request.originalUrl.split("?")[0] ?? ""),
     );
@@ -40,8 +30,9 @@ export class NextRules {
 
     if (rule.delayMs) await wait(rule.delayMs);
     if (rule.drop) {
-      this.lastCut = { request: name, at: Date.now() };
-      request.socket.destroy();
+      const isBrowser = request.headers["user-agent"]?.startsWith("Mozilla");
+      if (isBrowser) request.socket.end(UNREADABLE);
+      else request.socket.destroy();
       return;
     }
     if (rule.status === undefined && rule.body === undefined) {
