@@ -101,6 +101,16 @@ export async function restoreState(
     }
   };
 
+  /** One language of a section: its texts by name, or a list. */
+  const parseEntry = (section: SavedSection, name: string, text: string | null | undefined) => {
+    const key = entryKey(section, name);
+    const entry = parse(key, text);
+    const isFit = section.name === "entities.appTexts" ? isRecord(entry) : Array.isArray(entry);
+    if (isFit) return Object.freeze(entry);
+    if (entry !== undefined) report(`Of no known form: ${key}`);
+    return undefined;
+  };
+
   const texts = await readAll(storage, sections.map(recordKey), report);
   const records = sections.flatMap((section): SavedRecord[] => {
     const record = parse(section.name, texts[recordKey(section)]);
@@ -123,10 +133,9 @@ export async function restoreState(
     }
     let value = record.state;
     if (Array.isArray(record.entries)) {
-      const found = namesNow(saved).map((entry) => {
-        const key = entryKey(section, entry);
-        return [entry, parse(key, entryTexts[key])] as const;
-      });
+      const found = namesNow(saved).map(
+        (name) => [name, parseEntry(section, name, entryTexts[entryKey(section, name)])] as const,
+      );
       value = Object.fromEntries(found.filter(([, entry]) => entry !== undefined));
     }
     try {
@@ -149,8 +158,8 @@ export async function restoreState(
         const text = await storage
           .getItem(key)
           .catch((error: unknown) => report(`Unreadable: ${key}`, error));
-        const entry = parse(key, text ?? null);
-        if (entry !== undefined) entries[name] = Object.freeze(entry);
+        const entry = parseEntry(section, name, text ?? null);
+        if (entry !== undefined) entries[name] = entry;
       };
       await Promise.all(names.map(readEntry));
       return entries;

@@ -168,8 +168,8 @@ describe("restoring", () => {
     expect(store.getState().entities.translations["ar-SA"]).toHaveLength(3);
   });
 
-  it("loses only the language whose phrases are unreadable", async () => {
-    const device = createStorage({ ...good, [`${TRANSLATIONS}/en-US`]: "[{" });
+  it.each(["[{", "{}", "7"])("loses only the language whose phrases read %s", async (text) => {
+    const device = createStorage({ ...good, [`${TRANSLATIONS}/en-US`]: text });
     const { store } = await start(device);
     expect(Object.keys(store.getState().entities.translations)).toEqual(["ar-SA"]);
     expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
