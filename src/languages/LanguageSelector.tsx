@@ -1,15 +1,9 @@
 import { useNavigation } from "@react-navigation/native";
 import { FlashList, type FlashListRef } from "@shopify/flash-list";
 import { type ReactNode, useCallback, useMemo, useRef, useState } from "react";
-import {
-  Keyboard,
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  StyleSheet,
-  type TextInput,
-  View,
-} from "react-native";
+import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { useAppSelector } from "#/core/state/storeAccess";
+import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
@@ -17,7 +11,7 @@ import { NoLanguagesFound } from "#/design/states/NoLanguagesFound";
 import { RequestLanguage } from "#/design/states/RequestLanguage";
 import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, headerVariables, pageColumn } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { AppNavigation } from "#/routes/params";
 import type { Language } from "#/services/records";
@@ -82,7 +76,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
     () => getActiveLanguageLocale(languages, selectedLanguageLocale),
     [languages, selectedLanguageLocale],
   );
-  const tellHeader = useHeaderOffset(navigation);
+  const tellHeader = useHeaderOffset();
   useKeyboardSynchronizedNavigation({
     navigation,
     textInputRef: searchInput,
@@ -239,23 +233,6 @@ function useLanguageListItems(
     verifiedHeader,
     liveTranslateHeader,
   ]);
-}
-
-/** The header fades its title in while the big one scrolls away; beyond that, offsets change nothing. */
-function useHeaderOffset(navigation: AppNavigation) {
-  const told = useRef(0);
-  return useCallback(
-    ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      const offset = Math.max(
-        0,
-        Math.min(nativeEvent.contentOffset.y, headerVariables.scrollOffsetForFullTitleOpacity),
-      );
-      if (offset === told.current) return;
-      told.current = offset;
-      navigation.setOptions({ scrollOffset: offset } as Parameters<AppNavigation["setOptions"]>[0]);
-    },
-    [navigation],
-  );
 }
 
 function LanguageSearch(props: {

@@ -123,7 +123,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   SessionLoggingSettings: notHereYet,
 
   // Settings, help and feedback
-  Settings: notHereYet,
+  Settings: lazyScreen(() => import("#/settings/SettingsHoc").then((room) => room.SettingsHoc)),
   GlobalLiveTranslateSettings: notHereYet,
   Profile: notHereYet,
   EditProfile: notHereYet,

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
-import { menuItemStyles } from "#/design/tokens/sizes";
+import { designSystemSizes, menuItemStyles } from "#/design/tokens/sizes";
 import { Slider } from "./Slider";
 
 export interface SliderMenuItemProps {
@@ -29,6 +29,10 @@ export function SliderMenuItem({ text, currentValue, updateValue, ...range }: Sl
 }
 
 const styles = StyleSheet.create({
-  column: { flexDirection: "column", alignItems: "flex-start" },
+  column: {
+    flexDirection: "column",
+    alignItems: "flex-start",
+    paddingHorizontal: designSystemSizes.layout.gutter,
+  },
   slider: { width: "100%", marginTop: 20 },
 });

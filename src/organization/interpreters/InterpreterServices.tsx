@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { MediumCard } from "#/design/cards/MediumCard";
+import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
@@ -69,9 +70,7 @@ export function InterpreterServices() {
       style={styles.page}
       contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
       scrollEventThrottle={64}
-      onScroll={({ nativeEvent }) =>
-        navigation.setOptions({ scrollOffset: nativeEvent.contentOffset.y } as object)
-      }
+      onScroll={useHeaderOffset()}
     >
       <SubScreenHeaderText big style={styles.title}>
         {useAppText("interpreterService_title")}

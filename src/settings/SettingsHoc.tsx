@@ -1,0 +1,175 @@
+import { useNavigation } from "@react-navigation/native";
+import Award from "lucide-react-native/icons/award";
+import FileText from "lucide-react-native/icons/file-text";
+import Globe from "lucide-react-native/icons/globe";
+import Languages from "lucide-react-native/icons/languages";
+import User from "lucide-react-native/icons/user";
+import type { ReactNode } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { selectIsMdmLoggedIn, selectIsSignedIn } from "#/account/authSection";
+import {
+  selectTargetLanguage,
+  selectTextScaleMultiplier,
+  selectUserLanguage,
+  setTextScaleMultiplier,
+} from "#/core/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
+import { MenuSection } from "#/design/cards/MenuSection";
+import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
+import { SliderMenuItem } from "#/design/cards/SliderMenuItem";
+import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
+import type { Icon } from "#/design/icons/Icon";
+import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
+import { openInAppBrowser } from "#/platform/links";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { appVersion } from "#/services/deviceInfo";
+import { UserProperties } from "#/services/telemetry/userProperties";
+import { foundAppTextMatch, useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { alertGeneral } from "#/texts/generalAlert";
+import { useCanAccessProfile } from "./useCanAccessProfile";
+import { useSignOutByHand } from "./useSignOutByHand";
+
+const inTeal = (Glyph: Icon): ReactNode => (
+  <Glyph width={24} height={24} color={atomColors.T80LMRTealDark} />
+);
+
+/** What the user sets for the whole app, and the way out of it. */
+export function SettingsHoc() {
+  const navigation = useNavigation<AppNavigation>();
+  const { bottom } = useSafeAreaInsets();
+  const canAccessProfile = useCanAccessProfile();
+  const isSignedIn = useAppSelector(selectIsSignedIn);
+  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
+  const appLanguage = useAppText("appLanguage");
+  const patientLanguage = useAppText("header_languageSelector");
+  const signOutText = useAppText("signOut");
+  const signOut = useSignOutByHand();
+
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 30 }]}
+      scrollEventThrottle={64}
+      onScroll={useHeaderOffset()}
+    >
+      <SubScreenHeaderText big style={styles.title}>
+        {useAppText("header_settings")}
+      </SubScreenHeaderText>
+      <MenuSection title={useAppText("language")}>
+        <DetailedMenuItem
+          testID="settings-app-language"
+          text={appLanguage}
+          buttonAccessibilityLabel={appLanguage}
+          icon={inTeal(Globe)}
+          detail={useAppSelector(selectUserLanguage)?.name}
+          onPressed={() => navigation.navigate(Routes.UserLanguageSelector)}
+        />
+        <DetailedMenuItem
+          testID="settings-patient-language"
+          text={patientLanguage}
+          buttonAccessibilityLabel={patientLanguage}
+          icon={inTeal(Languages)}
+          detail={useAppSelector(selectTargetLanguage)?.name}
+          onPressed={() => navigation.navigate(Routes.TargetLanguageSelector)}
+        />
+      </MenuSection>
+      {canAccessProfile && <ProfileSection />}
+      <TextSizeSection />
+      <MenuSection title={useAppText("settingSectionLMR")}>
+        <PageItem
+          textKey="privacyPolicyLink"
+          addressKey="link_termsAndConditions"
+          icon={FileText}
+        />
+        <PageItem textKey="aboutUsTitle" addressKey="link_aboutUs" icon={Award} />
+      </MenuSection>
+      {isSignedIn && !isMdmLoggedIn && (
+        <View style={styles.signOut}>
+          <CallToActionButton
+            text={signOutText}
+            accessibilityLabel={signOutText}
+            buttonVariation="secondary"
+            onPress={signOut}
+          />
+        </View>
+      )}
+      <AppTextSecondary fontSizeMultiplier={0.9} style={styles.footer}>
+        Lumaro {appVersion}
+      </AppTextSecondary>
+    </ScrollView>
+  );
+}
+
+function ProfileSection() {
+  const navigation = useNavigation<AppNavigation>();
+  return (
+    <MenuSection title={useAppText("header_profile")}>
+      <PlainMenuItem
+        text={useAppText("profileHeader")}
+        icon={inTeal(User)}
+        onPressed={() => navigation.navigate(Routes.Profile)}
+      />
+    </MenuSection>
+  );
+}
+
+const inUsersLanguage = { useDefaultLanguageFallback: false };
+
+function TextSizeSection() {
+  const dispatch = useAppDispatch();
+  const multiplier = useAppSelector(selectTextScaleMultiplier);
+  const title = useAppText("accessibility", inUsersLanguage);
+  const label = useAppText("settings_textScale", inUsersLanguage);
+  if (!foundAppTextMatch(title) || !foundAppTextMatch(label)) return null;
+
+  const update = (value: number) => {
+    const rounded = Math.round(value * 10) / 10;
+    dispatch(setTextScaleMultiplier(rounded));
+    UserProperties.textScale(rounded);
+  };
+  return (
+    <MenuSection title={title}>
+      <SliderMenuItem
+        text={`${label}: ${multiplier.toFixed(1)}x`}
+        minimumValue={1}
+        maximumValue={2}
+        step={0.1}
+        currentValue={multiplier}
+        updateValue={update}
+      />
+    </MenuSection>
+  );
+}
+
+/** Opens a page whose address is itself a text, since each language may have its own. */
+function PageItem(props: { textKey: AppTextKey; addressKey: AppTextKey; icon: Icon }) {
+  const address = useAppText(props.addressKey);
+  return (
+    <PlainMenuItem
+      text={useAppText(props.textKey)}
+      icon={inTeal(props.icon)}
+      onPressed={() => void openInAppBrowser(address).catch(alertGeneral)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: pageColumn,
+  title: { marginBottom: 24, paddingHorizontal: designSystemSizes.layout.gutter },
+  signOut: {
+    width: "100%",
+    maxWidth: 400,
+    alignSelf: "center",
+    paddingHorizontal: designSystemSizes.layout.gutter,
+  },
+  footer: { marginTop: 24, textAlign: "center", color: theme.text.pale },
+});
