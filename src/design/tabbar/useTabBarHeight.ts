@@ -7,8 +7,8 @@ import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 
 export function useTabBarHeight(): number {
   const { isTablet } = useMediaQueries();
-  const { lineHeight } = useScaledFontSize(atomTypography.sizeMultipliers.tabBarText);
   const { bottom } = useSafeAreaInsets();
-  const { topPadding, iconSize, spacing } = tabBarSizes;
+  const { topPadding, iconSize, spacing, largestLabel } = tabBarSizes;
+  const { lineHeight } = useScaledFontSize(atomTypography.sizeMultipliers.tabBarText, largestLabel);
   return topPadding + iconSize + spacing + lineHeight + bottom + (isTablet || isWebBuild ? 20 : 0);
 }

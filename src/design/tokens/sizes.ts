@@ -16,7 +16,13 @@ export const sizes = {
   languageButton: { viewPadding: 6 },
 } as const;
 
-export const tabBarSizes = { iconSize: 24, topPadding: 12, spacing: 8 } as const;
+export const tabBarSizes = {
+  iconSize: 24,
+  topPadding: 12,
+  spacing: 8,
+  /** Up to this size the labels fit beside each other on phones, and so stay alike. */
+  largestLabel: 1.2,
+} as const;
 
 /** The smallest side of anything that takes a touch. */
 export const MIN_PRESSABLE_SIZE = 48;

@@ -33,6 +33,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
       {text !== undefined && (
         <AppTextBoldSecondary
           fontSizeMultiplier={atomTypography.sizeMultipliers.tabBarText}
+          maxFontSizeMultiplier={tabBarSizes.largestLabel}
           numberOfLines={1}
           adjustsFontSizeToFit
           style={[styles.label, { color }]}
