@@ -17,8 +17,9 @@ export interface AppTextProps extends TextProps {
 }
 
 const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
+const heading = { role: "heading" } as const;
 /** The browser's outline of the page; phones know one kind of heading only. */
-const heading = { role: "heading", "aria-level": 1 } as const;
+const firstLevel = { "aria-level": 1 } as object;
 const sectionHeading = { role: "heading", "aria-level": 2 } as const;
 
 function BaseText({
@@ -32,6 +33,7 @@ function BaseText({
   const bold = useAppSelector(selectAccessibilityBold);
   return (
     <FittingText
+      {...(props.role === "heading" && firstLevel)}
       {...props}
       maxFontSizeMultiplier={maxFontSizeMultiplier || 2}
       style={[
