@@ -1,4 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
 
 export interface SnackbarMessage {
   message: string;
@@ -30,3 +31,5 @@ const snackbarSection = createSlice({
 
 export const { addSnackbarMessage, removeSnackbarMessage } = snackbarSection.actions;
 export const snackbarReducer = snackbarSection.reducer;
+
+export const selectSnackbarMessages = (state: RootState) => state.snackbar;

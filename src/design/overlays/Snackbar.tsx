@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { AccessibilityInfo, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
-import { removeSnackbarMessage } from "#/core/state/snackbarSection";
+import { removeSnackbarMessage, selectSnackbarMessages } from "#/core/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
 import { target } from "#/platform/target";
 import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
@@ -12,7 +12,7 @@ import { FADE_IN_MS, FADE_OUT_MS, SnackbarTurns, type SnackbarTurn } from "./Sna
 
 /** Short notices near the bottom of the screen, one at a time. */
 export function Snackbar() {
-  const messages = useAppSelector((state) => state.snackbar);
+  const messages = useAppSelector(selectSnackbarMessages);
   const dispatch = useAppDispatch();
   const { width } = useMediaQueries();
   const tabBarHeight = useTabBarHeight();
