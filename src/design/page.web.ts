@@ -29,7 +29,7 @@ body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; 
   :is([role=button], [role=menuitem]):not([aria-disabled=true], [aria-busy=true]):hover { background-image: ${hoverTint}; }
   [role=button][data-flush]:not([aria-disabled=true]):hover { background-image: none; opacity: 0.75; }
 }
-input:not([type=range]):focus-visible, textarea:focus-visible { outline: none; }
+input:not([type=range], [type=checkbox]):focus-visible, textarea:focus-visible { outline: none; }
 input, textarea { caret-color: ${atomColors.T80LMRTealDark}; }
 input:placeholder-shown { text-overflow: ellipsis; }
 [dir] { text-wrap-style: pretty; }
@@ -42,6 +42,15 @@ dialog::backdrop { background: ${theme.transparentColors.blackTransparentDark}; 
 .lumaro-slider::-moz-range-track { height: 6px; border-radius: 3px; background: ${sliderTrack}; }
 .lumaro-slider::-webkit-slider-thumb { appearance: none; margin-top: -11px; ${sliderThumb} }
 .lumaro-slider::-moz-range-thumb { box-sizing: border-box; ${sliderThumb} }
+.lumaro-switch { appearance: none; position: relative; flex: none; width: 52px; height: 48px; margin: -12px 0; cursor: pointer; forced-color-adjust: none; }
+.lumaro-switch::before, .lumaro-switch::after { content: ""; position: absolute; transition: 0.15s; }
+.lumaro-switch::before { inset: 9px 0; border-radius: 15px; background: ${atomColors.N60SpanishGray}; }
+.lumaro-switch::after { top: 12px; left: 3px; width: 24px; height: 24px; border-radius: 50%; background: ${atomColors.N10White}; box-shadow: 0 1px 3px rgba(0, 0, 0, 0.3); }
+.lumaro-switch:checked::before { background: ${atomColors.T70PersianGreen}; }
+.lumaro-switch:checked::after { translate: 22px; }
+.lumaro-switch[aria-disabled=true] { cursor: default; opacity: 0.5; }
+.lumaro-switch:focus-visible { outline: none; }
+.lumaro-switch:focus-visible::before { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
 * { scrollbar-width: thin; scrollbar-color: ${atomColors.N50Silver} transparent; }
 `;
 
