@@ -125,8 +125,10 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   // Settings, help and feedback
   Settings: lazyScreen(() => import("#/settings/SettingsHoc").then((room) => room.SettingsHoc)),
   GlobalLiveTranslateSettings: notHereYet,
-  Profile: notHereYet,
-  EditProfile: notHereYet,
+  Profile: lazyScreen(() => import("#/settings/profile/Profile").then((room) => room.Profile)),
+  EditProfile: lazyScreen(() =>
+    import("#/settings/profile/UserInfoComplementHoc").then((room) => room.UserInfoComplementHoc),
+  ),
   HelpCenter: notHereYet,
   Feedback: notHereYet,
   FeedbackTypeSelector: notHereYet,

@@ -42,6 +42,7 @@ import {
   selectCurrentOrganization,
   selectCustomInterpreterServiceTypes,
   selectInterpreterServices,
+  selectUserInfo,
   setAvailableClinics,
   setAvailableOrganizations,
   setCustomInterpreterServiceTypes,
@@ -176,6 +177,7 @@ function* fetchUserInfoSaga({
 }: PayloadAction<{ source: string }>): SagaIterator<void> {
   if (!userInfoFetch.start({ source })) return;
   const isSameSession = beginInSession();
+  const stored: UserInfo | null = yield select(selectUserInfo);
   let outcome: "success" | "error" = "error";
   try {
     const answer: { record: UserInfo | null } | undefined = yield call(
@@ -184,7 +186,8 @@ function* fetchUserInfoSaga({
     );
     const userInfo = answer?.record && readUserInfo(answer.record);
     if (!userInfo || !isSameSession()) return;
-    yield put(setUserInfo(userInfo));
+    // A record stored meanwhile tells of a change that this answer may not know yet.
+    if ((yield select(selectUserInfo)) === stored) yield put(setUserInfo(userInfo));
     // Any answer to the question counts, also "no".
     yield put(setPersonalizationCompleted("isHealthcareProfessional" in userInfo));
     UserProperties.accountType(userInfo.isClinicAccount ? "clinic" : "personal");

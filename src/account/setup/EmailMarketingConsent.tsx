@@ -3,8 +3,6 @@ import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { ErrorText } from "#/account/codes/ErrorText";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
-import { selectUserLocale } from "#/core/state/settingsSection";
-import { getStore } from "#/core/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { MailPicture } from "#/design/pictures/MailPicture";
@@ -13,30 +11,10 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
 import { page } from "#/platform/page";
-import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
-import { DeviceInfo } from "#/services/deviceInfo";
 import { usePushPermission } from "#/services/PushPermission";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import {
-  buildMarketingConsentRequest,
-  requireSuccessfulMarketingConsentResponse,
-} from "#/settings/marketingConsent";
 import { useAppText } from "#/texts/appText";
-
-async function sendDecision(isGranted: boolean): Promise<boolean> {
-  const userLocale = selectUserLocale(getStore().getState());
-  try {
-    const response = await callLmrApi(ApiEndpoints.setEmailMarketingConsent(), {
-      method: Methods.PUT,
-      data: buildMarketingConsentRequest(isGranted, userLocale, DeviceInfo.locales()),
-    });
-    requireSuccessfulMarketingConsentResponse(response);
-    return true;
-  } catch {
-    return false;
-  }
-}
+import { sendMarketingConsent } from "./marketingConsent";
 
 /** Greets the owner of a new account and asks whether they want mails with news. */
 export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Promise<void> }) {
@@ -57,7 +35,7 @@ export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Prom
       setIsConsenting(isGranted);
       await requestPushPermission();
       setHasFailed(false);
-      if (!(await sendDecision(isGranted))) {
+      if (!(await sendMarketingConsent(isGranted))) {
         setHasFailed(true);
         return;
       }

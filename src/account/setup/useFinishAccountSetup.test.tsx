@@ -5,7 +5,7 @@ import { drawWithBackend, ulf } from "#/account/codes/drawWithBackend";
 import { createAppStore } from "#/core/createAppStore";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { selectUserInfo, setUserInfo } from "#/organization/accountSection";
-import { buildMarketingConsentRequest } from "#/settings/marketingConsent";
+import { buildMarketingConsentRequest } from "./marketingConsent";
 import { useFinishAccountSetup } from "./useFinishAccountSetup";
 
 afterEach(() => {

@@ -1,0 +1,147 @@
+import { useFocusEffect, useNavigation } from "@react-navigation/native";
+import { useCallback } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useCanDeleteAccount } from "#/account/deletion/useCanDeleteAccount";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
+import { SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import {
+  fetchOrganizationsRequested,
+  fetchUserInfoRequested,
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  selectCurrentClinic,
+  selectCurrentOrganization,
+  selectUserInfo,
+} from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import type { UserInfo } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import { TogglyMenuItem } from "../TogglyMenuItem";
+import { isProfileComplete } from "./profileRules";
+import { SignedInUser } from "./SignedInUser";
+import { useMarketingConsent } from "./useMarketingConsent";
+import { useNeedsOrganization } from "./useNeedsOrganization";
+
+/** Who is signed in, and what they can do with their account. */
+export function Profile() {
+  const dispatch = useAppDispatch();
+  const { bottom } = useSafeAreaInsets();
+  const user = useAppSelector(selectUserInfo);
+
+  useFocusEffect(
+    useCallback(() => {
+      dispatch(fetchUserInfoRequested({ source: "profile-focus" }));
+      dispatch(fetchOrganizationsRequested({ source: "profile-focus" }));
+    }, [dispatch]),
+  );
+
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
+    >
+      <View>
+        <SubScreenHeaderText big numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+          {useAppText("profileHeader")}
+        </SubScreenHeaderText>
+        <PlaceItems />
+        {user && !user.isClinicAccount && <OwnAccountItems user={user} />}
+        <DeleteAccountItem />
+      </View>
+      <SignedInUser />
+    </ScrollView>
+  );
+}
+
+/** Where the user works, for those who have a choice. */
+function PlaceItems() {
+  const navigation = useNavigation<AppNavigation>();
+  const organization = useAppSelector(selectCurrentOrganization);
+  const clinic = useAppSelector(selectCurrentClinic);
+  const organizations = useAppSelector(selectAvailableOrganizations);
+  const clinics = useAppSelector(selectAvailableClinics).filter(
+    ({ organizationId }) => organizationId === organization?.id,
+  );
+  const switchOrganization = useAppText("switchToAnotherOrganization");
+  const switchClinic = useAppText("switchToAnotherClinic");
+  return (
+    <>
+      {organizations.length > 1 && (
+        <DetailedMenuItem
+          text={switchOrganization}
+          detail={organization?.name}
+          showDetailOnSecondRow
+          onPressed={() => navigation.navigate(Routes.OrganizationSelector)}
+        />
+      )}
+      {organization && clinics.length > 1 && (
+        <DetailedMenuItem
+          text={switchClinic}
+          detail={clinic?.username}
+          showDetailOnSecondRow
+          onPressed={() => navigation.navigate(Routes.ClinicSelector, { organization })}
+        />
+      )}
+    </>
+  );
+}
+
+/** A clinic's shared account has none of these. */
+function OwnAccountItems({ user }: { user: UserInfo }) {
+  const navigation = useNavigation<AppNavigation>();
+  const needsOrganization = useNeedsOrganization();
+  const { toggled, disabled, handleMarketingConsentToggle } = useMarketingConsent();
+  const completeProfile = useAppText("profile_completeProfile");
+  const verifyEmail = useAppText("verifyEmail");
+  const marketingEmails = useAppText("marketingEmails");
+  const password = useAppText(user.hasPassword ? "portal_accountChangePassword" : "createPassword");
+  const toPassword = user.hasPassword ? Routes.ChangePassword : Routes.CreatePassword;
+  return (
+    <>
+      {!isProfileComplete(user, needsOrganization) && (
+        <DetailedMenuItem
+          text={completeProfile}
+          showActionIndicator
+          onPressed={() => navigation.navigate(Routes.EditProfile)}
+        />
+      )}
+      {!user.isEmailConfirmed && user.email && (
+        <DetailedMenuItem
+          text={verifyEmail}
+          detail={user.email}
+          showDetailOnSecondRow
+          showActionIndicator
+          onPressed={() => navigation.navigate(Routes.VerifyEmail)}
+        />
+      )}
+      <TogglyMenuItem
+        text={marketingEmails}
+        toggled={toggled}
+        disabled={disabled}
+        onToggle={handleMarketingConsentToggle}
+      />
+      <DetailedMenuItem text={password} onPressed={() => navigation.navigate(toPassword)} />
+    </>
+  );
+}
+
+function DeleteAccountItem() {
+  const navigation = useNavigation<AppNavigation>();
+  const canDelete = useCanDeleteAccount();
+  const text = useAppText("accountSettings_deleteAccount");
+  if (!canDelete) return null;
+  return (
+    <DetailedMenuItem text={text} onPressed={() => navigation.navigate(Routes.DeleteAccount)} />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: { ...pageColumn, flexGrow: 1, justifyContent: "space-between", gap: 32 },
+  title: { marginBottom: 16, paddingHorizontal: designSystemSizes.layout.gutter },
+});

@@ -1,0 +1,21 @@
+import type { Clinic, Organization, UserInfo } from "#/services/records";
+
+export const isNameValid = (name: string | null | undefined): boolean => !!name?.trim();
+
+/** Only who belongs to no team and no clinic is asked where they work. */
+export const shouldCollectProfileOrganization = (
+  user: Pick<UserInfo, "isClinicAccount">,
+  organizations: readonly Organization[],
+  clinics: readonly Clinic[] | undefined,
+): boolean =>
+  !user.isClinicAccount &&
+  organizations.every(({ type }) => type === "Personal") &&
+  !clinics?.length;
+
+export const isProfileComplete = (
+  user: Pick<UserInfo, "firstname" | "lastname" | "organization">,
+  needsOrganization: boolean,
+): boolean =>
+  isNameValid(user.firstname) &&
+  isNameValid(user.lastname) &&
+  (!needsOrganization || isNameValid(user.organization));

@@ -1,0 +1,33 @@
+import { useState } from "react";
+import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { sendMarketingConsent } from "#/account/setup/marketingConsent";
+import { rememberUser } from "#/account/setup/rememberUser";
+import { addSnackbarMessage } from "#/core/state/snackbarSection";
+import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { getStore } from "#/core/state/storeHandle";
+import { fetchUserInfoRequested, selectUserInfo, setUserInfo } from "#/organization/accountSection";
+import { useAppText } from "#/texts/appText";
+
+/** The switch for marketing mails: it shows what is wanted while that is sent, else what the backend has on record. */
+export function useMarketingConsent() {
+  const dispatch = useAppDispatch();
+  const isConsenting = useAppSelector(selectUserInfo)?.isConsentingToEmailMarketing === true;
+  const failure = useAppText("genericError_withTryAgain");
+  const { run, busy } = useOneAtATime();
+  const [wanted, setWanted] = useState(isConsenting);
+
+  const handleMarketingConsentToggle = (isGranted: boolean) =>
+    run(async () => {
+      setWanted(isGranted);
+      const isSameUser = rememberUser();
+      const isAccepted = await sendMarketingConsent(isGranted);
+      const user = selectUserInfo(getStore().getState());
+      if (!user || !isSameUser()) return;
+      if (isAccepted) dispatch(setUserInfo({ ...user, isConsentingToEmailMarketing: isGranted }));
+      else dispatch(addSnackbarMessage({ message: failure }));
+      // Also after a failure: the decision may have arrived, and only its answer got lost.
+      dispatch(fetchUserInfoRequested({ source: "profile-marketing-consent" }));
+    });
+
+  return { toggled: busy ? wanted : isConsenting, disabled: busy, handleMarketingConsentToggle };
+}

@@ -1,0 +1,19 @@
+import { useAppSelector } from "#/core/state/storeAccess";
+import type { RootState } from "#/core/store";
+import {
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  selectUserInfo,
+} from "#/organization/accountSection";
+import { shouldCollectProfileOrganization } from "./profileRules";
+
+function selectNeedsOrganization(state: RootState): boolean {
+  const user = selectUserInfo(state);
+  const organizations = selectAvailableOrganizations(state);
+  return (
+    !!user && shouldCollectProfileOrganization(user, organizations, selectAvailableClinics(state))
+  );
+}
+
+/** Whether a complete profile names an organization. */
+export const useNeedsOrganization = () => useAppSelector(selectNeedsOrganization);
