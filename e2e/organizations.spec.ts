@@ -166,7 +166,8 @@ test("invites, reminds and removes users of the clinic", async ({ page, control 
 
   await openActions("bo@");
   await expect(resend).toBeHidden();
-  await page.getByRole("button", { name: "Remove user" }).click();
+  // In a hurry: the second half must not answer the question that comes up.
+  await page.getByRole("button", { name: "Remove user" }).dblclick();
   const question = page.getByRole("alertdialog");
   await expect(question).toContainText("bo@clinic.example");
   await expect(question).toContainText("North Ward");

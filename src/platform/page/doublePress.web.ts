@@ -17,11 +17,13 @@ document.addEventListener(
       pressed = control;
       return;
     }
+    if (!pressed || control === pressed) return;
     // "Back" on the screen behind is what somebody wants who presses "Back" twice.
-    if (!control || !pressed || control === pressed || getName(control) === getName(pressed))
-      return;
+    if (control && getName(control) === getName(pressed)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
+    // It has marked a word there, too.
+    getSelection()?.removeAllRanges();
   },
   true,
 );
