@@ -90,7 +90,8 @@ const styles = {
     background: "#ffffff",
     boxShadow: "0 12px 40px #00000040",
   },
-  card: { padding: 24 },
+  // Names and addresses come without blanks.
+  card: { padding: 24, overflowWrap: "anywhere" },
   title: { margin: "0 0 8px", fontSize: 20, lineHeight: 1.3, fontWeight: 700 },
   message: {
     margin: "0 0 16px",
