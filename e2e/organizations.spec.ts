@@ -241,6 +241,19 @@ test("doesn't deny interpreters while it is still asking", async ({ page, contro
   await expect(page.getByRole("button", { name: /Sign language/ })).toBeVisible();
 });
 
+test("doesn't take a failed question for a no", async ({ page }) => {
+  const path = "**/api/organization/1/interpreter-service";
+  await page.route(path, (route) => route.fulfill({ status: 500 }));
+  await signIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/interpreter-services");
+  await expect(page.getByText("Something went wrong")).toBeVisible();
+  await expect(page.getByText("No interpreter services")).toBeHidden();
+  await page.unroute(path);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(page.getByRole("button", { name: /Sign language/ })).toBeVisible();
+});
+
 test("says when an organization has no interpreters", async ({ page }) => {
   await signIn(page, "pat@mail.example");
   await expect(tabs(page)).toBeVisible();

@@ -52,7 +52,7 @@ import {
   setUserInfo,
   setYourLibraryItems,
 } from "./accountSection";
-import { noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
+import { forgetInterpreterAnswers, noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
 
 /** What an answer holds, or undefined when it can't be used: the data that is stored then stays in use. */
@@ -126,7 +126,7 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
     if (entries) yield put(source.store(entries));
     else if (stored.some((entry) => entry.organizationId !== organizationId))
       yield put(source.store([]));
-    noteInterpreterAnswer(source.kind, organizationId);
+    noteInterpreterAnswer(source.kind, { organizationId, isGood: entries !== undefined });
   };
 }
 
@@ -243,6 +243,7 @@ function endSession(): void {
   session += 1;
   packageChoice.endSession();
   for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
+  forgetInterpreterAnswers();
   for (const fetch of [organizationsFetch, userInfoFetch])
     fetch.finish({ source: "auth/signOut", outcome: "error" });
 }

@@ -1,18 +1,32 @@
 type Kind = "services" | "types";
+type Answer = { organizationId: number; isGood: boolean };
 
-const answeredFor: { [Part in Kind]?: number } = {};
+let answers: { [Part in Kind]?: Answer } = {};
 const listeners = new Set<() => void>();
 
-/** A fetch for this organization has ended, well or not. */
-export function noteInterpreterAnswer(kind: Kind, organizationId: number): void {
-  answeredFor[kind] = organizationId;
+function setAnswers(next: typeof answers) {
+  answers = next;
   for (const listener of listeners) listener();
 }
 
-/** Whether "there are none" can be said about an organization yet. */
-export const hasInterpreterAnswers = (organizationId: number | undefined): boolean =>
-  organizationId === undefined ||
-  (answeredFor.services === organizationId && answeredFor.types === organizationId);
+/** A fetch for this organization has ended, well or not. */
+export const noteInterpreterAnswer = (kind: Kind, answer: Answer) =>
+  setAnswers({ ...answers, [kind]: answer });
+
+/** The next user, or another try, asks for itself. */
+export const forgetInterpreterAnswers = () => setAnswers({});
+
+/** "There are none" can only be said about an organization when both lists are "known". */
+export function getInterpreterKnowledge(
+  organizationId: number | undefined,
+): "asking" | "failed" | "known" {
+  if (organizationId === undefined) return "known";
+  const own = [answers.services, answers.types].map((answer) =>
+    answer?.organizationId === organizationId ? answer : undefined,
+  );
+  if (own.some((answer) => !answer)) return "asking";
+  return own.every((answer) => answer?.isGood) ? "known" : "failed";
+}
 
 export function onInterpreterAnswer(listener: () => void): () => void {
   listeners.add(listener);
