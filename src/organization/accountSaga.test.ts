@@ -147,6 +147,17 @@ it("never stores an answer for the next user, who gets fetches of their own", as
   expect(store.account().userInfo?.id).toBe("next");
 });
 
+it("keeps a record that was changed while an older one was on its way", async () => {
+  const user = { id: "u1", isConsentingToEmailMarketing: false } as UserInfo;
+  const changed = { ...user, isConsentingToEmailMarketing: true };
+  store.dispatch(account.setUserInfo(user));
+  store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
+  await settle();
+  store.dispatch(account.setUserInfo(changed));
+  await world.backend.answer("User/info", { body: user });
+  expect(store.account().userInfo).toEqual(changed);
+});
+
 it("shows interpreters of the current organization only", async () => {
   const fetchFor = (id: number) => {
     store.dispatch(account.setOrganization(organization(id)));
