@@ -19,12 +19,8 @@ export function TogglyMenuItem(props: TogglyMenuItemProps) {
   const Title = isCard ? AppTextSecondary : AppTextBoldSecondary;
   return (
     <View style={[menuItemStyles.menuItem, isCard ? styles.card : styles.row]}>
-      <Title
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.65}
-        style={[styles.title, isCard && styles.onCard, disabled && styles.disabled]}
-      >
+      {/* In large letters it wraps: whoever agrees to something has to read all of it. */}
+      <Title style={[styles.title, isCard && styles.onCard, disabled && styles.disabled]}>
         {text}
       </Title>
       <AppSwitch
