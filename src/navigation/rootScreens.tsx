@@ -3,6 +3,7 @@ import { Routes, type GlobalRoutes } from "#/routes/routes";
 import { GatedTabNavigator } from "./GatedTabNavigator";
 import { NotFound } from "./NotFound";
 import { screens } from "./screens";
+import { fading, settingScreens } from "./settingScreens";
 import type { ScreenEntry } from "./StackOfScreens";
 import { CloseTutorialButton, LeaveTutorialButton } from "./tutorialControls";
 import { NO_MATCH } from "./webLinkingConfig";
@@ -10,8 +11,6 @@ import { NO_MATCH } from "./webLinkingConfig";
 const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
 const onTeal = { darkHeader: true, backgroundColor: atomColors.T90Skobeloff };
 const onWhite = { backgroundColor: atomColors.N10White };
-/** The title fades in as the content scrolls. */
-const fading = { scrollOffset: 0 };
 
 type RootRoute = GlobalRoutes | Routes;
 interface RootScreenEntry extends ScreenEntry {
@@ -140,48 +139,13 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     title: "helpCenter",
     options: fading,
   },
-  UserLanguageSelector: {
-    view: screens.UserLanguageSelector,
-    header: "generic",
-    title: "appLanguage",
-    options: fading,
-  },
-  ClinicSelector: {
-    view: screens.ClinicSelector,
-    header: "generic",
-    title: "header_clinicSelector",
-    options: fading,
-  },
-  OrganizationSelector: {
-    view: screens.OrganizationSelector,
-    header: "generic",
-    title: "header_organizationSelector",
-    options: fading,
-  },
-  SoundSyncSettings: {
-    view: screens.SoundSyncSettings,
-    header: "generic",
-    title: "aboutSoundSyncSettings",
-    options: fading,
-  },
-  ActivePackagesSettings: {
-    view: screens.ActivePackagesSettings,
-    header: "generic",
-    title: "settings_activePackagesTitle",
-    options: fading,
-  },
-  FeedbackTypeSelector: {
-    view: screens.FeedbackTypeSelector,
-    header: "generic",
-    title: "feedbackTitle",
-    options: fading,
-  },
   Feedback: {
     view: screens.Feedback,
     header: "generic",
     title: "feedbackTitle",
     options: fading,
   },
+  ...settingScreens,
   Profile: { view: screens.Profile, header: "overlay" },
   EditProfile: {
     view: screens.EditProfile,
@@ -195,20 +159,6 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     title: "verifyEmail",
     options: fading,
   },
-  ChangePassword: {
-    view: screens.ChangePassword,
-    header: "generic",
-    title: "portal_accountChangePassword",
-    options: fading,
-  },
-  CreatePassword: {
-    view: screens.CreatePassword,
-    header: "generic",
-    title: "createPassword",
-    options: fading,
-  },
-  DeleteAccount: { view: screens.DeleteAccount, header: "generic" },
-  LiveTranslateDemoRequest: { view: screens.LiveTranslateDemoRequest, header: "generic" },
   LiveTranslateSourceLanguageSelector: {
     view: screens.LiveTranslateSourceLanguageSelector,
     header: "generic",

@@ -2,7 +2,7 @@ import { Routes } from "#/routes/routes";
 import { screens } from "../screens";
 import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
 import { useTransitions } from "../transitions";
-import { fading } from "./contentScreens";
+import { fading } from "../settingScreens";
 
 const liveTranslateScreens: ScreenTable = {
   LiveTranslateSourceLanguageSelector: {

@@ -2,9 +2,10 @@ import X from "lucide-react-native/icons/x";
 import type { Icon } from "#/design/icons/Icon";
 import { Routes } from "#/routes/routes";
 import { screens } from "../screens";
+import { fading } from "../settingScreens";
 import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
 import { useDefaultTransition } from "../transitions";
-import { contentScreens, fading } from "./contentScreens";
+import { contentScreens } from "./contentScreens";
 
 const searchScreens: ScreenTable = {
   Search: { view: screens.Search },

@@ -2,9 +2,6 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { screens } from "../screens";
 import type { ScreenTable } from "../StackOfScreens";
 
-/** The title fades in as the content scrolls. */
-export const fading = { scrollOffset: 0 };
-
 const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
 
 /** Playlists and content groups open inside the tab in which they were found. */
