@@ -14,7 +14,7 @@ const children = [
   }),
   spawn(process.execPath, [path.join(root, "node_modules/expo/bin/cli"), "start", "--web"], {
     cwd: root, stdio: "inherit",
-    env: { ...process.env, ...buildEnvironment(target), EXPO_PUBLIC_API_BASE_URL: `http://localhost:${port}`, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1" },
+    env: { ...process.env, ...buildEnvironment(target), EXPO_PUBLIC_API_BASE_URL: `http://localhost:${port}`, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_TYPESCRIPT_SETUP: "1" },
   }),
 ];
 const end = () => children.forEach((child) => child.kill());

@@ -111,8 +111,6 @@ export function CardSamples() {
           subtext="Since Monday"
           showDetailOnSecondRow
         />
-      </MenuSection>
-      <Sample title="Slider and notes">
         <SliderMenuItem
           text={`Text size: ${speed}`}
           currentValue={speed}
@@ -121,6 +119,8 @@ export function CardSamples() {
           maximumValue={2}
           step={0.1}
         />
+      </MenuSection>
+      <Sample title="Notes">
         <InfoBox
           backgroundColor="R10"
           hide={hidden}

@@ -49,15 +49,15 @@ export function GalleryScreen({ initialRoom = "Text" }: { initialRoom?: keyof ty
             />
           ))}
         </Pills>
-        <SliderMenuItem
-          text={`Text size ${textScale}`}
-          currentValue={textScale}
-          updateValue={(value) => dispatch(setTextScaleMultiplier(value))}
-          minimumValue={1}
-          maximumValue={2}
-          step={0.1}
-        />
       </View>
+      <SliderMenuItem
+        text={`Text size ${textScale}`}
+        currentValue={textScale}
+        updateValue={(value) => dispatch(setTextScaleMultiplier(value))}
+        minimumValue={1}
+        maximumValue={2}
+        step={0.1}
+      />
       <Samples />
     </ScrollView>
   );
@@ -66,5 +66,5 @@ export function GalleryScreen({ initialRoom = "Text" }: { initialRoom?: keyof ty
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: atomColors.N10White },
   content: { width: "100%", maxWidth: 900, alignSelf: "center", paddingVertical: 24 },
-  inset: { paddingHorizontal: 20, gap: 12, marginBottom: 20 },
+  inset: { paddingHorizontal: 20, gap: 12 },
 });
