@@ -1,4 +1,4 @@
-import { useEffect, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { LiveTranslatePermissionsLoader } from "#/live_translate/LiveTranslatePermissionsLoader";
 import { LoginValidator } from "#/account/LoginValidator";
@@ -16,7 +16,6 @@ import { ProtectedEntitiesLoader } from "#/texts/ProtectedEntitiesLoader";
 import { UserFeatureFlagsLoader } from "#/texts/UserFeatureFlagsLoader";
 import { AccessibilityListeners } from "./AccessibilityListeners";
 import { NativeAppLoader } from "./NativeAppLoader";
-import { PhrasesGate } from "./savedState/PersistenceGate";
 import { selectHasEnteredApp } from "./state/settingsSection";
 import { persistor, store } from "./store";
 import { useStartupEnd } from "./useStartupEnd";
@@ -41,24 +40,25 @@ const chain: Member[] = [
   CustomerIoSetup,
 ];
 
+// Two gates hold a returning user back until the backend has answered: let them ask at the same time, and at once.
+const unsubscribe = persistor.subscribe(() => {
+  if (!persistor.isRestored()) return;
+  unsubscribe();
+  if (!selectHasEnteredApp(store.getState())) return;
+  void registerDevice();
+  beginReturningUserCheck();
+});
+
 /** Leads from the restored store to the first screen. */
 export function AppLoader() {
   useStartupEnd();
-  // Two gates hold a returning user back until the backend has answered: let them ask at the same time.
-  useEffect(() => {
-    if (!selectHasEnteredApp(store.getState())) return;
-    void registerDevice();
-    beginReturningUserCheck();
-  }, []);
   return (
     <SafeAreaProvider>
       {chain.reduceRight<ReactNode>(
         (inner, Member) => (
           <Member>{inner}</Member>
         ),
-        <PhrasesGate persistor={persistor}>
-          <NavigationProvider />
-        </PhrasesGate>,
+        <NavigationProvider />,
       )}
     </SafeAreaProvider>
   );

@@ -1,10 +1,11 @@
+import { afterNextPaint } from "#/platform/scheduling";
 import { storage } from "#/platform/storage";
 import { createAppStore } from "./createAppStore";
 import { reportSavedStateProblem, reportWorkerFailure } from "./failureReports";
 import { rootSagas } from "./rootSagas";
 import { createPersistor } from "./savedState/persistor";
 import type { rootReducer } from "./sections";
-import { runAfterStartupCompletionInteractions } from "./state/startupCompletion";
+import { runAfterStartupCompletion } from "./state/startupCompletion";
 import { publishStore } from "./state/storeHandle";
 import { setWorkerFailureReporter } from "./state/worker";
 
@@ -21,7 +22,7 @@ setWorkerFailureReporter(reportWorkerFailure);
 const LONGEST_WAIT_FOR_FIRST_SCREEN_MS = 5000;
 const firstScreenStands = () =>
   new Promise<void>((resolve) => {
-    runAfterStartupCompletionInteractions(() => resolve());
+    runAfterStartupCompletion(() => afterNextPaint(resolve));
     setTimeout(resolve, LONGEST_WAIT_FOR_FIRST_SCREEN_MS);
   });
 

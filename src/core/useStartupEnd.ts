@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useLayoutEffect } from "react";
 import { fontsReady } from "#/design/page";
 import { afterInteractions, nextFrame } from "#/platform/scheduling";
 import { splashScreen } from "#/platform/splashScreen";
@@ -35,7 +35,7 @@ export function useStartupEnd(): void {
   const dispatch = useAppDispatch();
   const appFinishedLoading = useAppSelector((state) => state.ui.appFinishedLoading);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!appFinishedLoading) return undefined;
     let cancelFrame = () => {};
     const cancelWait = whenFontsReady(() => {

@@ -1,4 +1,5 @@
 import { lazy, startTransition, Suspense, useEffect, useState } from "react";
+import { useAreSavedPhrasesRead } from "#/core/state/savedPhrases";
 import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
 import { useAppSelector } from "#/core/state/storeAccess";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
@@ -15,6 +16,7 @@ const GlobalOverlays = lazy(async () => {
 /** What any part of the app may show through the store, the lowest first. */
 export function GlobalComponentsWrapper() {
   const showLoadingOverlay = useAppSelector((state) => state.ui.showLoadingOverlay);
+  const arePhrasesRead = useAreSavedPhrasesRead();
   // Until the first screen stands, nothing else may take its time.
   const [areOverlaysReady, setAreOverlaysReady] = useState(false);
   useEffect(
@@ -24,7 +26,7 @@ export function GlobalComponentsWrapper() {
   );
   return (
     <>
-      <ContentGroupsDataHandler />
+      {arePhrasesRead && <ContentGroupsDataHandler />}
       {areOverlaysReady && <BottomSheets sheets={sheets} />}
       {showLoadingOverlay && <LoadingOverlay />}
       {areOverlaysReady && (

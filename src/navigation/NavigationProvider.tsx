@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useLayoutEffect } from "react";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { setAppFinishedLoading } from "#/core/state/uiSection";
 import { GlobalComponentsWrapper } from "./GlobalComponentsWrapper";
@@ -7,7 +7,8 @@ import { NavigatorSwitch } from "./NavigatorSwitch";
 /** The innermost step of the start: from here on the app is there. */
 export function NavigationProvider() {
   const dispatch = useAppDispatch();
-  useEffect(() => {
+  // Before it is painted, so that the splash screen is gone in the same frame.
+  useLayoutEffect(() => {
     dispatch(setAppFinishedLoading());
   }, [dispatch]);
   return (

@@ -1,11 +1,8 @@
 import { type ReactNode, useEffect, useRef } from "react";
+import { useAreSavedPhrasesRead } from "#/core/state/savedPhrases";
 import { selectHasEnteredApp, selectTargetLocale } from "#/core/state/settingsSection";
-import {
-  hasStartupCompleted,
-  runAfterStartupCompletionInteractions,
-} from "#/core/state/startupCompletion";
+import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { afterNextPaint } from "#/platform/scheduling";
 import { isWebBuild } from "#/platform/target";
 import { selectActiveCulture } from "./activeCulture";
 import { contentEntryPointsToPreload, fetchContentEntryPoint } from "./contentEntryPointsSection";
@@ -32,6 +29,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   );
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const appFinishedLoading = useAppSelector((state) => state.ui.appFinishedLoading);
+  const arePhrasesRead = useAreSavedPhrasesRead();
   const lastCombination = useRef<string>(undefined);
   const lastLanguages = useRef<string>(undefined);
 
@@ -52,7 +50,8 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
     const languages = JSON.stringify([culture, targetLocale]);
     const combination = JSON.stringify([packageKeys, languages]);
     if (combination === lastCombination.current || !arePackagesResolved) return undefined;
-    if (hasEnteredApp && !appFinishedLoading) return undefined;
+    // What is stored decides whether a failure matters.
+    if (hasEnteredApp && !(appFinishedLoading && arePhrasesRead)) return undefined;
 
     const run = () => {
       // Phrase lists are whole whatever packages are in force: only another language needs them again.
@@ -72,8 +71,6 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
       dispatch(startSyncingOfflineLanguages());
     };
     if (hasEnteredApp && !isWebBuild) return runAfterStartupCompletionInteractions(run);
-    // The stored content stands first; asking for news must not take the time of drawing it.
-    if (hasEnteredApp && !hasStartupCompleted()) return afterNextPaint(run);
     run();
     return undefined;
   }, [
@@ -83,6 +80,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
     arePackagesResolved,
     hasEnteredApp,
     appFinishedLoading,
+    arePhrasesRead,
     culture,
     targetLocale,
   ]);

@@ -10,7 +10,7 @@ const LONGEST_RESTORE_MS = 10_000;
 
 export interface Persistor {
   isRestored(): boolean;
-  /** Whether the phrases of the user's language are in the store too. */
+  /** Whether the phrases of the user's language, if there are any, are in the store too. */
   arePhrasesRestored(): boolean;
   subscribe(listener: () => void): () => void;
   /** Resolves when everything changed so far is on the device, or could not be put there. */
@@ -46,7 +46,7 @@ export function createPersistor(
   store: Store,
   storage: KeyValueStorage,
   report: ReportProblem,
-  /** Phrases of the other languages must not take the time of the first screen. */
+  /** The phrases must not take its time. */
   untilFirstScreen: () => Promise<void> = async () => {},
 ): Persistor {
   const sections = findSavedSections(store.getState() as object);
@@ -76,31 +76,31 @@ export function createPersistor(
     return restored;
   }
 
-  async function restorePhrases({ phrases, readEntries }: Restored) {
+  /** Language by language, so that the thread is free in between. */
+  async function restorePhrases({ phrases, readEntry }: Restored) {
     if (!phrases) return;
-    const { section, first, others } = phrases;
-    let saved = readSection(store.getState() as StoredRecord, section);
-
-    /** Adds what was read to what is newer, unless a sign-out has emptied the section meanwhile. */
-    const add = async (reading: Promise<StoredRecord>) => {
-      const entries = await reading;
+    const { section, cultures } = phrases;
+    let saved = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
+    await untilFirstScreen();
+    for (const culture of cultures) {
+      const entry = await inTime(readEntry(section, culture));
+      // A sign-out has emptied the section meanwhile.
       if (!saver.isHeld(section)) return;
-      const all = { ...recordOrEmpty(saved), ...entries };
+      if (entry === undefined) continue;
+      const before = saved;
+      saved = { ...saved, [culture]: entry };
       store.dispatch(
         stateRestored((state) => {
           const current = readSection(state as StoredRecord, section);
-          const joined = current === saved ? all : { ...entries, ...recordOrEmpty(current) };
+          // What was fetched meanwhile is newer.
+          const joined =
+            current === before ? saved : { [culture]: entry, ...recordOrEmpty(current) };
           return placeSection(state as StoredRecord, section, joined);
         }),
       );
-      saved = all;
-    };
-
-    await add(inTime(readEntries(section, first)));
-    open("phrases");
-    await untilFirstScreen();
-    for (const name of others) await add(readEntries(section, [name]));
-    if (saver.isHeld(section)) saver.markWritten(section, saved);
+      open("phrases");
+    }
+    saver.markWritten(section, saved);
     saver.stateChanged();
   }
 
@@ -111,7 +111,7 @@ export function createPersistor(
     try {
       const restored = await restore();
       const { phrases } = restored;
-      if (phrases) saver.hold(phrases.section, [...phrases.first, ...phrases.others]);
+      if (phrases) saver.hold(phrases.section, phrases.cultures);
       store.subscribe(saver.stateChanged);
       saver.stateChanged();
       appState.onHidden(() => void saver.flush());

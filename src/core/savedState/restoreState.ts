@@ -52,13 +52,11 @@ interface SavedRecord {
 
 const entryNames = (record: StoredRecord) => listOrEmpty(record.entries).map(String);
 
-/** By far the longest part of the state. What draws itself without them needs not wait for them. */
+/** By far the longest part of the state. */
 export interface LatePhrases {
   section: SavedSection;
-  /** The user's language, which the first screen is written in. */
-  first: string[];
-  /** The patient's language leads. */
-  others: string[];
+  /** Languages with saved phrases, in the order in which they are needed. */
+  cultures: string[];
 }
 
 function findLatePhrases(records: SavedRecord[]): LatePhrases | undefined {
@@ -68,21 +66,17 @@ function findLatePhrases(records: SavedRecord[]): LatePhrases | undefined {
   const settings = recordOrEmpty(
     records.find(({ section }) => section.name === "settings")?.record.state,
   );
-  const rank = (name: string) =>
-    name === settings.userLocale ? 0 : name === settings.activeTargetLocale ? 1 : 2;
-  const names = entryNames(saved.record).sort((one, other) => rank(one) - rank(other));
-  return {
-    section: saved.section,
-    first: names.filter((name) => rank(name) === 0),
-    others: names.filter((name) => rank(name) > 0),
-  };
+  const order = [settings.userLocale, settings.activeTargetLocale];
+  const rank = (name: string) => (order.includes(name) ? order.indexOf(name) : order.length);
+  const cultures = entryNames(saved.record).sort((one, other) => rank(one) - rank(other));
+  return { section: saved.section, cultures };
 }
 
 export interface Restored {
   sections: RestoredSection[];
   /** What was left for later. */
   phrases: LatePhrases | undefined;
-  readEntries(section: SavedSection, names: string[]): Promise<StoredRecord>;
+  readEntry(section: SavedSection, name: string): Promise<unknown>;
 }
 
 /** Gives every section that could be read; rejects only when nothing can be read at all. */
@@ -150,19 +144,12 @@ export async function restoreState(
   return {
     sections: records.flatMap(restore),
     phrases,
-    async readEntries(section, names) {
-      const entries: StoredRecord = {};
-      // Each by itself, so that the thread is free in between.
-      const readEntry = async (name: string) => {
-        const key = entryKey(section, name);
-        const text = await storage
-          .getItem(key)
-          .catch((error: unknown) => report(`Unreadable: ${key}`, error));
-        const entry = parseEntry(section, name, text ?? null);
-        if (entry !== undefined) entries[name] = entry;
-      };
-      await Promise.all(names.map(readEntry));
-      return entries;
+    async readEntry(section, name) {
+      const key = entryKey(section, name);
+      const text = await storage
+        .getItem(key)
+        .catch((error: unknown) => report(`Unreadable: ${key}`, error));
+      return parseEntry(section, name, text ?? null);
     },
   };
 }

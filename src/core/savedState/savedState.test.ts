@@ -228,16 +228,14 @@ describe("restoring", () => {
       return { device, store, atOpening, goOn };
     }
 
-    it("of the user's language open their gate, the others follow without replacing newer ones", async () => {
+    it("follow when the first screen stands, the user's own first, without replacing newer ones", async () => {
       const { device, store, atOpening, goOn } = await open();
-      expect(atOpening).toEqual([
-        [false, []],
-        [true, ["en-US"]],
-      ]);
+      expect(atOpening).toEqual([[false, []]]);
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(7) }));
       await settle();
       expect(device.written()).toEqual([]);
       await goOn();
+      expect(atOpening[1]).toEqual([true, ["en-US", "fr-FR"]]);
       expect(store.getState().entities.translations).toEqual({
         "en-US": phrases(2),
         "ar-SA": phrases(3),
