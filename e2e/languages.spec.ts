@@ -129,6 +129,18 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
 });
 
+test("who has phrases saved hears nothing of a failure to renew them", async ({ page, control }) => {
+  await signIn(page, "bo@clinic.example");
+  await expect(tab(page, "Library")).toBeVisible();
+  await expect.poll(() => asked(control, "/api/phrase/app")).toBe(2);
+  await page.waitForTimeout(1000);
+  await control.next({ path: "/api/phrase/app", status: 500, times: 9 });
+  await page.reload();
+  await expect.poll(() => asked(control, "/api/phrase/app")).toBeGreaterThan(3);
+  await page.waitForTimeout(1000);
+  await expect(notice(page)).toHaveCount(0);
+});
+
 test("the app speaks another language at once, and of two quick choices the last", async ({ page, control }) => {
   await page.goto("/app-language");
   await control.next({ path: "/api/AppText/fr-FR", delayMs: 1500 });

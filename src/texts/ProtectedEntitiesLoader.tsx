@@ -51,7 +51,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
     const combination = JSON.stringify([packageKeys, languages]);
     if (combination === lastCombination.current || !arePackagesResolved) return undefined;
     // What is stored decides whether a failure matters.
-    if (hasEnteredApp && !(appFinishedLoading && arePhrasesRead)) return undefined;
+    if (!arePhrasesRead || (hasEnteredApp && !appFinishedLoading)) return undefined;
 
     const run = () => {
       // Phrase lists are whole whatever packages are in force: only another language needs them again.
