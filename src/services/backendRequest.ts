@@ -13,6 +13,8 @@ export interface BackendRequest {
   data?: unknown;
   additionalHeaders?: Record<string, string>;
   signal?: AbortSignal;
+  /** How long an answer may take to arrive once it has begun. */
+  longestLoadMs?: number;
 }
 
 const ANSWER_LIMIT_MS = 60_000;
@@ -20,7 +22,11 @@ const ANSWER_LIMIT_MS = 60_000;
 const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 
 /** Android waits for ever on a connection that has died, and with it all who share the request. */
-async function fetchInTime(address: string, request: RequestInit): Promise<Response> {
+async function fetchInTime(
+  address: string,
+  request: RequestInit,
+  longestLoadMs = ANSWER_LIMIT_MS,
+): Promise<Response> {
   const { signal } = request;
   const limit = new AbortController();
   const abort = () => limit.abort(signal?.reason);
@@ -33,7 +39,7 @@ async function fetchInTime(address: string, request: RequestInit): Promise<Respo
   try {
     const response = await fetch(address, { ...request, signal: limit.signal });
     // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.
-    endIn(ANSWER_LIMIT_MS);
+    endIn(longestLoadMs);
     return response;
   } finally {
     clearTimeout(timer);
@@ -43,7 +49,7 @@ async function fetchInTime(address: string, request: RequestInit): Promise<Respo
 /** Sends a request with the backend's headers. The caller says where its token comes from. */
 export async function sendBackendRequest(
   address: string,
-  { method = Methods.GET, data, additionalHeaders, signal }: BackendRequest,
+  { method = Methods.GET, data, additionalHeaders, signal, longestLoadMs }: BackendRequest,
   getToken?: () => Promise<string | null>,
 ): Promise<Response> {
   const deviceKey = await getDeviceUniqueId();
@@ -65,9 +71,9 @@ export async function sendBackendRequest(
     request.body = JSON.stringify(data);
     headers["Content-Type"] = "application/json";
   }
-  if (EnvironmentConfig.ENV === DEV) return fetchInTime(address, request);
+  if (EnvironmentConfig.ENV === DEV) return fetchInTime(address, request, longestLoadMs);
   const metric = startHttpMetric(address, method);
-  const response = await fetchInTime(address, request);
+  const response = await fetchInTime(address, request, longestLoadMs);
   metric.stop(response);
   return response;
 }

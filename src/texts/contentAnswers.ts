@@ -5,12 +5,9 @@ import type { ReadRecord } from "./contentRecords";
 
 const LONGEST_LOAD_MS = 180_000;
 
-/** Asks for content. A connection that dies in the middle of a long list ends too, instead of keeping everyone waiting. */
-export function requestContent(address: string): Promise<Response> {
-  const limit = new AbortController();
-  setTimeout(() => limit.abort(), LONGEST_LOAD_MS);
-  return callLmrApi(address, { signal: limit.signal });
-}
+/** Asks for content, whose long lists take their time on a slow network. */
+export const requestContent = (address: string): Promise<Response> =>
+  callLmrApi(address, { longestLoadMs: LONGEST_LOAD_MS });
 
 /** The culture whose data an answer holds, which the backend picks. */
 export const getResponseLocale = (response: Response, requestedCulture: string): string =>
