@@ -6,6 +6,7 @@ import { rememberUser } from "#/account/setup/rememberUser";
 import { addSnackbarMessage } from "#/core/state/snackbarSection";
 import { useAppDispatch } from "#/core/state/storeAccess";
 import { ApiEndpoints } from "#/services/apiEndpoints";
+import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
@@ -20,8 +21,10 @@ async function sendDeletion(
       method: Methods.DELETE,
       data: code,
     });
-    // An earlier request had deleted the account after all, and ended its session.
-    if (response.ok || (response.status === 401 && isAnswerLost.current)) return undefined;
+    if (response.ok) return undefined;
+    // An earlier request had deleted the account after all, and ended its session: else the token would still be good.
+    if (response.status === 401 && isAnswerLost.current && (await AuthTokenHandler.hasValidToken()))
+      return undefined;
     const reason = getErrorFeedbackMessageKey(await readRefusal(response));
     return reason === "genericError_withTryAgain" ? "clinicUnknownError" : reason;
   } catch {
