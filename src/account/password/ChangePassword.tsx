@@ -56,9 +56,9 @@ export function ChangePassword() {
     if (!form.passesCheck()) return;
     setIsWrong(false);
     let outcome = await sendChange(current, form.password);
-    // The change may have been made before, and only its answer got lost: then the new password holds.
-    if (outcome === "wrongCurrent" && lostPassword.current === form.password)
-      outcome = await sendChange(form.password, form.password);
+    // The change may have been made before, and only its answer got lost: then that password holds.
+    if (outcome === "wrongCurrent" && lostPassword.current)
+      outcome = await sendChange(lostPassword.current, form.password);
     if (outcome === "lost") lostPassword.current = form.password;
     if (outcome === "wrongCurrent") {
       setIsWrong(true);
