@@ -5,9 +5,8 @@ import Globe from "lucide-react-native/icons/globe";
 import Languages from "lucide-react-native/icons/languages";
 import User from "lucide-react-native/icons/user";
 import type { ReactNode } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
+import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { selectIsMdmLoggedIn, selectIsSignedIn } from "#/account/authSection";
 import {
   selectTargetLanguage,
   selectTextScaleMultiplier,
@@ -15,7 +14,6 @@ import {
   setTextScaleMultiplier,
 } from "#/core/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
 import { MenuSection } from "#/design/cards/MenuSection";
 import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
@@ -34,8 +32,8 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
+import { SignOutButton } from "./SignOutButton";
 import { useCanAccessProfile } from "./useCanAccessProfile";
-import { useSignOutByHand } from "./useSignOutByHand";
 
 const inTeal = (Glyph: Icon): ReactNode => (
   <Glyph width={24} height={24} color={atomColors.T80LMRTealDark} />
@@ -46,12 +44,8 @@ export function SettingsHoc() {
   const navigation = useNavigation<AppNavigation>();
   const { bottom } = useSafeAreaInsets();
   const canAccessProfile = useCanAccessProfile();
-  const isSignedIn = useAppSelector(selectIsSignedIn);
-  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const appLanguage = useAppText("appLanguage");
   const patientLanguage = useAppText("header_languageSelector");
-  const signOutText = useAppText("signOut");
-  const signOut = useSignOutByHand();
 
   return (
     <ScrollView
@@ -91,16 +85,7 @@ export function SettingsHoc() {
         />
         <PageItem textKey="aboutUsTitle" addressKey="link_aboutUs" icon={Award} />
       </MenuSection>
-      {isSignedIn && !isMdmLoggedIn && (
-        <View style={styles.signOut}>
-          <CallToActionButton
-            text={signOutText}
-            accessibilityLabel={signOutText}
-            buttonVariation="secondary"
-            onPress={signOut}
-          />
-        </View>
-      )}
+      <SignOutButton />
       <AppTextSecondary fontSizeMultiplier={0.9} style={styles.footer}>
         Lumaro {appVersion}
       </AppTextSecondary>
@@ -165,11 +150,5 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
   content: pageColumn,
   title: { marginBottom: 24, paddingHorizontal: designSystemSizes.layout.gutter },
-  signOut: {
-    width: "100%",
-    maxWidth: 400,
-    alignSelf: "center",
-    paddingHorizontal: designSystemSizes.layout.gutter,
-  },
   footer: { marginTop: 24, textAlign: "center", color: theme.text.pale },
 });

@@ -1,60 +1,46 @@
 import { StyleSheet, View } from "react-native";
-import { selectIsMdmLoggedIn } from "#/account/authSection";
 import { useAppSelector } from "#/core/state/storeAccess";
-import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { FilledCheck } from "#/design/icons/FilledCheck";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { selectUserInfo } from "#/organization/accountSection";
 import { useAppText } from "#/texts/appText";
-import { useSignOutByHand } from "../useSignOutByHand";
+import { SignOutButton } from "../SignOutButton";
 
-/** The foot of the profile. A managed device signs in by itself, so nobody signs out of it. */
+/** The foot of the profile. */
 export function SignedInUser() {
   const user = useAppSelector(selectUserInfo);
-  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
-  const handleSignOut = useSignOutByHand();
-  const signOut = useAppText("signOut");
   const confirmed = useAppText("emailVerified");
   return (
-    <View style={styles.foot}>
-      <AppTextBoldSecondary numberOfLines={1} adjustsFontSizeToFit style={styles.pale}>
-        {useAppText("youAreSignedIn")}
-      </AppTextBoldSecondary>
-      <View style={styles.name}>
-        <AppTextSecondary numberOfLines={1} style={[styles.pale, styles.address]}>
-          {user?.email || user?.username}
-        </AppTextSecondary>
-        {user?.email && user.isEmailConfirmed && (
-          <View role="img" aria-label={confirmed}>
-            <FilledCheck width={16} height={16} />
-          </View>
-        )}
+    <View>
+      <View style={styles.texts}>
+        <AppTextBoldSecondary numberOfLines={1} adjustsFontSizeToFit style={styles.pale}>
+          {useAppText("youAreSignedIn")}
+        </AppTextBoldSecondary>
+        <View style={styles.name}>
+          <AppTextSecondary numberOfLines={1} style={[styles.pale, styles.address]}>
+            {user?.email || user?.username}
+          </AppTextSecondary>
+          {user?.email && user.isEmailConfirmed && (
+            <View role="img" aria-label={confirmed}>
+              <FilledCheck width={16} height={16} />
+            </View>
+          )}
+        </View>
       </View>
-      {!isMdmLoggedIn && (
-        <CallToActionButton
-          text={signOut}
-          accessibilityLabel={signOut}
-          buttonVariation="secondary"
-          onPress={handleSignOut}
-          pressableStyle={styles.button}
-        />
-      )}
+      <SignOutButton />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  foot: {
-    width: "100%",
-    maxWidth: 400,
-    alignSelf: "center",
+  texts: {
     alignItems: "center",
+    marginBottom: 20,
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
   pale: { color: theme.text.pale, textAlign: "center" },
   name: { flexDirection: "row", alignItems: "center", maxWidth: "100%", gap: 6 },
   address: { flexShrink: 1 },
-  button: { alignSelf: "stretch", marginTop: 20 },
 });
