@@ -1,15 +1,18 @@
 import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { checkStoredUser, type UserCheck } from "./fetchUserInfo";
+import { unlessOffline } from "./offlineSession";
 
-type ReturningUserCheck = UserCheck | "expired";
+type ReturningUserCheck = UserCheck | "expired" | "offline";
 
 let begun: Promise<ReturningUserCheck> | undefined;
 
-async function check(): Promise<ReturningUserCheck> {
+async function ask(): Promise<UserCheck | "expired"> {
   return (await AuthTokenHandler.hasValidToken()) ? checkStoredUser() : "expired";
 }
 
-/** Lets the question go out while the steps before the login still wait for other answers. */
+const check = () => unlessOffline(ask());
+
+/** Lets the question go out while the steps before the login still wait for other answers: one wait serves all. */
 export function beginReturningUserCheck(): void {
   begun ??= check();
 }

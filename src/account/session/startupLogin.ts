@@ -26,7 +26,7 @@ export interface StartupLoginSteps {
 /** Decides at the start of the app whether the user is signed in. */
 export async function decideStartupLogin(steps: StartupLoginSteps): Promise<void> {
   const { hasEnteredApp } = steps;
-  const returning = hasEnteredApp ? await unlessOffline(checkReturningUser()) : "expired";
+  const returning = hasEnteredApp ? await checkReturningUser() : "expired";
   if (returning !== "expired") {
     if (await enterAsStoredUser(steps, returning)) {
       steps.refreshAccountLater();
