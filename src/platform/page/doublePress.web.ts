@@ -18,8 +18,9 @@ document.addEventListener(
       return;
     }
     if (!pressed || control === pressed) return;
-    // "Back" on the screen behind is what somebody wants who presses "Back" twice.
-    if (control && getName(control) === getName(pressed)) return;
+    // "Back" on the screen behind is what somebody wants who presses "Back" twice. The answer to a
+    // question may be called like the button that asked it.
+    if (control && !control.closest("dialog") && getName(control) === getName(pressed)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     // It has marked a word there, too.
