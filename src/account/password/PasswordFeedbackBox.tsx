@@ -32,10 +32,11 @@ export function PasswordFeedbackBox(props: PasswordFeedbackBoxProps) {
   }
 
   const hasPassed = outcome === PasswordValidationStatus.Valid;
+  const isHint = outcome === undefined || hasPassed;
   return (
-    <FormAnswer>
+    <FormAnswer isHint={isHint}>
       <InfoBox
-        backgroundColor={outcome === undefined || hasPassed ? "T10" : "R10"}
+        backgroundColor={isHint ? "T10" : "R10"}
         text={useAppText(messages[outcome ?? PasswordValidationStatus.Valid])}
         hide={hasPassed || (hidePasswordDescription && !checkPassword)}
         containerStyling={props.containerStyling}

@@ -1,4 +1,4 @@
-import { createContext, useCallback, useContext, useRef } from "react";
+import { createContext, useCallback, useContext, useEffect, useRef } from "react";
 import { ScrollView, type ScrollViewProps, View, type ViewProps } from "react-native";
 import { reveal } from "./reveal";
 
@@ -25,21 +25,30 @@ export function FormScrollView({ onScroll, ...props }: ScrollViewProps) {
   );
 }
 
+interface FormAnswerProps extends Omit<ViewProps, "onLayout"> {
+  /** Nothing went wrong yet: no reason to move the form away under the user's hand. */
+  isHint?: boolean;
+}
+
 /**
  * Holds what a form says in answer to its user, and brings it into sight as it opens. Behind the keyboard or
  * below the edge of a low window nobody would learn why nothing happens.
  */
-export function FormAnswer(props: Omit<ViewProps, "onLayout">) {
+export function FormAnswer({ isHint = false, ...props }: FormAnswerProps) {
   const revealHere = useContext(Reveal);
   const view = useRef<View>(null);
   const lastHeight = useRef(0);
+  useEffect(() => {
+    // An open hint has become the answer.
+    if (!isHint && lastHeight.current > 0 && view.current) revealHere(view.current);
+  }, [isHint, revealHere]);
   return (
     <View
       {...props}
       ref={view}
       onLayout={({ nativeEvent }) => {
         const { height } = nativeEvent.layout;
-        if (height > lastHeight.current && view.current) revealHere(view.current);
+        if (!isHint && height > lastHeight.current && view.current) revealHere(view.current);
         lastHeight.current = height;
       }}
     />
