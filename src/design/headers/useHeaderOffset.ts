@@ -1,12 +1,12 @@
-import { useNavigation } from "@react-navigation/native";
-import { useCallback, useRef } from "react";
+import { NavigationContext } from "@react-navigation/native";
+import { useCallback, useContext, useRef } from "react";
 import type { NativeScrollEvent, NativeSyntheticEvent } from "react-native";
 import { headerVariables } from "#/design/tokens/sizes";
-import type { AppNavigation } from "#/routes/params";
 
 /** For `onScroll`: the header fades its title in while the big one scrolls away. Beyond that, offsets change nothing. */
 export function useHeaderOffset() {
-  const navigation = useNavigation<AppNavigation>();
+  // Some pages also stand in front of all screens, where there is no header.
+  const navigation = useContext(NavigationContext);
   const told = useRef(0);
   return useCallback(
     ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
@@ -16,7 +16,7 @@ export function useHeaderOffset() {
       );
       if (scrollOffset === told.current) return;
       told.current = scrollOffset;
-      navigation.setOptions({ scrollOffset } as Parameters<AppNavigation["setOptions"]>[0]);
+      navigation?.setOptions({ scrollOffset });
     },
     [navigation],
   );
