@@ -128,11 +128,12 @@ const styles = StyleSheet.create({
     backgroundColor: atomColors.T70PersianGreen,
   },
   icon: { marginRight: designSystemSizes.layout.iconLabelSpacing },
-  sideBySide: { flex: 1, flexDirection: "row", alignItems: "center" },
+  // Large texts go below each other.
+  sideBySide: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center" },
   stacked: { flex: 1, alignItems: "flex-start" },
   label: { flexShrink: 1 },
   beforeDetail: { paddingRight: 20 },
   pale: { color: theme.text.pale },
-  detail: { flex: 1, textAlign: "right", marginRight: 8 },
+  detail: { flexGrow: 1, flexShrink: 1, textAlign: "right", marginRight: 8 },
   subtext: { paddingLeft: 40 },
 });
