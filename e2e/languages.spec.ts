@@ -171,9 +171,11 @@ test("a search finds languages by either name among hundreds", async ({ page, co
   await page.getByRole("button", { name: "Clear" }).click();
   await expect(page.getByText("Recently used")).toBeVisible();
 
-  // The list uses its rows again, in any order; the keyboard must not notice.
-  await search.fill("Tongue");
-  await expect(language(page, "x100-XX")).toBeVisible();
+  // The list uses its rows again, in any order; neither the keyboard nor a screen reader must notice.
+  for (const [typed, tenth] of [["Tongue", 109], ["Tongue 3", 309], ["Tongue", 109]] as const) {
+    await search.fill(typed);
+    await expect(page.getByText(/^Tongue \d+$/).nth(9)).toHaveText(`Tongue ${tenth}`);
+  }
   const rows: string[] = [];
   for (let step = 0; step < 100; step++) {
     await page.keyboard.press("Tab");

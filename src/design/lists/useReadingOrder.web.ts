@@ -1,7 +1,8 @@
 import { type RefObject, useEffect } from "react";
 import type { View } from "react-native";
 
-const SCROLL_END_MS = 100;
+/** While a list is scrolled or searched, its rows change all the time. */
+const REST_MS = 100;
 
 const rowNumber = ({ dataset }: HTMLElement) => Number(dataset.row);
 
@@ -26,18 +27,18 @@ export function useReadingOrder(list: RefObject<View | null>): void {
     const element = list.current as unknown as HTMLElement | null;
     if (!element) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const onScroll = () => {
+    const observer = new MutationObserver(() => {
       clearTimeout(timer);
-      timer = setTimeout(() => sortRows(element), SCROLL_END_MS);
-    };
+      timer = setTimeout(() => sortRows(element), REST_MS);
+    });
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === "Tab") sortRows(element);
     };
-    element.addEventListener("scroll", onScroll, { capture: true, passive: true });
+    observer.observe(element, { subtree: true, childList: true, attributeFilter: ["data-row"] });
     element.addEventListener("keydown", onKeyDown, { capture: true });
     return () => {
       clearTimeout(timer);
-      element.removeEventListener("scroll", onScroll, { capture: true });
+      observer.disconnect();
       element.removeEventListener("keydown", onKeyDown, { capture: true });
     };
   }, [list]);
