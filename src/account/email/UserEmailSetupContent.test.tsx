@@ -14,7 +14,9 @@ const walter = { ...ulf, id: "u14", username: "walter", email: undefined };
 const MAIL = "POST account/verification-code";
 const field = () => screen.getByRole<HTMLInputElement>("textbox", { name: "Email" });
 const typeAddress = (text: string) => fireEvent.change(field(), { target: { value: text } });
-const proceed = () => fireEvent.click(screen.getByRole("button", { name: "Continue" }));
+/** An answer can be read a moment before the button takes the next press. */
+const proceed = async () =>
+  fireEvent.click(await screen.findByRole("button", { name: "Continue", busy: false }));
 const typeCode = async () =>
   fireEvent.change(await screen.findByLabelText("Verify your email, 1/6"), {
     target: { value: "123456" },
@@ -45,24 +47,24 @@ it("takes a new address that nobody uses, once its code is right", async () => {
       return errorFeedbackKey ? { status: 409, body: { errorFeedbackKey } } : { status: 204 };
     },
   });
-  proceed();
+  await proceed();
   typeAddress(" Walter@Mail.example ");
-  proceed();
+  await proceed();
   expect(await screen.findByText(/^Another account already uses/)).toBeTruthy();
   expect(sent(MAIL)).toHaveLength(0);
 
-  proceed();
+  await proceed();
   await typeCode();
   // Somebody else was faster: back to the address, which is still there.
   expect(await screen.findByText(/^Another account already uses/)).toBeTruthy();
   expect(field().value).toBe("Walter@Mail.example");
   expect(sent("GET user/is-username-available")[0]?.query).toBe("?username=walter%40mail.example");
 
-  proceed();
+  await proceed();
   await typeCode();
   expect(await screen.findByText(/^This code has expired/)).toBeTruthy();
   expect(store.getState().auth.isSignedIn).toBe(true);
-  proceed();
+  await proceed();
   await waitFor(() => expect(store.getState().auth).toEqual({ isSignedIn: false }));
   expect(Object.values(store.getState().snackbar)).toMatchObject([
     { message: expect.stringMatching(/^Your email address has been changed/) },
@@ -82,7 +84,7 @@ it("keeps a managed device signed in, with the new address", async () => {
     store.dispatch(setLoginSourceState({ isMdmLogin: true, isOrganizationSsoLogin: false }));
   });
   typeAddress(changed.email);
-  proceed();
+  await proceed();
   await typeCode();
   await waitFor(() => expect(onCompleted).toHaveBeenCalledOnce());
   expect(store.getState().auth.isSignedIn).toBe(true);
