@@ -9,7 +9,7 @@ const rowNumber = ({ dataset }: HTMLElement) => Number(dataset.row);
 /** Puts the rows in the page as they stand on screen. */
 function sortRows(list: HTMLElement): void {
   const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
-  const sorted = rows.toSorted((one, other) => rowNumber(one) - rowNumber(other));
+  const sorted = [...rows].sort((one, other) => rowNumber(one) - rowNumber(other));
   if (sorted.every((row, place) => row === rows[place])) return;
   // What is moved loses the focus: the others go around its row.
   const focused = sorted.find((row) => row.contains(document.activeElement));
