@@ -1,6 +1,6 @@
 import { combineReducers, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import type { Culture, Language, PhraseTranslation } from "#/services/records";
+import type { Culture, Language } from "#/services/records";
 
 export { startSyncingOfflineLanguages } from "#/texts/neighbourRequests";
 
@@ -91,20 +91,6 @@ export const soundReducer = combineReducers({
   downloadedSounds: downloadedSounds.reducer,
   offlineLanguages: offlineLanguages.reducer,
 });
-
-export const PREPARE_LANGUAGE_DOWNLOAD = "PREPARE_LANGUAGE_DOWNLOAD";
-/** Asks for one language's download to be prepared. */
-export const prepareLanguageDownload = (language: Language) => ({
-  type: PREPARE_LANGUAGE_DOWNLOAD,
-  language,
-});
-
-export const LANGUAGE_DOWNLOAD_REQUEST = "LANGUAGE_DOWNLOAD_REQUEST";
-/** Asks for the sounds of these phrases. */
-export const requestLanguageDownload = (
-  language: Language,
-  labelsToDownload: PhraseTranslation[],
-) => ({ type: LANGUAGE_DOWNLOAD_REQUEST, language, labelsToDownload });
 
 export const selectOfflineLanguages = (state: RootState) =>
   state.sound.offlineLanguages.selectedLanguages;

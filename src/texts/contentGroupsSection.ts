@@ -111,7 +111,3 @@ export const selectNormalizedContentGroups = (state: RootState): ContentGroupsBy
   selectContentGroupsState(state).normalizedContentGroups;
 export const selectFilteredContentGroups = (state: RootState): ContentGroup[] =>
   selectContentGroupsState(state).filteredContentGroups;
-
-/** One visible group. Cards and rows select their own with it. */
-export const selectContentGroup = (state: RootState, id: number): ContentGroup | undefined =>
-  selectNormalizedContentGroups(state)[id];

@@ -24,7 +24,3 @@ export const { setLabelImages, fetchLabelImages } = section.actions;
 export const labelImagesReducer = section.reducer;
 
 export const selectLabelImages = (state: RootState): LabelImages => state.entities.labelImages;
-
-/** Addresses of one phrase's pictures, the one to show first. */
-export const selectImagesOfPhrase = (state: RootState, phraseId: number): string[] | undefined =>
-  selectLabelImages(state)?.[phraseId];

@@ -6,7 +6,7 @@ import { getConfiguredCountryCode } from "./countryCode";
 import { setLanguages } from "./languagesSection";
 import { changeTargetLanguage, changeUserLanguage } from "./localeSwitches";
 import { createContentStore, phrase, ScriptedBackend, settle } from "./scriptedBackend";
-import { selectPhrase, setTranslations } from "./translationsSection";
+import { selectTranslations, setTranslations } from "./translationsSection";
 
 const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend, alerts: 0 }));
 vi.mock("#/services/backendClient", () => ({
@@ -106,7 +106,7 @@ it("switches the patient's language to what was asked for, whatever becomes of i
     path.includes("AppText") ? { status: 500 } : { body: [phrase(7)], culture: "fr-FR" };
   await changeTargetLanguage("fr-CA", tell);
   expect(content.state().settings.activeTargetLocale).toBe("fr-CA");
-  expect(selectPhrase(content.state(), "fr-CA", 7)?.id).toBe(7);
+  expect(selectTranslations(content.state())["fr-CA"]).toMatchObject([{ id: 7 }]);
 
   world.backend.script = () => "no connection";
   await changeTargetLanguage("sv-SE", tell);

@@ -34,7 +34,7 @@ const noPhrases: readonly PhraseTranslation[] = Object.freeze([]);
 const indexes = new WeakMap<readonly PhraseTranslation[], ReadonlyMap<number, PhraseTranslation>>();
 
 /** The phrases of a stored list by id, built once for each list. */
-export function phrasesById(
+function phrasesById(
   phrases: readonly PhraseTranslation[] = noPhrases,
 ): ReadonlyMap<number, PhraseTranslation> {
   let index = indexes.get(phrases);
@@ -44,21 +44,6 @@ export function phrasesById(
   }
   return index;
 }
-
-/** The phrases of a culture by id; an empty map while there are none. */
-export const selectPhrasesById = (
-  state: RootState,
-  culture: string | undefined,
-): ReadonlyMap<number, PhraseTranslation> =>
-  phrasesById(culture ? selectTranslations(state)[culture] : undefined);
-
-/** One phrase in one language. Rows select their own phrase with it. */
-export const selectPhrase = (
-  state: RootState,
-  culture: string | undefined,
-  id: number | undefined,
-): PhraseTranslation | undefined =>
-  id === undefined ? undefined : selectPhrasesById(state, culture).get(id);
 
 export interface UnderstandLabels {
   targetUnderstandLabel: PhraseTranslation;

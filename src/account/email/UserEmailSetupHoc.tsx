@@ -1,11 +1,9 @@
-import { StackActions, useNavigation } from "@react-navigation/native";
-import { useEffect } from "react";
+import { useNavigation } from "@react-navigation/native";
+import { usePersonalUser } from "#/account/usePersonalUser";
 import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { selectUserInfo } from "#/organization/accountSection";
+import { useAppDispatch } from "#/core/state/storeAccess";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
-import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
 import { UserEmailSetupContent } from "./UserEmailSetupContent";
 
@@ -13,14 +11,9 @@ import { UserEmailSetupContent } from "./UserEmailSetupContent";
 export function UserEmailSetupHoc() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
-  const user = useAppSelector(selectUserInfo);
+  const user = usePersonalUser();
   const verified = useAppText("emailVerified");
-  const isClinicAccount = user?.isClinicAccount === true;
-
-  useEffect(() => {
-    if (isClinicAccount) navigation.dispatch(StackActions.replace(Routes.Profile));
-  }, [isClinicAccount, navigation]);
-  if (!user || isClinicAccount) return null;
+  if (!user) return null;
 
   const complete = () => {
     // Whoever went elsewhere meanwhile stays there.

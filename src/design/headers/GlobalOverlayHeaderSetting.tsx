@@ -1,13 +1,8 @@
 import { useNavigation, type NavigationProp, type ParamListBase } from "@react-navigation/native";
-import X from "lucide-react-native/icons/x";
-import { View } from "react-native";
-import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
-import { useMediaQueries } from "#/design/text/useMediaQueries";
-import { atomColors } from "#/design/tokens/atomColors";
-import { getHeaderIconSize } from "#/design/tokens/sizes";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { Routes, Tabs } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
+import { CrossButton } from "./CrossButton";
 import { GenericHeaderSetting } from "./GenericHeaderSetting";
 import type { StackHeaderProps } from "./StackHeaderOptions";
 
@@ -21,20 +16,10 @@ export function GlobalOverlayHeaderSetting({ options, route }: StackHeaderProps)
 
 function CloseButton() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
-  const { isTablet } = useMediaQueries();
-  const size = getHeaderIconSize(isTablet, 20);
   return (
-    <PressableIcon
-      iconWidth={size}
-      pressAreaAlignment={PressAreaAlignment.Left}
+    <CrossButton
       accessibilityLabel={useAppText("accessibility_goBack")}
       onPress={() => leaveScreen(navigation, home)}
-    >
-      {({ pressed }) => (
-        <View style={{ opacity: pressed ? 0.8 : 1 }}>
-          <X width={size} height={size} color={atomColors.N90EerieBlack} />
-        </View>
-      )}
-    </PressableIcon>
+    />
   );
 }

@@ -1,0 +1,18 @@
+import { StackActions, useNavigation } from "@react-navigation/native";
+import { useEffect } from "react";
+import { useAppSelector } from "#/core/state/storeAccess";
+import { selectUserInfo } from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import type { UserInfo } from "#/services/records";
+
+/** For screens about personal data. A clinic's shared account has none, so it is led to its profile. */
+export function usePersonalUser(): UserInfo | null {
+  const navigation = useNavigation<AppNavigation>();
+  const user = useAppSelector(selectUserInfo);
+  const isClinicAccount = user?.isClinicAccount === true;
+  useEffect(() => {
+    if (isClinicAccount) navigation.dispatch(StackActions.replace(Routes.Profile));
+  }, [isClinicAccount, navigation]);
+  return isClinicAccount ? null : user;
+}
