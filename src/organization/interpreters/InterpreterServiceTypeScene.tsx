@@ -2,6 +2,7 @@ import { StackActions, useNavigation, useRoute, type RouteProp } from "@react-na
 import { useEffect, useRef } from "react";
 import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
@@ -53,9 +54,7 @@ export function InterpreterServiceTypeScene() {
       style={styles.page}
       contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
       scrollEventThrottle={64}
-      onScroll={({ nativeEvent }) =>
-        navigation.setOptions({ scrollOffset: nativeEvent.contentOffset.y } as object)
-      }
+      onScroll={useHeaderOffset()}
     >
       {title ? (
         <SubScreenHeaderText big style={styles.title}>
