@@ -1,4 +1,6 @@
-// First, so that the saved state is at hand when the code has been read.
+// First, since every module after it makes styles.
+import "#/platform/styles";
+// Early, so that the saved state is at hand when the code has been read.
 import "#/platform/storage";
 import { registerRootComponent } from "expo";
 import { AppRegistry, LogBox } from "react-native";

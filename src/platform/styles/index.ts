@@ -1,0 +1,2 @@
+// Phones keep no style sheet: a style costs them nothing before it is drawn.
+export {};
