@@ -3,6 +3,7 @@ import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import path from "node:path";
+import { findImportCircle } from "./importCircles.mjs";
 import { root, say, stop } from "./setup.mjs";
 
 /** Settings of a build that talks to the local server. Without a base address the app uses the page's own origin. */
@@ -26,18 +27,21 @@ function fingerprint(settings) {
     if (statSync(full).isDirectory()) for (const name of readdirSync(full).sort()) visit(path.join(file, name));
     else if (!/\.test\.tsx?$/.test(file)) hash.update(file).update(readFileSync(full));
   };
-  ["src", "public", "index.ts", "app.json", "babel.config.js", "metro.config.js", "package-lock.json"].forEach(visit);
+  ["src", "public", "scripts/build.mjs", "index.ts", "app.json", "babel.config.js", "metro.config.js", "package-lock.json"].forEach(visit);
   return hash.digest("hex");
 }
 
 /** Runs the bundler; `platform` is web, android or ios. */
 export function exportBundle(platform, folder, settings, quiet = true) {
+  // An import is read once, not through a getter at every use: a seventh less code, and faster. Modules that
+  // import each other in a circle would miss something then; in a phone's packages some do.
+  const imports = platform === "web" ? { EXPO_UNSTABLE_LIVE_BINDINGS: "0" } : {};
   const result = spawnSync(
     process.execPath,
     [path.join(root, "node_modules/expo/bin/cli"), "export", "--platform", platform, "--output-dir", folder],
     {
       cwd: root, encoding: "utf8", maxBuffer: 64e6,
-      env: { ...process.env, ...settings, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_DOTENV: "1", CI: "1", NODE_ENV: "production" },
+      env: { ...process.env, ...settings, ...imports, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_DOTENV: "1", CI: "1", NODE_ENV: "production" },
       stdio: quiet ? "pipe" : "inherit",
     },
   );
@@ -45,6 +49,8 @@ export function exportBundle(platform, folder, settings, quiet = true) {
     console.error(result.stdout ?? "", result.stderr ?? "");
     stop(`The ${platform} bundle could not be built: see the lines above.`);
   }
+  const circle = platform === "web" && findImportCircle(folder);
+  if (circle) stop(`These modules of the web bundle import each other:\n\n${circle.join("\n\n")}`);
 }
 
 /** The bundler has the page fetch what late parts share at once; `src/navigation/sharedCodeFirst.js` does it before the first of them. */
