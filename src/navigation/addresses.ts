@@ -4,7 +4,7 @@ import {
   type NavigationState,
   type PartialState,
 } from "@react-navigation/native";
-import { Routes } from "#/routes/routes";
+import { GlobalRoutes, Routes } from "#/routes/routes";
 import { readAddressParams, writeAddressParams } from "./addressParams";
 import { getWantedAddress } from "./wantedAddress";
 import { NO_MATCH, webLinkingConfig, type AddressTable } from "./webLinkingConfig";
@@ -14,6 +14,8 @@ type OpenScreen = OpenScreens["routes"][number];
 
 /** The screens that an address opens, each tab's first one beneath. */
 export function readAddress(address: string): OpenScreens {
+  // Where nearly every start begins: the first reading of the table takes its time.
+  if (address === "/") return { routes: [{ name: GlobalRoutes.Tabs }] };
   const unknown: OpenScreens = { routes: [{ name: NO_MATCH, path: address }] };
   let state: OpenScreens | undefined;
   try {

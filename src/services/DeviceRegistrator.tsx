@@ -21,18 +21,21 @@ function register(): Promise<void> {
 }
 
 let registration: Promise<void> | undefined;
+let isDone = false;
 
 /** Can be called ahead of the gate, so that the question goes out while earlier steps are under way. */
 export function registerDevice(): Promise<void> {
-  registration ??= register().catch(() => {
-    // The next start tries again.
-  });
+  registration ??= register()
+    .catch(() => {
+      // The next start tries again.
+    })
+    .finally(() => (isDone = true));
   return registration;
 }
 
 /** Holds the start back until the backend knows the device, or it is clear that it won't now. */
 export function DeviceRegistrator({ children }: { children: ReactNode }) {
-  const [isOpen, setIsOpen] = useState(false);
+  const [isOpen, setIsOpen] = useState(() => isDone);
 
   useEffect(() => {
     const open = () => setIsOpen(true);

@@ -1,3 +1,4 @@
+import { afterInteractions } from "../scheduling";
 import type { Network, NetworkState } from "./types";
 
 const PROBE_TIMEOUT_MS = 5000;
@@ -62,7 +63,8 @@ export const network = {
       if (!told && listeners.has(tell)) tell(state);
     };
     listeners.add(tell);
-    if (known.isInternetReachable === null) void refresh().then(tellFirst);
+    // Nobody waits for the very first answer, and the start has enough to ask for.
+    if (known.isInternetReachable === null) afterInteractions(() => void refresh().then(tellFirst));
     else queueMicrotask(() => tellFirst(known));
     return () => void listeners.delete(tell);
   },

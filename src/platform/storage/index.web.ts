@@ -1,4 +1,4 @@
-import type { DBSchema, IDBPDatabase, IDBPObjectStore } from "idb";
+import { unwrap, type DBSchema, type IDBPDatabase, type IDBPObjectStore } from "idb";
 import { browserDatabase } from "./browserDatabase";
 import type { KeyValueStorage, SecureStorage } from "./types";
 
@@ -86,14 +86,31 @@ const setMany = (entries: Record<string, string>) =>
 
 const removeMany = (keys: string[]) => change(keys.map((key) => (texts) => texts.delete(key)));
 
+let opened: Promise<IDBObjectStore> | null = null;
+
+/** What is read at one moment shares a transaction, which costs more than the reading. */
+async function read(key: string): Promise<string | null> {
+  opened ??= database()
+    .then((db) => unwrap(db.transaction("texts").store))
+    .finally(() => (opened = null));
+  const request = (await opened).get(key) as IDBRequest<string | undefined>;
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result ?? null);
+    request.onerror = (event) => {
+      // Or it would end the transaction, and the other reads with it.
+      event.preventDefault();
+      reject(request.error);
+    };
+  });
+}
+
 export const storage = {
-  getItem: async (key) => (await (await database()).get("texts", key)) ?? null,
+  getItem: read,
   setItem: (key, value) => setMany({ [key]: value }),
   removeItem: (key) => removeMany([key]),
   getMany: async (keys) => {
-    const { store } = (await database()).transaction("texts");
-    const values = await Promise.all(keys.map((key) => store.get(key)));
-    return Object.fromEntries(keys.map((key, index) => [key, values[index] ?? null]));
+    const texts = await Promise.all(keys.map(read));
+    return Object.fromEntries(keys.map((key, index) => [key, texts[index]!]));
   },
   setMany,
   setManyBeforeEnd: (entries) => {
