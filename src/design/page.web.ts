@@ -1,17 +1,6 @@
 import { atomColors } from "./tokens/atomColors";
 import { theme } from "./tokens/theme";
 
-const weights = [400, 500, 700];
-
-const fontFaces = weights
-  .map(
-    (weight) => `@font-face {
-  font-family: "Nunito Sans"; font-weight: ${weight}; font-style: normal; font-display: swap;
-  src: url("/fonts/NunitoSans-${weight}.woff2") format("woff2");
-}`,
-  )
-  .join("\n");
-
 const sliderTrack = `linear-gradient(to right, ${atomColors.T70PersianGreen} var(--part), ${atomColors.N40LightGray} var(--part))`;
 const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: ${atomColors.N10White};
   border: 2px solid ${atomColors.T70PersianGreen}; box-shadow: 0 1px 4px rgba(0, 0, 0, 0.25);`;
@@ -20,8 +9,7 @@ const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: 
 const hoverTint = "linear-gradient(#00000008 0 100%)";
 
 /** What the browser draws by itself: what the pointer rests on, the focus ring, the selection, the flash after a tap, scroll bars. */
-const css = `${fontFaces}
-html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
+const css = `html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
 :focus { outline: none; }
 :focus-visible { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
@@ -62,11 +50,15 @@ function addStyles() {
   document.head.append(style);
 }
 
+/** Faces of their own: to load one that a style sheet names, the browser would have to draw the page first. */
 async function loadFonts(): Promise<void> {
-  if (!document.fonts?.load) return;
-  await Promise.allSettled(
-    weights.map((weight) => document.fonts.load(`${weight} 16px "Nunito Sans"`)),
-  );
+  if (typeof FontFace === "undefined") return;
+  const faces = ["400", "500", "700"].map((weight) => {
+    const file = `url("/fonts/NunitoSans-${weight}.woff2") format("woff2")`;
+    return new FontFace("Nunito Sans", file, { weight, display: "swap" });
+  });
+  for (const face of faces) document.fonts.add(face);
+  await Promise.allSettled(faces.map((face) => face.load()));
 }
 
 addStyles();

@@ -6,10 +6,14 @@ type Props = TextProps & { ref?: Ref<Text> };
 
 /** As on phones, a word that is wider than its place breaks instead of pushing the place open. */
 const breaking = { wordWrap: "anywhere" } as TextStyle;
+const whole = { wordWrap: "normal" } as TextStyle;
 
 export function FittingText({ adjustsFontSizeToFit, minimumFontScale, style, ...props }: Props) {
-  const Shown = adjustsFontSizeToFit ? ShrinkingText : Text;
-  return <Shown {...props} style={[breaking, style]} minimumFontScale={minimumFontScale} />;
+  return adjustsFontSizeToFit ? (
+    <ShrinkingText {...props} style={[whole, style]} minimumFontScale={minimumFontScale} />
+  ) : (
+    <Text {...props} style={[breaking, style]} />
+  );
 }
 
 function ShrinkingText({ minimumFontScale = 0.5, ref, ...props }: Props) {
@@ -53,18 +57,22 @@ function shrinkToFit(
   lineHeight: number | undefined,
   smallest: number,
 ) {
+  // Only what changes: after every writing the browser lays the whole page out anew to tell a size.
+  const set = (name: "fontSize" | "lineHeight" | "overflowWrap", value: string) => {
+    if (element.style[name] !== value) element.style[name] = value;
+  };
   const fits = (scale: number) => {
-    element.style.fontSize = `${fontSize * scale}px`;
-    if (lineHeight) element.style.lineHeight = `${lineHeight * scale}px`;
+    set("fontSize", `${fontSize * scale}px`);
+    if (lineHeight) set("lineHeight", `${lineHeight * scale}px`);
     return (
       element.scrollWidth <= element.clientWidth && element.scrollHeight <= element.clientHeight + 1
     );
   };
-  element.style.overflowWrap = "normal";
+  set("overflowWrap", "normal");
   if (fits(1)) return;
   const isOneLine = getComputedStyle(element).whiteSpace === "nowrap";
   if (!isOneLine && !fits(smallestWithWholeWords)) {
-    element.style.overflowWrap = "anywhere";
+    set("overflowWrap", "anywhere");
     if (fits(1)) return;
   }
   let [low, high] = [smallest, 1];
