@@ -5,7 +5,7 @@ import { browser, installPackages, root, say, stop } from "./setup.mjs";
 
 installPackages();
 const chromium = await browser();
-const { buildWeb } = await import("./build.mjs");
+const { buildWeb, importsReadOnce } = await import("./build.mjs");
 const webRoot = buildWeb("web");
 
 say("Building almost empty apps to compare with …");
@@ -28,6 +28,7 @@ function buildEmpty(name, settings = {}) {
       env: {
         ...process.env,
         ...settings,
+        ...importsReadOnce,
         EXPO_OFFLINE: "1",
         EXPO_NO_TELEMETRY: "1",
         CI: "1",

@@ -31,17 +31,20 @@ function fingerprint(settings) {
   return hash.digest("hex");
 }
 
+/**
+ * An import is read when its module is, not through a getter at every use: a seventh less code, and faster.
+ * Modules that import each other in a circle would miss something then; in a phone's packages some do.
+ */
+export const importsReadOnce = { EXPO_UNSTABLE_LIVE_BINDINGS: "0" };
+
 /** Runs the bundler; `platform` is web, android or ios. */
 export function exportBundle(platform, folder, settings, quiet = true) {
-  // An import is read once, not through a getter at every use: a seventh less code, and faster. Modules that
-  // import each other in a circle would miss something then; in a phone's packages some do.
-  const imports = platform === "web" ? { EXPO_UNSTABLE_LIVE_BINDINGS: "0" } : {};
   const result = spawnSync(
     process.execPath,
     [path.join(root, "node_modules/expo/bin/cli"), "export", "--platform", platform, "--output-dir", folder],
     {
       cwd: root, encoding: "utf8", maxBuffer: 64e6,
-      env: { ...process.env, ...settings, ...imports, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_DOTENV: "1", CI: "1", NODE_ENV: "production" },
+      env: { ...process.env, ...settings, ...(platform === "web" && importsReadOnce), EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_DOTENV: "1", CI: "1", NODE_ENV: "production" },
       stdio: quiet ? "pipe" : "inherit",
     },
   );

@@ -1,7 +1,5 @@
 import { useEffect, useRef } from "react";
-import { AccountNavigator } from "#/account/AccountNavigator";
 import { selectIsSignedIn } from "#/account/authSection";
-import { AccountSetup } from "#/account/setup/AccountSetup";
 import { useFinishAccountSetup } from "#/account/setup/useFinishAccountSetup";
 import { useAppSelector } from "#/core/state/storeAccess";
 import type { RootState } from "#/core/store";
@@ -11,6 +9,12 @@ import { FacebookSDKSetup } from "#/services/telemetry/FacebookSDKSetup";
 import { AmplitudePropertyUpdater } from "#/texts/AmplitudePropertyUpdater";
 import { AsyncApp } from "./AsyncApp";
 import { Gallery, isGalleryAddress } from "./Gallery";
+
+// They come with the first load, since a new user begins there, but only whom they concern waits until they are read.
+const signedOut = () =>
+  require("#/account/AccountNavigator") as typeof import("#/account/AccountNavigator");
+const setUp = () =>
+  require("#/account/setup/AccountSetup") as typeof import("#/account/setup/AccountSetup");
 
 /** Without a user record nothing is known to be missing. */
 function selectIsSetupUnfinished(state: RootState): boolean {
@@ -38,8 +42,14 @@ export function NavigatorSwitch() {
   const setup = useFinishAccountSetup(isSetupUnfinished);
   useOwnHistory(isSignedIn);
   if (isGalleryAddress) return <Gallery />;
-  if (!isSignedIn) return <AccountNavigator />;
-  if (isSetupUnfinished) return <AccountSetup {...setup} />;
+  if (!isSignedIn) {
+    const { AccountNavigator } = signedOut();
+    return <AccountNavigator />;
+  }
+  if (isSetupUnfinished) {
+    const { AccountSetup } = setUp();
+    return <AccountSetup {...setup} />;
+  }
   return (
     <>
       <AmplitudePropertyUpdater />

@@ -1,7 +1,8 @@
-import { afterInteractions } from "../scheduling";
 import type { Network, NetworkState } from "./types";
 
 const PROBE_TIMEOUT_MS = 5000;
+/** Nobody waits for the very first answer, and the start has enough to ask for. */
+const FIRST_PROBE_DELAY_MS = 500;
 
 const listeners = new Set<(state: NetworkState) => void>();
 let known: NetworkState = stateFor(null);
@@ -63,8 +64,8 @@ export const network = {
       if (!told && listeners.has(tell)) tell(state);
     };
     listeners.add(tell);
-    // Nobody waits for the very first answer, and the start has enough to ask for.
-    if (known.isInternetReachable === null) afterInteractions(() => void refresh().then(tellFirst));
+    if (known.isInternetReachable === null)
+      setTimeout(() => void refresh().then(tellFirst), FIRST_PROBE_DELAY_MS);
     else queueMicrotask(() => tellFirst(known));
     return () => void listeners.delete(tell);
   },
