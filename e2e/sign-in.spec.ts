@@ -274,9 +274,10 @@ test("a tab left open doesn't go on with the account of the former user", async 
   await comeBack();
   await expect(tabs(forgotten)).toBeVisible();
   await expect(forgotten.getByText("Northside")).toHaveCount(0);
-  const saved = JSON.stringify(await savedTexts(page));
-  expect(saved).toContain("pat@mail.example");
-  expect(saved).not.toContain("Northside");
+  // Changes are saved with a pause.
+  const saved = async () => JSON.stringify(await savedTexts(page));
+  await expect.poll(async () => (await saved()).includes("pat@mail.example")).toBe(true);
+  expect(await saved()).not.toContain("Northside");
 });
 
 test("on a shared device nothing of the former user stays", async ({ page, control }) => {

@@ -2,13 +2,12 @@ import type { ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { LiveTranslatePermissionsLoader } from "#/live_translate/LiveTranslatePermissionsLoader";
 import { LoginValidator } from "#/account/LoginValidator";
-import { beginReturningUserCheck } from "#/account/session/returningUserCheck";
 import { NavigationProvider } from "#/navigation/NavigationProvider";
 import { ClinicValidator } from "#/organization/ClinicValidator";
 import { InterpreterServicesInitialLoader } from "#/organization/InterpreterServicesInitialLoader";
 import { OrganizationValidator } from "#/organization/OrganizationValidator";
 import { ConnectionValidator } from "#/services/ConnectionValidator";
-import { DeviceRegistrator, registerDevice } from "#/services/DeviceRegistrator";
+import { DeviceRegistrator } from "#/services/DeviceRegistrator";
 import { CustomerIoSetup } from "#/services/telemetry/CustomerIoSetup";
 import { LabelImagesLoader } from "#/texts/LabelImagesLoader";
 import { OpenEntitiesLoader } from "#/texts/OpenEntitiesLoader";
@@ -16,8 +15,6 @@ import { ProtectedEntitiesLoader } from "#/texts/ProtectedEntitiesLoader";
 import { UserFeatureFlagsLoader } from "#/texts/UserFeatureFlagsLoader";
 import { AccessibilityListeners } from "./AccessibilityListeners";
 import { NativeAppLoader } from "./NativeAppLoader";
-import { selectHasEnteredApp } from "./state/settingsSection";
-import { persistor, store } from "./store";
 import { useStartupEnd } from "./useStartupEnd";
 
 type Member = (props: { children: ReactNode }) => ReactNode;
@@ -39,15 +36,6 @@ const chain: Member[] = [
   LiveTranslatePermissionsLoader,
   CustomerIoSetup,
 ];
-
-// Two gates hold a returning user back until the backend has answered: let them ask at the same time, and at once.
-const unsubscribe = persistor.subscribe(() => {
-  if (!persistor.isRestored()) return;
-  unsubscribe();
-  if (!selectHasEnteredApp(store.getState())) return;
-  void registerDevice();
-  beginReturningUserCheck();
-});
 
 /** Leads from the restored store to the first screen. */
 export function AppLoader() {

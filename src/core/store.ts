@@ -4,6 +4,7 @@ import { createAppStore } from "./createAppStore";
 import { reportSavedStateProblem, reportWorkerFailure } from "./failureReports";
 import { rootSagas } from "./rootSagas";
 import { createPersistor } from "./savedState/persistor";
+import { takeSavedTexts } from "./savedState/savedTexts";
 import type { rootReducer } from "./sections";
 import { runAfterStartupCompletion } from "./state/startupCompletion";
 import { publishStore } from "./state/storeHandle";
@@ -32,6 +33,7 @@ export const persistor = createPersistor(
   storage,
   reportSavedStateProblem,
   firstScreenStands,
+  takeSavedTexts(),
 );
 publishStore(store);
 for (const saga of rootSagas) runSaga(saga);

@@ -53,12 +53,12 @@ export async function sendBackendRequest(
   getToken?: () => Promise<string | null>,
 ): Promise<Response> {
   const deviceKey = await getDeviceUniqueId();
-  const token = await getToken?.();
+  const [token, signature] = await Promise.all([getToken?.(), getApiHeaderHashToken(address)]);
   const headers: Record<string, string> = {
     "Api-Version": apiVersion,
     "App-Version": appVersion,
     "Device-Key": deviceKey,
-    ukey: await getApiHeaderHashToken(address),
+    ukey: signature,
   };
   if (token) headers.Authorization = `Bearer ${token}`;
   Object.assign(headers, additionalHeaders);

@@ -3,6 +3,7 @@ import { appState } from "#/platform/appState";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { restoreState, type ReportProblem, type Restored } from "./restoreState";
 import { findSavedSections, placeSection, readSection } from "./savedSections";
+import type { SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -48,6 +49,8 @@ export function createPersistor(
   report: ReportProblem,
   /** The phrases must not take its time. */
   untilFirstScreen: () => Promise<void> = async () => {},
+  /** What has been read of the saved state already. */
+  savedTexts?: Promise<SavedTexts>,
 ): Persistor {
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
@@ -61,7 +64,7 @@ export function createPersistor(
   }
 
   async function restore() {
-    const restored = await inTime(restoreState(storage, sections, report));
+    const restored = await inTime(restoreState(storage, sections, report, savedTexts));
     for (const { section, value, isMigrated } of restored.sections) {
       saver.markWritten(section, isMigrated ? undefined : value);
     }

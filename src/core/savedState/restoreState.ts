@@ -9,6 +9,7 @@ import {
   VERSION,
   type SavedSection,
 } from "./savedSections";
+import { findTexts, type SavedTexts } from "./savedTexts";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 export type ReportProblem = (problem: string, error?: unknown) => void;
@@ -84,7 +85,12 @@ export async function restoreState(
   storage: KeyValueStorage,
   sections: SavedSection[],
   report: ReportProblem,
+  savedTexts?: Promise<SavedTexts>,
 ): Promise<Restored> {
+  const ahead = await savedTexts?.catch(() => undefined);
+  const read = async (keys: string[]) =>
+    findTexts(ahead, keys) ?? (await readAll(storage, keys, report));
+
   const parse = (key: string, text: string | null | undefined): unknown => {
     if (!text) return undefined;
     try {
@@ -105,7 +111,7 @@ export async function restoreState(
     return undefined;
   };
 
-  const texts = await readAll(storage, sections.map(recordKey), report);
+  const texts = await read(sections.map(recordKey));
   const records = sections.flatMap((section): SavedRecord[] => {
     const record = parse(section.name, texts[recordKey(section)]);
     return isRecord(record) ? [{ section, record }] : [];
@@ -116,7 +122,7 @@ export async function restoreState(
   const keysNow = records.flatMap((saved) =>
     namesNow(saved).map((entry) => entryKey(saved.section, entry)),
   );
-  const entryTexts = keysNow.length > 0 ? await readAll(storage, keysNow, report) : {};
+  const entryTexts = keysNow.length > 0 ? await read(keysNow) : {};
 
   function restore(saved: SavedRecord): RestoredSection[] {
     const { section, record } = saved;

@@ -13,6 +13,7 @@ import { createPersistor } from "./persistor";
 
 const SETTINGS = "lumaro.state/settings";
 const TRANSLATIONS = "lumaro.state/entities.translations";
+const TEXTS = "lumaro.state/entities.appTexts";
 
 function createStorage(saved: Record<string, unknown> = {}) {
   const texts = new Map(
@@ -31,6 +32,10 @@ function createStorage(saved: Record<string, unknown> = {}) {
     getMany: vi.fn(async (keys: string[]) =>
       Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
     ),
+    getStarting: async (prefix: string, without: string) =>
+      Object.fromEntries(
+        [...texts].filter(([key]) => key.startsWith(prefix) && !key.startsWith(without)),
+      ),
     setMany,
     setManyBeforeEnd: (entries: Record<string, string>) => setMany(entries),
     removeMany: vi.fn(async (keys: string[]) => keys.forEach((key) => texts.delete(key))),
@@ -201,6 +206,31 @@ describe("restoring", () => {
     store.dispatch(setSoundPlaySpeed(0.5));
     await settle();
     expect(device.written()).toEqual([]);
+  });
+
+  it.each([
+    ["read ahead", good],
+    [
+      "read ahead, with phrases of an older form",
+      { ...good, [TRANSLATIONS]: { version: 28, entries: ["en-US", "ar-SA"] } },
+    ],
+    ["that could not be read ahead", good],
+  ])("restores all of a state %s", async (how, saved) => {
+    const { storage } = createStorage({
+      ...saved,
+      [`${TEXTS}/sv-SE`]: { yes: "Ja" },
+      [TEXTS]: { version: 29, entries: ["sv-SE"] },
+    });
+    const { store } = createAppStore();
+    const ahead = how.includes("could not")
+      ? Promise.reject(new Error("Row too big"))
+      : storage.getStarting("lumaro.state/", `${TRANSLATIONS}/`);
+    createPersistor(store, storage, vi.fn(), undefined, ahead);
+    await settle();
+    const { settings, entities } = store.getState();
+    expect(settings.soundPlaySpeed).toBe(1.4);
+    expect(entities.appTexts["sv-SE"]).toEqual({ yes: "Ja" });
+    expect(entities.translations).toEqual({ "en-US": phrases(2), "ar-SA": phrases(3) });
   });
 
   describe("phrases", () => {

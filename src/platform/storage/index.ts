@@ -20,6 +20,12 @@ export const storage = {
     const found = new Map(keys.length > 0 ? await AsyncStorage.multiGet(keys) : []);
     return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
   },
+  getStarting: async (prefix, without) => {
+    const keys = await AsyncStorage.getAllKeys();
+    const wanted = keys.filter((key) => key.startsWith(prefix) && !key.startsWith(without));
+    const found = wanted.length > 0 ? await AsyncStorage.multiGet(wanted) : [];
+    return Object.fromEntries(found.filter((entry): entry is [string, string] => !!entry[1]));
+  },
   setMany,
   // A phone lets an app that goes to the background finish its writes.
   setManyBeforeEnd: setMany,

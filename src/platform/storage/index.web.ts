@@ -112,6 +112,20 @@ export const storage = {
     const texts = await Promise.all(keys.map(read));
     return Object.fromEntries(keys.map((key, index) => [key, texts[index]!]));
   },
+  getStarting: async (prefix, without) => {
+    const { store } = (await database()).transaction("texts");
+    const ranges = [
+      IDBKeyRange.bound(prefix, without, false, true),
+      IDBKeyRange.bound(`${without}\uffff`, `${prefix}\uffff`),
+    ];
+    const found = await Promise.all(
+      ranges.map(async (range) => {
+        const [keys, texts] = await Promise.all([store.getAllKeys(range), store.getAll(range)]);
+        return keys.map((key, index) => [key, texts[index]!] as const);
+      }),
+    );
+    return Object.fromEntries(found.flat());
+  },
   setMany,
   setManyBeforeEnd: (entries) => {
     unfinished.keep(entries);

@@ -12,6 +12,19 @@ it("stores all of a set or nothing", async () => {
   expect(await storage.getMany(["a", "b", "c"])).toEqual({ a: "old", b: "old", c: null });
 });
 
+it("gives all texts of a kind but the long ones", async () => {
+  const texts = {
+    "a/1": "one",
+    "a/long": "list",
+    "a/long/1": "long",
+    "a/long/2": "long",
+    "a/z": "last",
+  };
+  await storage.setMany({ ...texts, a: "0", "b/1": "other" });
+  const { "a/long/1": _1, "a/long/2": _2, ...short } = texts;
+  expect(await storage.getStarting("a/", "a/long/")).toEqual(short);
+});
+
 it("keeps writes that overlap in the order they were asked for", async () => {
   await Promise.all([
     storage.setItem("a", "1"),

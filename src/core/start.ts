@@ -1,0 +1,19 @@
+import { registerRootComponent } from "expo";
+import { AppRegistry, LogBox } from "react-native";
+import { prepareAudioRecordingStorage } from "#/live_translate/recordingStorage";
+import { splashScreen } from "#/platform/splashScreen";
+import { EnvironmentConfig } from "#/services/environment";
+import { App } from "./App";
+
+splashScreen.keep();
+prepareAudioRecordingStorage().catch(() => {
+  // Tried again by the first recording, which can tell the user.
+});
+
+if (__DEV__) {
+  LogBox.ignoreLogs(["Require cycle:", "`new NativeEventEmitter()`"]);
+  if (EnvironmentConfig.LOG_BOX_DISABLED) LogBox.ignoreAllLogs();
+}
+
+AppRegistry.registerComponent("KVO", () => App);
+registerRootComponent(App);
