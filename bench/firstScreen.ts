@@ -3,6 +3,7 @@ import type { Page } from "@playwright/test";
 type MeasuredWindow = Window & { firstScreenAt?: number; showSplashScreen?: boolean };
 
 const MESSAGE = "First screen after";
+const CLEARING_MS = 400;
 
 /** The bar of the app's tabs, or that of the almost empty app. */
 const tabBar = "[role=navigation], [role=tablist]";
@@ -33,6 +34,8 @@ export async function watchFirstScreen(page: Page): Promise<void> {
 /** Milliseconds from navigation to the first usable screen. */
 export async function openFirstScreen(page: Page, address: string): Promise<number> {
   await page.goto("about:blank");
+  // What the page before leaves behind is cleared away on the same thread.
+  await page.waitForTimeout(CLEARING_MS);
   // Asking the page would cost it ten milliseconds, so it tells by itself.
   const told = page.waitForEvent("console", (message) => message.text().startsWith(MESSAGE));
   await page.goto(address, { waitUntil: "commit" });

@@ -28,7 +28,6 @@ function buildEmpty(name, settings = {}) {
       env: {
         ...process.env,
         ...settings,
-        ...importsReadOnce,
         EXPO_OFFLINE: "1",
         EXPO_NO_TELEMETRY: "1",
         CI: "1",
@@ -40,8 +39,12 @@ function buildEmpty(name, settings = {}) {
     stop(`The almost empty app could not be built:\n${built.stdout}${built.stderr}`);
   return folder;
 }
+// The first as the tools build it by themselves, the second as leanly as the app.
 const emptyRoot = buildEmpty("empty");
-const emptiestRoot = buildEmpty("emptiest", { EXPO_PUBLIC_FIRST_SCREEN_ONLY: "1" });
+const emptiestRoot = buildEmpty("emptiest", {
+  ...importsReadOnce,
+  EXPO_PUBLIC_FIRST_SCREEN_ONLY: "1",
+});
 
 const { status } = spawnSync(
   process.execPath,
