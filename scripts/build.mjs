@@ -33,7 +33,8 @@ function fingerprint(settings) {
 
 /**
  * An import is read when its module is, not through a getter at every use: a seventh less code, and faster.
- * Modules that import each other in a circle would miss something then; in a phone's packages some do.
+ * Modules that import each other in a circle would miss something then, and in a phone's packages some do.
+ * So would whoever imports what changes later: no package here exports such a thing.
  */
 export const importsReadOnce = { EXPO_UNSTABLE_LIVE_BINDINGS: "0" };
 

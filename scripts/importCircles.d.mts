@@ -1,0 +1,1 @@
+export function findImportCircle(folder: string): string[] | null;
