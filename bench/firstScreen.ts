@@ -42,19 +42,15 @@ export async function openFirstScreen(page: Page, address: string): Promise<numb
   return Number((await told).text().slice(MESSAGE.length));
 }
 
-/** Bytes that the first screen needed, without the content itself and what the browser fetches ahead in its idle time. */
+/** Bytes that the first screen needed, without the content itself. */
 export function firstLoadBytes(page: Page): Promise<number> {
   return page.evaluate(() => {
-    const ahead = Array.from(
-      document.querySelectorAll<HTMLLinkElement>("link[rel=prefetch]"),
-      ({ href }) => href,
-    );
     const entries = [
       ...performance.getEntriesByType("navigation"),
       ...performance.getEntriesByType("resource"),
     ] as PerformanceResourceTiming[];
     return entries
-      .filter(({ name }) => !/\/(api|files|_control)\//.test(name) && !ahead.includes(name))
+      .filter(({ name }) => !/\/(api|files|_control)\//.test(name))
       .filter(({ startTime }) => startTime <= (window as MeasuredWindow).firstScreenAt!)
       .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
   });

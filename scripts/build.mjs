@@ -61,7 +61,7 @@ export function exportBundle(platform, folder, settings, quiet = true) {
 export function postponeSharedCode(page) {
   const html = readFileSync(page, "utf8").replace(
     /<script src="([^"]*\/__common-[^"]*)" defer><\/script>/,
-    (_, address) => `<script>window.sharedCode = ${JSON.stringify(address)};</script><link rel="prefetch" as="script" href="${address}">`,
+    (_, address) => `<script>window.sharedCode = ${JSON.stringify(address)};</script>`,
   );
   writeFileSync(page, html);
 }
