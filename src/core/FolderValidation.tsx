@@ -15,18 +15,15 @@ async function makeFolders() {
     if (!areThere[index]) await files.makeFolder(folder);
 }
 
-let isDone = false;
 // Begun at once, so that it is done when the saved state is there.
-const folderCheck = makeFolders()
-  .catch(reportMissingFolders)
-  .finally(() => (isDone = true));
+const folderCheck = makeFolders().catch(reportMissingFolders);
 
 /**
  * Holds the app back until its folders are there. When they can't be made, everything that needs no
  * files must still work; what does need them makes the folder itself or tells its own failure.
  */
 export function FolderValidation({ children }: { children: ReactNode }) {
-  const [isChecked, setIsChecked] = useState(() => isDone);
+  const [isChecked, setIsChecked] = useState(false);
   useEffect(() => {
     let isMounted = true;
     void folderCheck.then(() => isMounted && setIsChecked(true));

@@ -21,21 +21,18 @@ function register(): Promise<void> {
 }
 
 let registration: Promise<void> | undefined;
-let isDone = false;
 
 /** Can be called ahead of the gate, so that the question goes out while earlier steps are under way. */
 export function registerDevice(): Promise<void> {
-  registration ??= register()
-    .catch(() => {
-      // The next start tries again.
-    })
-    .finally(() => (isDone = true));
+  registration ??= register().catch(() => {
+    // The next start tries again.
+  });
   return registration;
 }
 
 /** Holds the start back until the backend knows the device, or it is clear that it won't now. */
 export function DeviceRegistrator({ children }: { children: ReactNode }) {
-  const [isOpen, setIsOpen] = useState(() => isDone);
+  const [isOpen, setIsOpen] = useState(false);
 
   useEffect(() => {
     const open = () => setIsOpen(true);
