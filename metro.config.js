@@ -15,7 +15,10 @@ const settings = Object.entries(process.env).filter(([name]) => name.startsWith(
 config.cacheVersion = JSON.stringify(settings.sort());
 
 // Behind every import(): see there.
-config.transformer.asyncRequireModulePath = path.join(__dirname, "src/navigation/sharedCodeFirst.js");
+config.transformer.asyncRequireModulePath = path.join(
+  __dirname,
+  "src/navigation/sharedCodeFirst.js",
+);
 
 /** Parts of packages that the first load in a browser is better off without: who asks for them, how, and what it gets. */
 const animated = "react-native-web/dist/vendor/react-native/Animated/";
@@ -25,7 +28,8 @@ const lighter = [
   [animated, "./components/AnimatedSectionList", "animatedList.js"],
 ];
 config.resolver.resolveRequest = (context, request, platform) => {
-  const part = platform === "web" &&
+  const part =
+    platform === "web" &&
     lighter.find(([owner, name]) => name === request && context.originModulePath.includes(owner));
   const wanted = part ? path.join(__dirname, "src/platform/lighter", part[2]) : request;
   return context.resolveRequest(context, wanted, platform);

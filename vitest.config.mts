@@ -9,13 +9,21 @@ function worklets(): Plugin {
     enforce: "pre",
     async transform(code, id) {
       const file = id.split("?")[0] ?? id;
-      if (!/\.[jt]sx?$/.test(file) || !/react-native-reanimated|react-native-worklets/.test(code)) return null;
-      if (file.includes("/node_modules/") && !/@gorhom|react-native-reanimated\/|react-native-worklets\//.test(file)) return null;
+      if (!/\.[jt]sx?$/.test(file) || !/react-native-reanimated|react-native-worklets/.test(code))
+        return null;
+      if (
+        file.includes("/node_modules/") &&
+        !/@gorhom|react-native-reanimated\/|react-native-worklets\//.test(file)
+      )
+        return null;
       const result = await transformAsync(code, {
         filename: file,
         babelrc: false,
         configFile: false,
-        parserOpts: { plugins: file.endsWith("x") || file.endsWith(".js") ? ["jsx", "typescript"] : ["typescript"] },
+        parserOpts: {
+          plugins:
+            file.endsWith("x") || file.endsWith(".js") ? ["jsx", "typescript"] : ["typescript"],
+        },
         plugins: ["react-native-worklets/plugin"],
         sourceMaps: true,
       });
@@ -49,7 +57,17 @@ export default defineConfig({
         define: { __DEV__: "true", "process.env.EXPO_OS": '"web"' },
         resolve: {
           alias,
-          extensions: [".web.tsx", ".web.ts", ".tsx", ".ts", ".web.mjs", ".web.js", ".mjs", ".js", ".json"],
+          extensions: [
+            ".web.tsx",
+            ".web.ts",
+            ".tsx",
+            ".ts",
+            ".web.mjs",
+            ".web.js",
+            ".mjs",
+            ".js",
+            ".json",
+          ],
           mainFields: ["module", "browser", "main"],
         },
         test: {
@@ -62,7 +80,11 @@ export default defineConfig({
       },
       {
         resolve: { alias: alias.slice(0, 1) },
-        test: { name: "server", include: ["server/**/*.test.ts", "scripts/**/*.test.ts"], environment: "node" },
+        test: {
+          name: "server",
+          include: ["server/**/*.test.ts", "scripts/**/*.test.ts"],
+          environment: "node",
+        },
       },
     ],
   },

@@ -143,7 +143,11 @@ test("a password is changed by who knows it", async ({ page, control }) => {
   await expect(page.getByText("Your current password isn’t right. Try again.")).toBeHidden();
   // The change is made, but the answer gets lost.
   const once = { times: 1 };
-  await page.route("**/api/account/changePassword", (route) => route.fetch().then(() => route.abort()), once);
+  await page.route(
+    "**/api/account/changePassword",
+    (route) => route.fetch().then(() => route.abort()),
+    once,
+  );
   await button(page, "Change password").click();
   await expect(page.getByRole("alert")).toHaveText(/^That didn’t work/);
   await expect(current).toHaveValue(PASSWORD);
@@ -218,7 +222,9 @@ test("a deletion whose answer got lost is found to be done", async ({ page, cont
   await open(page, email, "/delete-account");
   await button(page, "Continue").click();
   await enterCode(page, control, email);
-  await page.route("**/api/account", (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await page.route("**/api/account", (route) => route.fetch().then(() => route.abort()), {
+    times: 1,
+  });
   for (const outcome of ["That didn’t work", "Your account has been deleted"]) {
     await button(page, "Delete account").click();
     await button(page, "Delete").click();

@@ -9,23 +9,36 @@ export class Control {
   private async ask<T>(method: string, path: string, body?: unknown): Promise<T> {
     const answer = await fetch(`${this.origin}/_control/${path}`, {
       method,
-      ...(body === undefined ? {} : { headers: { "Content-Type": "application/json" }, body: JSON.stringify(body) }),
+      ...(body === undefined
+        ? {}
+        : { headers: { "Content-Type": "application/json" }, body: JSON.stringify(body) }),
     });
-    if (!answer.ok) throw new Error(`${method} /_control/${path}: ${answer.status} ${await answer.text()}`);
+    if (!answer.ok)
+      throw new Error(`${method} /_control/${path}: ${answer.status} ${await answer.text()}`);
     return (answer.status === 204 ? undefined : await answer.json()) as T;
   }
 
   reset = () => this.ask<void>("POST", "reset");
   next = (rule: NextRule) => this.ask<void>("POST", "next", rule);
-  patch = (kind: string, id: string | number, fields: object) => this.ask<void>("PATCH", `records/${kind}/${encodeURIComponent(id)}`, fields);
-  remove = (kind: string, id: string | number) => this.ask<void>("DELETE", `records/${kind}/${encodeURIComponent(id)}`);
+  patch = (kind: string, id: string | number, fields: object) =>
+    this.ask<void>("PATCH", `records/${kind}/${encodeURIComponent(id)}`, fields);
+  remove = (kind: string, id: string | number) =>
+    this.ask<void>("DELETE", `records/${kind}/${encodeURIComponent(id)}`);
   flags = (flags: object) => this.ask<void>("PATCH", "remote-flags", flags);
-  tokens = (order: { userId?: string; accessSeconds?: number; expireAccess?: boolean; rejectRefresh?: boolean }) => this.ask<void>("POST", "tokens", order);
+  tokens = (order: {
+    userId?: string;
+    accessSeconds?: number;
+    expireAccess?: boolean;
+    rejectRefresh?: boolean;
+  }) => this.ask<void>("POST", "tokens", order);
   utterances = (list: Utterance[] | null) => this.ask<void>("PUT", "utterances", list);
 
   /** The newest code mailed to an address. */
   async code(email: string): Promise<string> {
-    const codes = await this.ask<{ code: string }[]>("GET", `codes?email=${encodeURIComponent(email)}`);
+    const codes = await this.ask<{ code: string }[]>(
+      "GET",
+      `codes?email=${encodeURIComponent(email)}`,
+    );
     if (!codes[0]) throw new Error(`No code was mailed to ${email}.`);
     return codes[0].code;
   }
@@ -34,7 +47,12 @@ export class Control {
   async requests(method?: string, path?: string): Promise<NonNullable<LogEntry["request"]>[]> {
     const log = await this.ask<LogEntry[]>("GET", "log?after=0");
     return log.flatMap(({ request }) =>
-      request && (!method || request.method === method) && (!path || request.path.toLowerCase() === path.toLowerCase()) ? [request] : []);
+      request &&
+      (!method || request.method === method) &&
+      (!path || request.path.toLowerCase() === path.toLowerCase())
+        ? [request]
+        : [],
+    );
   }
 }
 
@@ -64,7 +82,10 @@ export const test = base.extend<{ control: Control }, Options & { server: Contro
   build: ["web", { option: true, scope: "worker" }],
   server: [
     async ({ build }, use) => {
-      const root = build === "web" ? (process.env.WEB_ROOT ?? "dist/web") : (process.env.PHONE_ROOT ?? "dist/phone");
+      const root =
+        build === "web"
+          ? (process.env.WEB_ROOT ?? "dist/web")
+          : (process.env.PHONE_ROOT ?? "dist/phone");
       const { server, origin } = await startServer(root);
       await use(new Control(origin));
       server.kill();

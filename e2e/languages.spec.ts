@@ -1,7 +1,8 @@
 import { type Control, expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
-const tab = (page: Page, name: string) => page.getByRole("navigation").getByRole("button", { name, exact: true });
+const tab = (page: Page, name: string) =>
+  page.getByRole("navigation").getByRole("button", { name, exact: true });
 const language = (page: Page, code: string) => page.getByTestId(`language-option-${code}`);
 const notice = (page: Page) => page.getByRole("alertdialog");
 const texts = "/api/AppText/en-US";
@@ -13,7 +14,9 @@ async function answerFirstStart(control: Control, rule: object) {
 }
 
 const asked = async (control: Control, path: string, culture?: string) =>
-  (await control.requests("GET", path)).filter(({ query }) => !culture || query.cultureCode === culture).length;
+  (await control.requests("GET", path)).filter(
+    ({ query }) => !culture || query.cultureCode === culture,
+  ).length;
 
 async function openPatientLanguages(page: Page) {
   await signIn(page, "bo@clinic.example");
@@ -37,7 +40,10 @@ test.describe("a first start", () => {
     "answers without anything usable": { status: 200, body: [null, {}, { id: 1 }] },
     "cut connections": { drop: true },
   })) {
-    test(`tells once of ${trouble}, and goes on when the notice is closed`, async ({ page, control }) => {
+    test(`tells once of ${trouble}, and goes on when the notice is closed`, async ({
+      page,
+      control,
+    }) => {
       await answerFirstStart(control, { ...rule, times: 4 });
       await page.goto("/");
       await expect(notice(page)).toHaveCount(1);
@@ -48,7 +54,10 @@ test.describe("a first start", () => {
     });
   }
 
-  test("shows its own words when the backend has none, and asks again at the next start", async ({ page, control }) => {
+  test("shows its own words when the backend has none, and asks again at the next start", async ({
+    page,
+    control,
+  }) => {
     await answerFirstStart(control, { status: 200, body: [] });
     await page.goto("/");
     await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
@@ -57,7 +66,11 @@ test.describe("a first start", () => {
   });
 
   test("makes do with languages of which only half is told", async ({ page, control }) => {
-    const body = [null, { id: 1, languageCode: "en-US", localized: true }, { id: 4, languageCode: "de-DE", nativeName: "Deutsch", localized: true }];
+    const body = [
+      null,
+      { id: 1, languageCode: "en-US", localized: true },
+      { id: 4, languageCode: "de-DE", nativeName: "Deutsch", localized: true },
+    ];
     await control.next({ path: languages, status: 200, body });
     await page.goto("/app-language");
     await expect(language(page, "de-DE")).toBeVisible();
@@ -83,7 +96,10 @@ test.describe("a first start", () => {
   });
 });
 
-test("the patient's language is chosen with dialect and gender, by keyboard alone", async ({ page, control }) => {
+test("the patient's language is chosen with dialect and gender, by keyboard alone", async ({
+  page,
+  control,
+}) => {
   await openPatientLanguages(page);
   await page.getByTestId("language-search").focus();
   await page.keyboard.type("arab");
@@ -116,7 +132,10 @@ test("the patient's language is chosen with dialect and gender, by keyboard alon
   await expect(page.getByTestId("language-dialect-ar-EG")).toHaveAttribute("aria-selected", "true");
 });
 
-test("a patient language that can't be fetched leaves the old one in force", async ({ page, control }) => {
+test("a patient language that can't be fetched leaves the old one in force", async ({
+  page,
+  control,
+}) => {
   await openPatientLanguages(page);
   await control.next({ path: "/api/phrase/app", status: 500 });
   await language(page, "sv-SE").click();
@@ -129,7 +148,10 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
 });
 
-test("who has phrases saved hears nothing of a failure to renew them", async ({ page, control }) => {
+test("who has phrases saved hears nothing of a failure to renew them", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "bo@clinic.example");
   await expect(tab(page, "Library")).toBeVisible();
   await expect.poll(() => asked(control, "/api/phrase/app")).toBe(2);
@@ -141,7 +163,10 @@ test("who has phrases saved hears nothing of a failure to renew them", async ({ 
   await expect(notice(page)).toHaveCount(0);
 });
 
-test("the app speaks another language at once, and of two quick choices the last", async ({ page, control }) => {
+test("the app speaks another language at once, and of two quick choices the last", async ({
+  page,
+  control,
+}) => {
   await page.goto("/app-language");
   await control.next({ path: "/api/AppText/fr-FR", delayMs: 1500 });
   await language(page, "fr-FR").evaluate((row: HTMLElement) => {
@@ -157,8 +182,17 @@ test("the app speaks another language at once, and of two quick choices the last
 
 test("a search finds languages by either name among hundreds", async ({ page, control }) => {
   for (let id = 100; id < 400; id++) {
-    const name = id === 399 ? "Zaza of the Upper Valley with a name that takes more than a line on any phone" : `Tongue ${id}`;
-    await control.patch("languages", id, { ...madeUp, id, languageCode: `x${id}-XX`, name, nativeName: `Ŝtona ${id}` });
+    const name =
+      id === 399
+        ? "Zaza of the Upper Valley with a name that takes more than a line on any phone"
+        : `Tongue ${id}`;
+    await control.patch("languages", id, {
+      ...madeUp,
+      id,
+      languageCode: `x${id}-XX`,
+      name,
+      nativeName: `Ŝtona ${id}`,
+    });
   }
   await openPatientLanguages(page);
   await expect(page.getByText("All languages (311)")).toBeVisible();
@@ -172,14 +206,20 @@ test("a search finds languages by either name among hundreds", async ({ page, co
   await expect(page.getByText("Recently used")).toBeVisible();
 
   // The list uses its rows again, in any order; neither the keyboard nor a screen reader must notice.
-  for (const [typed, tenth] of [["Tongue", 109], ["Tongue 3", 309], ["Tongue", 109]] as const) {
+  for (const [typed, tenth] of [
+    ["Tongue", 109],
+    ["Tongue 3", 309],
+    ["Tongue", 109],
+  ] as const) {
     await search.fill(typed);
     await expect(page.getByText(/^Tongue \d+$/).nth(9)).toHaveText(`Tongue ${tenth}`);
   }
   const rows: string[] = [];
   for (let step = 0; step < 100; step++) {
     await page.keyboard.press("Tab");
-    const name = await page.evaluate(() => document.activeElement?.getAttribute("aria-label") ?? "");
+    const name = await page.evaluate(
+      () => document.activeElement?.getAttribute("aria-label") ?? "",
+    );
     if (/^Tongue \d+$/.test(name)) rows.push(name);
   }
   expect(rows.length).toBeGreaterThan(40);
@@ -189,6 +229,12 @@ test("a search finds languages by either name among hundreds", async ({ page, co
 const madeUp = {
   localized: false,
   hasGender: false,
-  capabilities: { verifiedPhrases: true, transcription: false, machineVoice: false, machineTranslation: false, smartSearch: false },
+  capabilities: {
+    verifiedPhrases: true,
+    transcription: false,
+    machineVoice: false,
+    machineTranslation: false,
+    smartSearch: false,
+  },
   dialects: [],
 };

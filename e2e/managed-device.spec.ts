@@ -29,7 +29,10 @@ test("a device of a known organization needs one press", async ({ page, control 
   expect(sent?.body).toMatchObject({ domain: "forced.example" });
 });
 
-test("with single sign-on forced, names and unknown addresses are turned away in words", async ({ page, control }) => {
+test("with single sign-on forced, names and unknown addresses are turned away in words", async ({
+  page,
+  control,
+}) => {
   await manage(page, { forceSSO: true });
   await page.goto("/");
   await page.getByRole("button", { name: "Log in" }).click();

@@ -45,7 +45,9 @@ test("an address among the phrases waits after signing in until their packages a
   await expect(page).toHaveURL("/verified-phrases");
 });
 
-test("live translation is there at once for whom it is a matter of their role", async ({ page }) => {
+test("live translation is there at once for whom it is a matter of their role", async ({
+  page,
+}) => {
   await open(page, "/live-translate/output", "lea@west.example");
   await expect(page).toHaveURL("/live-translate/output");
   await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");

@@ -176,7 +176,10 @@ test("invites, reminds and removes users of the clinic", async ({ page, control 
   expect(await control.requests("DELETE", "/api/clinic/21/user/u2")).toHaveLength(1);
 });
 
-test("shows nothing of the clinic's users once the session has ended", async ({ page, control }) => {
+test("shows nothing of the clinic's users once the session has ended", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "cleo@clinic.example");
   await expect(tabs(page)).toBeVisible();
   await control.tokens({ accessSeconds: 1 });

@@ -1,8 +1,10 @@
 import { expect, test, type Page } from "./fixtures";
 import { signIn } from "./signIn";
 
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
-const tab = (page: Page, name: string) => page.getByRole("navigation").getByRole("button", { name, exact: true });
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true });
+const tab = (page: Page, name: string) =>
+  page.getByRole("navigation").getByRole("button", { name, exact: true });
 const dialog = (page: Page) => page.getByRole("dialog");
 const language = (page: Page, code: string) => page.getByTestId(`language-option-${code}`);
 
@@ -61,8 +63,13 @@ test("a sheet that can't be fetched says so, and the next press brings it", asyn
   await expect(dialog(page).getByRole("textbox")).toBeInViewport();
 });
 
-for (const [screen, viewport] of Object.entries({ phones: { width: 390, height: 844 }, tablets: { width: 1024, height: 768 } })) {
-  test(`a sheet keeps the keyboard inside and gives the focus back on ${screen}`, async ({ page }) => {
+for (const [screen, viewport] of Object.entries({
+  phones: { width: 390, height: 844 },
+  tablets: { width: 1024, height: 768 },
+})) {
+  test(`a sheet keeps the keyboard inside and gives the focus back on ${screen}`, async ({
+    page,
+  }) => {
     await page.setViewportSize(viewport);
     await openUsers(page);
     await button(page, "Invite user").focus();
@@ -70,7 +77,9 @@ for (const [screen, viewport] of Object.entries({ phones: { width: 390, height: 
     await expect(dialog(page)).toBeVisible();
     for (let press = 0; press < 6; press++) {
       await page.keyboard.press("Tab");
-      expect(await dialog(page).evaluate((layer) => layer.contains(document.activeElement))).toBe(true);
+      expect(await dialog(page).evaluate((layer) => layer.contains(document.activeElement))).toBe(
+        true,
+      );
     }
     await page.keyboard.press("Escape");
     await expect(dialog(page)).toHaveCount(0);

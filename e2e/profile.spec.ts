@@ -46,7 +46,10 @@ test("the profile is completed, through a refusal and a lost answer", async ({ p
   });
 });
 
-test("the switch for marketing mails shows what the backend has on record", async ({ page, control }) => {
+test("the switch for marketing mails shows what the backend has on record", async ({
+  page,
+  control,
+}) => {
   const consent = "/api/account/email-marketing-consent";
   await openProfile(page, "pat@mail.example");
   const mails = page.getByRole("switch", { name: "Emails with tips and news" });

@@ -2,7 +2,8 @@ import { expect, test, type Page } from "./fixtures";
 import { haveEnteredApp, savedTexts } from "./storedSession";
 
 const tabs = (page: Page) => page.getByText("Library", { exact: true });
-const field = (page: Page, label: string) => page.getByRole("textbox", { name: label, exact: true });
+const field = (page: Page, label: string) =>
+  page.getByRole("textbox", { name: label, exact: true });
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
 async function openLogin(page: Page) {
@@ -31,7 +32,10 @@ async function atProvider(page: Page, button: string, email: string, answer = "A
   await provider.getByRole("button", { name: answer }).click();
 }
 
-test("a new user is in the app after two fields, and nothing is sent twice", async ({ page, control }) => {
+test("a new user is in the app after two fields, and nothing is sent twice", async ({
+  page,
+  control,
+}) => {
   await page.goto("/");
   await expect(page.getByRole("heading", { name: "Talk with your patients" })).toBeInViewport();
   await page.getByRole("button", { name: "Next" }).click();
@@ -61,11 +65,18 @@ test("a new user is in the app after two fields, and nothing is sent twice", asy
   expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
 });
 
-test("a registration whose answer got lost is finished by the next press", async ({ page, control }) => {
-  await page.route("**/api/account/register", async (route) => {
-    await route.fetch();
-    await route.abort();
-  }, { times: 1 });
+test("a registration whose answer got lost is finished by the next press", async ({
+  page,
+  control,
+}) => {
+  await page.route(
+    "**/api/account/register",
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
   await page.goto("/");
   await press(page, "Create free account");
   await field(page, "Email").fill("new.nurse@mail.example");
@@ -93,7 +104,10 @@ test.describe("refusals", () => {
       expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
     });
 
-  test("empty fields, a taken address and a lost connection are explained in place", async ({ page, control }) => {
+  test("empty fields, a taken address and a lost connection are explained in place", async ({
+    page,
+    control,
+  }) => {
     await openLogin(page);
     await press(page, "Continue");
     await expect(page.getByText("Enter your email address or username.")).toBeVisible();
@@ -117,7 +131,10 @@ test.describe("refusals", () => {
   });
 });
 
-test("hurried double presses lead where one press does, and send nothing twice", async ({ page, control }) => {
+test("hurried double presses lead where one press does, and send nothing twice", async ({
+  page,
+  control,
+}) => {
   await page.goto("/");
   await page.getByRole("button", { name: "Log in" }).dblclick();
   await field(page, "Email or username").fill("bo@clinic.example");
@@ -142,7 +159,10 @@ test("a ward signs in with its name as typed", async ({ page, control }) => {
 });
 
 for (const provider of ["Google", "Microsoft"] as const)
-  test(`${provider} signs a known user in, and tells when it doesn't`, async ({ page, control }) => {
+  test(`${provider} signs a known user in, and tells when it doesn't`, async ({
+    page,
+    control,
+  }) => {
     const button = `Continue with ${provider}`;
     await openLogin(page);
     await atProvider(page, button, "bo@clinic.example", "Cancel");
@@ -165,7 +185,10 @@ for (const provider of ["Google", "Microsoft"] as const)
     );
   });
 
-test("an organization that forces single sign-on offers nothing else", async ({ page, control }) => {
+test("an organization that forces single sign-on offers nothing else", async ({
+  page,
+  control,
+}) => {
   await openLogin(page);
   await typeIdentifier(page, "Sam@Forced.example");
   await expect(page.getByText("Your organization requires you to log in this way.")).toBeVisible();
@@ -179,7 +202,10 @@ test("an organization that forces single sign-on offers nothing else", async ({ 
 });
 
 test("where single sign-on is optional the password stays a way in", async ({ page, control }) => {
-  await control.patch("users", "u2", { username: "bo@optional.example", email: "bo@optional.example" });
+  await control.patch("users", "u2", {
+    username: "bo@optional.example",
+    email: "bo@optional.example",
+  });
   await openLogin(page);
   await typeIdentifier(page, "bo@optional.example");
   await expect(page.getByRole("button", { name: "Continue with Optional Hospital" })).toBeVisible();
@@ -194,7 +220,9 @@ test.describe("a returning user", () => {
   test.beforeEach(async ({ page, control: _reset }) => {
     await logIn(page, "bo@clinic.example");
     await expect(tabs(page)).toBeVisible();
-    await expect.poll(async () => (await savedTexts(page))["lumaro.state/account"]).toContain("Bo Lind");
+    await expect
+      .poll(async () => (await savedTexts(page))["lumaro.state/account"])
+      .toContain("Bo Lind");
     await haveEnteredApp(page);
   });
 
@@ -221,10 +249,15 @@ test.describe("a returning user", () => {
     await expect(field(page, "Email or username")).toBeVisible();
     await press(page, "Go back");
     await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
-    expect(Object.keys(await savedTexts(page)).filter((key) => /token|roles/i.test(key))).toEqual([]);
+    expect(Object.keys(await savedTexts(page)).filter((key) => /token|roles/i.test(key))).toEqual(
+      [],
+    );
   });
 
-  test("gets in without a network; the check follows when it is back", async ({ page, control }) => {
+  test("gets in without a network; the check follows when it is back", async ({
+    page,
+    control,
+  }) => {
     // The page itself is there, as it is on a phone; nothing else is.
     await page.route(/\/api\/|\/hubs\//, (route) => route.abort("internetdisconnected"));
     await page.route("/", (route) =>
@@ -240,7 +273,10 @@ test.describe("a returning user", () => {
   });
 });
 
-test("who goes back during a slow sign-in stays out, and the next one gets in", async ({ page, control }) => {
+test("who goes back during a slow sign-in stays out, and the next one gets in", async ({
+  page,
+  control,
+}) => {
   await control.next({ path: "/api/user/organizations", delayMs: 3000 });
   await logIn(page, "cleo@clinic.example");
   await expect.poll(() => control.requests("POST", "/api/account/login")).toHaveLength(1);
@@ -259,13 +295,17 @@ test("who goes back during a slow sign-in stays out, and the next one gets in", 
   expect(await control.requests("POST", "/api/account/logout")).toHaveLength(1);
 });
 
-test("a tab left open doesn't go on with the account of the former user", async ({ page, context }) => {
+test("a tab left open doesn't go on with the account of the former user", async ({
+  page,
+  context,
+}) => {
   await logIn(page, "anna@clinic.example");
   await expect(page.getByText("Northside")).toBeVisible();
   const forgotten = await context.newPage();
   await forgotten.goto("/");
   await expect(forgotten.getByText("Northside")).toBeVisible();
-  const comeBack = () => forgotten.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));
+  const comeBack = () =>
+    forgotten.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));
 
   await press(page, "Previous");
   await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
@@ -293,6 +333,14 @@ test("on a shared device nothing of the former user stays", async ({ page, contr
   expect(logout?.headers["authorization"]).toBe(`Bearer ${token}`);
   await page.goto("/pages/about");
   const saved = JSON.stringify(await savedTexts(page));
-  for (const trace of ["anna", "Anna", "Northside", "North Ward", "narvo.kvo.token", "refreshToken", "userRoles"])
+  for (const trace of [
+    "anna",
+    "Anna",
+    "Northside",
+    "North Ward",
+    "narvo.kvo.token",
+    "refreshToken",
+    "userRoles",
+  ])
     expect(saved).not.toContain(trace);
 });

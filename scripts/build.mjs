@@ -1,7 +1,16 @@
 // Builds the web app when its sources have changed since the last build.
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
 import path from "node:path";
 import { findImportCircle } from "./importCircles.mjs";
 import { root, say, stop } from "./setup.mjs";
@@ -15,7 +24,9 @@ const localSettings = {
 
 export const buildEnvironment = (target) => ({
   ...localSettings,
-  ...Object.fromEntries(Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"))),
+  ...Object.fromEntries(
+    Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_")),
+  ),
   EXPO_PUBLIC_TARGET: target,
 });
 
@@ -24,10 +35,20 @@ function fingerprint(settings) {
   const visit = (file) => {
     const full = path.join(root, file);
     if (!existsSync(full)) return;
-    if (statSync(full).isDirectory()) for (const name of readdirSync(full).sort()) visit(path.join(file, name));
+    if (statSync(full).isDirectory())
+      for (const name of readdirSync(full).sort()) visit(path.join(file, name));
     else if (!/\.test\.tsx?$/.test(file)) hash.update(file).update(readFileSync(full));
   };
-  ["src", "public", "scripts/build.mjs", "index.ts", "app.json", "babel.config.js", "metro.config.js", "package-lock.json"].forEach(visit);
+  [
+    "src",
+    "public",
+    "scripts/build.mjs",
+    "index.ts",
+    "app.json",
+    "babel.config.js",
+    "metro.config.js",
+    "package-lock.json",
+  ].forEach(visit);
   return hash.digest("hex");
 }
 
@@ -42,10 +63,28 @@ export const importsReadOnce = { EXPO_UNSTABLE_LIVE_BINDINGS: "0" };
 export function exportBundle(platform, folder, settings, quiet = true) {
   const result = spawnSync(
     process.execPath,
-    [path.join(root, "node_modules/expo/bin/cli"), "export", "--platform", platform, "--output-dir", folder],
+    [
+      path.join(root, "node_modules/expo/bin/cli"),
+      "export",
+      "--platform",
+      platform,
+      "--output-dir",
+      folder,
+    ],
     {
-      cwd: root, encoding: "utf8", maxBuffer: 64e6,
-      env: { ...process.env, ...settings, ...(platform === "web" && importsReadOnce), EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", EXPO_NO_DOTENV: "1", CI: "1", NODE_ENV: "production" },
+      cwd: root,
+      encoding: "utf8",
+      maxBuffer: 64e6,
+      env: {
+        ...process.env,
+        ...settings,
+        ...(platform === "web" && importsReadOnce),
+        EXPO_OFFLINE: "1",
+        EXPO_NO_TELEMETRY: "1",
+        EXPO_NO_DOTENV: "1",
+        CI: "1",
+        NODE_ENV: "production",
+      },
       stdio: quiet ? "pipe" : "inherit",
     },
   );

@@ -13,8 +13,12 @@ function readModules(folder) {
     for (const [, code, id, list] of text.matchAll(modulePattern)) {
       const { paths: _paths, ...needed } = JSON.parse(list);
       // What comes by import() comes when everything else has been read.
-      const later = new Set(Array.from(code.matchAll(/\(d\[(\d+)\],d\.paths/g), ([, place]) => place));
-      const imports = Object.entries(needed).flatMap(([place, other]) => (later.has(place) ? [] : [String(other)]));
+      const later = new Set(
+        Array.from(code.matchAll(/\(d\[(\d+)\],d\.paths/g), ([, place]) => place),
+      );
+      const imports = Object.entries(needed).flatMap(([place, other]) =>
+        later.has(place) ? [] : [String(other)],
+      );
       modules.set(id, { code, imports });
     }
   }
@@ -31,7 +35,9 @@ export function findImportCircle(folder) {
     const from = open.indexOf(id);
     if (from >= 0) {
       const circle = open.slice(from).map((one) => modules.get(one).code);
-      return circle.some((code) => code.includes("__esModule")) ? circle.map((code) => code.slice(0, 300)) : null;
+      return circle.some((code) => code.includes("__esModule"))
+        ? circle.map((code) => code.slice(0, 300))
+        : null;
     }
     if (done.has(id) || !modules.has(id)) return null;
     open.push(id);

@@ -28,7 +28,8 @@ function packagesFit() {
   try {
     const installed = read("node_modules/.package-lock.json");
     return Object.entries(read("package-lock.json")).every(
-      ([folder, { version, optional, peer }]) => !folder || optional || peer || installed[folder]?.version === version,
+      ([folder, { version, optional, peer }]) =>
+        !folder || optional || peer || installed[folder]?.version === version,
     );
   } catch {
     return false;
@@ -42,9 +43,12 @@ export function installPackages() {
   say("Installing the packages, which takes about a minute the first time …");
   const npm = process.platform === "win32" ? "npm.cmd" : "npm";
   const result = spawnSync(npm, ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
-    cwd: root, stdio: "inherit", shell: process.platform === "win32",
+    cwd: root,
+    stdio: "inherit",
+    shell: process.platform === "win32",
   });
-  if (result.status !== 0) stop("The packages could not be installed: see the lines above, and check the network.");
+  if (result.status !== 0)
+    stop("The packages could not be installed: see the lines above, and check the network.");
 }
 
 function onPath(names) {
@@ -58,7 +62,8 @@ function onPath(names) {
 }
 
 const findBrowser = () =>
-  process.env.CHROMIUM ?? onPath(["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"]);
+  process.env.CHROMIUM ??
+  onPath(["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"]);
 
 async function downloadedBrowser() {
   const { chromium } = await import("@playwright/test");
@@ -72,20 +77,29 @@ export async function browser() {
   if (found) return found;
   if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
     say("Installing the browser for the tests (package chromium), which takes about a minute …");
-    const run = (...args) => spawnSync("apt-get", args, {
-      stdio: ["ignore", "ignore", "inherit"], env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
-    }).status === 0;
+    const run = (...args) =>
+      spawnSync("apt-get", args, {
+        stdio: ["ignore", "ignore", "inherit"],
+        env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+      }).status === 0;
     run("update", "-qq");
-    if (run("install", "-y", "-qq", "--no-install-recommends", "chromium") && findBrowser()) return findBrowser();
+    if (run("install", "-y", "-qq", "--no-install-recommends", "chromium") && findBrowser())
+      return findBrowser();
   } else {
     say("Downloading the browser for the tests …");
     try {
-      execFileSync(process.execPath, [path.join(root, "node_modules/@playwright/test/cli.js"), "install", "chromium"], { stdio: "inherit" });
+      execFileSync(
+        process.execPath,
+        [path.join(root, "node_modules/@playwright/test/cli.js"), "install", "chromium"],
+        { stdio: "inherit" },
+      );
     } catch {
       // The sentence below says it.
     }
     const downloaded = await downloadedBrowser();
     if (downloaded) return downloaded;
   }
-  return stop("No browser is to be had for the journeys: install Chromium or Chrome, or name one in the variable CHROMIUM.");
+  return stop(
+    "No browser is to be had for the journeys: install Chromium or Chrome, or name one in the variable CHROMIUM.",
+  );
 }

@@ -20,20 +20,25 @@ function run(name, args, { env = {}, show = false } = {}) {
   const begun = Date.now();
   return new Promise((done) => {
     const child = spawn(process.execPath, args, {
-      cwd: root, env: { ...process.env, ...env }, stdio: show ? "inherit" : ["ignore", "pipe", "pipe"],
+      cwd: root,
+      env: { ...process.env, ...env },
+      stdio: show ? "inherit" : ["ignore", "pipe", "pipe"],
     });
     let output = "";
     child.stdout?.on("data", (text) => (output += text));
     child.stderr?.on("data", (text) => (output += text));
     child.on("close", (code) => {
       if (code !== 0 && output) console.log(output);
-      say(`${name}: ${code === 0 ? "good" : "FAILED"} (${((Date.now() - begun) / 1000).toFixed(1)} s)`);
+      say(
+        `${name}: ${code === 0 ? "good" : "FAILED"} (${((Date.now() - begun) / 1000).toFixed(1)} s)`,
+      );
       done(code === 0);
     });
   });
 }
 
-const check = async (name, args, options) => ((await run(name, args, options)) ? passed++ : failed++);
+const check = async (name, args, options) =>
+  (await run(name, args, options)) ? passed++ : failed++;
 
 /** Adds up the counts of a report; a run that broke off before its report counts as failed. */
 function count(file, read, good) {
@@ -50,13 +55,22 @@ function count(file, read, good) {
 const tsc = bin("typescript/bin/tsc");
 await Promise.all([
   ...["", ".android", ".ios", ".node"].map((kind) =>
-    check(`Types${kind || ".web"}`, [tsc, "--noEmit", "-p", `tsconfig${kind}.json`])),
+    check(`Types${kind || ".web"}`, [tsc, "--noEmit", "-p", `tsconfig${kind}.json`]),
+  ),
   check("Lint", [bin("oxlint/bin/oxlint"), "--deny-warnings"]),
 ]);
 
-const unit = await run("Unit tests", [
-  bin("vitest/vitest.mjs"), "run", "--reporter=default", "--reporter=json", `--outputFile.json=${path.join(results, "unit.json")}`,
-], { show: true });
+const unit = await run(
+  "Unit tests",
+  [
+    bin("vitest/vitest.mjs"),
+    "run",
+    "--reporter=default",
+    "--reporter=json",
+    `--outputFile.json=${path.join(results, "unit.json")}`,
+  ],
+  { show: true },
+);
 count("unit.json", (report) => [report.numPassedTests, report.numFailedTests], unit);
 
 const { buildWeb } = await import("./build.mjs");
@@ -64,7 +78,12 @@ const webRoot = buildWeb("web");
 const phoneRoot = buildWeb("android");
 const journeys = await run("Browser journeys", [bin("@playwright/test/cli.js"), "test"], {
   show: true,
-  env: { CHROMIUM: chromium, WEB_ROOT: webRoot, PHONE_ROOT: phoneRoot, PLAYWRIGHT_JSON_OUTPUT_NAME: path.join(results, "journeys.json") },
+  env: {
+    CHROMIUM: chromium,
+    WEB_ROOT: webRoot,
+    PHONE_ROOT: phoneRoot,
+    PLAYWRIGHT_JSON_OUTPUT_NAME: path.join(results, "journeys.json"),
+  },
 });
 count("journeys.json", ({ stats }) => [stats.expected + stats.flaky, stats.unexpected], journeys);
 

@@ -14,14 +14,25 @@ export interface Access {
 
 export interface Translations {
   /** By machine-translation codes; scripted answers of the tests win. */
-  translate(text: string, source: string, target: string): { translatedText: string; accuracyScore: number };
+  translate(
+    text: string,
+    source: string,
+    target: string,
+  ): { translatedText: string; accuracyScore: number };
   /** Detected language of a text, as scripted or as a known sample text, by culture; undefined when unknown. */
   detectTextLanguage(text: string): { language: Culture; score: number } | undefined;
   /** The machine-translation code of a culture, "" when it has none. */
   translationCodeOf(culture: Culture): string;
   /** The verified phrase that a text is in the source culture, if the target culture has it too. */
-  exactMatch(text: string, source: Culture, target: Culture):
-    | { source: { id: number; variants: TranslationVariant[] }; target: { id: number; variants: TranslationVariant[] } }
+  exactMatch(
+    text: string,
+    source: Culture,
+    target: Culture,
+  ):
+    | {
+        source: { id: number; variants: TranslationVariant[] };
+        target: { id: number; variants: TranslationVariant[] };
+      }
     | undefined;
 }
 
@@ -36,7 +47,7 @@ export interface Utterance {
 /** What hubs and speech recognition hear next. One script for all of them. */
 export interface Utterances {
   /** The next utterance for a stream of these cultures, by default in the first; undefined when a test's script is used up. */
-  next(cultures: Culture[]): Utterance & { languageCode: Culture } | undefined;
+  next(cultures: Culture[]): (Utterance & { languageCode: Culture }) | undefined;
   /** `null` brings the usual ones back. */
   script(utterances: Utterance[] | null): void;
 }
@@ -55,14 +66,27 @@ export interface Speech {
 
 /** A rule of a test for the next matching request. */
 export interface NextRule {
-  method?: string; path: string; times?: number; delayMs?: number;
-  status?: number; headers?: Record<string, string>; body?: unknown; drop?: boolean;
+  method?: string;
+  path: string;
+  times?: number;
+  delayMs?: number;
+  status?: number;
+  headers?: Record<string, string>;
+  body?: unknown;
+  drop?: boolean;
 }
 
 export interface LogEntry {
   n: number;
   at: number;
-  request?: { method: string; path: string; query: Record<string, string>; headers: Record<string, string>; body: unknown; status: number };
+  request?: {
+    method: string;
+    path: string;
+    query: Record<string, string>;
+    headers: Record<string, string>;
+    body: unknown;
+    status: number;
+  };
   hub?: { name: string; connectionId: string; direction: "in" | "out"; message: unknown };
 }
 
@@ -76,14 +100,21 @@ export interface Hubs {
   attach(app: Express, server: Server): void;
   send(hub: string, target: string, args: unknown[]): void;
   /** With a result or an error the call has no effect; without both it is only answered later. */
-  answerNext(hub: string, answer: { target: string; result?: unknown; error?: string; delayMs?: number }): void;
+  answerNext(
+    hub: string,
+    answer: { target: string; result?: unknown; error?: string; delayMs?: number },
+  ): void;
   drop(hub: string): void;
   /** Closes all sockets and forgets everything. */
   reset(): void;
 }
 
 export interface HubDependencies {
-  access: Access; translations: Translations; utterances: Utterances; speech: Speech; log: RequestLog;
+  access: Access;
+  translations: Translations;
+  utterances: Utterances;
+  speech: Speech;
+  log: RequestLog;
   origin(request: IncomingMessage): string;
 }
 

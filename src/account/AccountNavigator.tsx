@@ -5,8 +5,8 @@ import {
 } from "@react-navigation/stack";
 import { useState } from "react";
 import { StyleSheet } from "react-native";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import { lazyScreen } from "#/design/states/lazyScreen";

@@ -8,9 +8,9 @@ vi.hoisted(() => {
   process.env.EXPO_PUBLIC_TARGET = "android";
 });
 
-import { markStartupLoaderHidden, resetStartupCompletion } from "#/core/state/startupCompletion";
-import { setHasEnteredApp, settingsReducer } from "#/core/state/settingsSection";
-import { publishStore } from "#/core/state/storeHandle";
+import { markStartupLoaderHidden, resetStartupCompletion } from "#/state/startupCompletion";
+import { setHasEnteredApp, settingsReducer } from "#/state/settingsSection";
+import { publishStore } from "#/state/storeHandle";
 import type { AppStore } from "#/core/store";
 import { accountReducer, setUserInfo } from "#/organization/accountSection";
 import { accountSaga } from "#/organization/accountSaga";

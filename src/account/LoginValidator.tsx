@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
-import { selectHasEnteredApp } from "#/core/state/settingsSection";
-import { postAuthRefreshRequested } from "#/core/state/startupActions";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { postAuthRefreshRequested } from "#/state/startupActions";
 import {
   type Cancel,
   runAfterStartupCompletion,
   runAfterStartupCompletionInteractions,
-} from "#/core/state/startupCompletion";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+} from "#/state/startupCompletion";
+import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { selectUserInfo } from "#/organization/accountSection";
 import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrganizationsAndRelatedInfo";
 import { AuthTokenHandler } from "#/services/authTokenHandler";

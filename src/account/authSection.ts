@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { useCallback, useMemo } from "react";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { useAppDispatch } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";

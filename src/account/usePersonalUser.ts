@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from "@react-navigation/native";
 import { useEffect } from "react";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo } from "#/organization/accountSection";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";

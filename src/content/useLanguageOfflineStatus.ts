@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { Language } from "#/services/records";
 import { isPhraseInPackages, selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { selectTranslations } from "#/texts/translationsSection";

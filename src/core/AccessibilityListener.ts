@@ -8,7 +8,7 @@ import {
   setAccessibilityDimensions,
   setAccessibilityReduceMotion,
   setAccessibilityScreenReaderEnabled,
-} from "./state/accessibilitySection";
+} from "#/state/accessibilitySection";
 import type { AppDispatch } from "./store";
 
 /** Keeps the accessibility section equal to the device's settings. */

@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from "react";
 import { AccessibilityListener } from "./AccessibilityListener";
-import { useAppDispatch } from "./state/storeAccess";
+import { useAppDispatch } from "#/state/storeAccess";
 
 export function AccessibilityListeners({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();

@@ -6,7 +6,7 @@ import { splashScreen } from "#/platform/splashScreen";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { lookUpAppText } from "#/texts/appText";
 import { reportDrawingFailure } from "./failureReports";
-import { getStore } from "./state/storeHandle";
+import { getStore } from "#/state/storeHandle";
 
 function getText(key: AppTextKey): string {
   const { entities, settings } = getStore().getState();

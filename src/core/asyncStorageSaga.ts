@@ -1,6 +1,6 @@
 import { call, takeEvery } from "redux-saga/effects";
 import { endStoredSession } from "#/services/authTokenHandler";
-import { safely } from "./state/worker";
+import { safely } from "#/state/worker";
 
 /** On sign-out the stored credentials go, and the backend is told. */
 export function* asyncStorageSaga() {

@@ -1,6 +1,6 @@
 import { beginReturningUserCheck } from "#/account/session/returningUserCheck";
 import { registerDevice } from "#/services/DeviceRegistrator";
-import { selectHasEnteredApp } from "./state/settingsSection";
+import { selectHasEnteredApp } from "#/state/settingsSection";
 import { persistor, store } from "./store";
 
 // Two gates hold a returning user back until the backend has answered: let them ask at the same time, and at once.

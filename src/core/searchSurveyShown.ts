@@ -1,6 +1,6 @@
 import type { Middleware } from "@reduxjs/toolkit";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { searchSurveySeen, selectSearchSurveySettings } from "./state/settingsSection";
+import { searchSurveySeen, selectSearchSurveySettings } from "#/state/settingsSection";
 import type { RootState } from "./store";
 
 /** Logs that the search survey was shown, when the settings counted a new sighting. */

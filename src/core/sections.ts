@@ -14,10 +14,10 @@ import { contentGroupsReducer } from "#/texts/contentGroupsSection";
 import { labelImagesReducer } from "#/texts/labelImagesSection";
 import { languagesReducer } from "#/texts/languagesSection";
 import { translationsReducer } from "#/texts/translationsSection";
-import { accessibilityReducer } from "./state/accessibilitySection";
-import { settingsReducer } from "./state/settingsSection";
-import { snackbarReducer } from "./state/snackbarSection";
-import { uiReducer } from "./state/uiSection";
+import { accessibilityReducer } from "#/state/accessibilitySection";
+import { settingsReducer } from "#/state/settingsSection";
+import { snackbarReducer } from "#/state/snackbarSection";
+import { uiReducer } from "#/state/uiSection";
 
 /** All sections of the state, in the order in which they handle an action. */
 export const rootReducer = combineReducers({

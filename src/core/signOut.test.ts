@@ -5,7 +5,7 @@ import { setTokenDataInStorage, TOKEN } from "#/services/authTokenHandler";
 import type { Organization, PhraseTranslation } from "#/services/records";
 import { setAppTexts } from "#/texts/appTextsSection";
 import { setTranslations } from "#/texts/translationsSection";
-import { setHasEnteredApp, setSoundPlaySpeed } from "./state/settingsSection";
+import { setHasEnteredApp, setSoundPlaySpeed } from "#/state/settingsSection";
 
 const requests: { path: string; authorization: string | null }[] = [];
 

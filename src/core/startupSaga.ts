@@ -1,8 +1,8 @@
 import { call, put, takeLeading } from "redux-saga/effects";
 import { fetchOrganizationsRequested, fetchUserInfoRequested } from "#/organization/accountSection";
 import { fetchAndActivateRemoteConfig } from "#/services/remoteConfig";
-import { postAuthRefreshRequested, startupWarmupRequested } from "./state/startupActions";
-import { safely } from "./state/worker";
+import { postAuthRefreshRequested, startupWarmupRequested } from "#/state/startupActions";
+import { safely } from "#/state/worker";
 
 const source = "startup/postAuthRefresh";
 

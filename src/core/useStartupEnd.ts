@@ -4,14 +4,14 @@ import { afterInteractions, nextFrame } from "#/platform/scheduling";
 import { splashScreen } from "#/platform/splashScreen";
 import { isWebBuild } from "#/platform/target";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { selectHasEnteredApp } from "./state/settingsSection";
-import { startupWarmupRequested } from "./state/startupActions";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { startupWarmupRequested } from "#/state/startupActions";
 import {
   markStartupLoaderHidden,
   runAfterStartupCompletionInteractions,
-} from "./state/startupCompletion";
-import { useAppDispatch, useAppSelector } from "./state/storeAccess";
-import { getStore } from "./state/storeHandle";
+} from "#/state/startupCompletion";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 
 /** A slow network must not keep a finished screen hidden for the sake of its font. */
 const LONGEST_WAIT_FOR_FONTS_MS = 800;

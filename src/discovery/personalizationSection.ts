@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import { setActiveTargetLocale, setUserLocale } from "#/core/state/settingsSection";
+import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
 import type { RootState } from "#/core/store";
 import type { Culture } from "#/services/records";
 

@@ -2,13 +2,13 @@ import Mars from "lucide-react-native/icons/mars";
 import Venus from "lucide-react-native/icons/venus";
 import { useCallback, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { selectUserLocale, setTargetGender } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectUserLocale, setTargetGender } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeGenderPickerBottomSheet,
   LanguageToChange,
   selectGenderPickerBottomSheet,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { SmallCard } from "#/design/cards/SmallCard";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";

@@ -4,14 +4,14 @@ import {
   selectActiveSourceLiveTranslateDialect,
   selectActiveTargetLiveTranslateDialect,
   selectUserLanguage,
-} from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+} from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeLanguageDialectPickerBottomSheet,
   LanguageToChange,
   openGenderPickerBottomSheet,
   selectLanguageDialectPickerBottomSheet,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { BottomSheet } from "#/design/sheets/BottomSheet";
 import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";

@@ -4,12 +4,12 @@ import { DownloadIndicator } from "#/content/DownloadIndicator";
 import type { OfflineStatus } from "#/content/offlineStatus";
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
 import { useLanguageOfflineStatus } from "#/content/useLanguageOfflineStatus";
-import { selectUserLocale } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectUserLocale } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeLanguageInformationBottomSheet,
   selectLanguageInformationBottomSheet,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import type { Icon } from "#/design/icons/Icon";
 import { BottomSheet } from "#/design/sheets/BottomSheet";

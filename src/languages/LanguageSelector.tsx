@@ -2,7 +2,7 @@ import { useNavigation } from "@react-navigation/native";
 import { FlashList, type FlashListRef } from "@shopify/flash-list";
 import { type ReactNode, useCallback, useMemo, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { ListCell } from "#/design/lists/ListCell";

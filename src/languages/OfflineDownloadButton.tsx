@@ -2,7 +2,7 @@ import { Pressable, StyleSheet } from "react-native";
 import { DownloadIndicator } from "#/content/DownloadIndicator";
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
 import { useLanguageOfflineStatus } from "#/content/useLanguageOfflineStatus";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { useAppDispatch } from "#/state/storeAccess";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { showDialog } from "#/platform/dialog";
 import type { Language } from "#/services/records";

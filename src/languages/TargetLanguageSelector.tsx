@@ -5,16 +5,16 @@ import {
   selectUserLanguage,
   setActiveTargetLiveTranslateDialect,
   setTargetGender,
-} from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+} from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import {
   LanguageToChange,
   openGenderPickerBottomSheet,
   openLanguageDialectPickerBottomSheet,
   selectCloseTargetLanguageOnDetectLanguageSelection,
   setCloseTargetLanguageOnDetectLanguageSelection,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
 import {
   selectIsAllowedToUseLiveTranslate,

@@ -4,13 +4,13 @@ import {
   selectTargetLanguage,
   setActiveSourceLiveTranslateDialect,
   setTargetGender,
-} from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+} from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   LanguageToChange,
   openGenderPickerBottomSheet,
   openLanguageDialectPickerBottomSheet,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";

@@ -1,8 +1,8 @@
 import { useNavigation } from "@react-navigation/native";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { selectTargetGender, selectTargetLanguage } from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectTargetGender, selectTargetLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { headerVariables } from "#/design/tokens/sizes";

@@ -1,8 +1,8 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useEffect } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { selectHasEnteredApp, setHasEnteredApp } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectHasEnteredApp, setHasEnteredApp } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { TabScreenHeaderText } from "#/design/text/AppText";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";

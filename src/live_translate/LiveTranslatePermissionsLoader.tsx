@@ -1,5 +1,5 @@
 import { useEffect, type ReactNode } from "react";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import { selectCurrentOrganization, selectUserInfo } from "#/organization/accountSection";
 import { setIsAllowedToUseLiveTranslate } from "./liveTranslateSection";

@@ -10,9 +10,9 @@ import {
   selectCurrentRouteParams,
   selectUserLocale,
   setCurrentRouteParams,
-} from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+} from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { page } from "#/platform/page";
 import { isWebBuild } from "#/platform/target";

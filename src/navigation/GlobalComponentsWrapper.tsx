@@ -1,7 +1,7 @@
 import { lazy, startTransition, Suspense, useEffect, useState } from "react";
-import { useAreSavedPhrasesRead } from "#/core/state/savedPhrases";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { useAppSelector } from "#/state/storeAccess";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
 import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from "react";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { setAppFinishedLoading } from "#/core/state/uiSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { setAppFinishedLoading } from "#/state/uiSection";
 import { GlobalComponentsWrapper } from "./GlobalComponentsWrapper";
 import { NavigatorSwitch } from "./NavigatorSwitch";
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
 import { useFinishAccountSetup } from "#/account/setup/useFinishAccountSetup";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { beginHistory } from "#/design/overlays/browserBack";
 import { selectUserInfo } from "#/organization/accountSection";

@@ -2,7 +2,7 @@ import { createStackNavigator, type StackNavigationOptions } from "@react-naviga
 import type { ComponentProps, ComponentType } from "react";
 import { StyleSheet } from "react-native";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { lookUpAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { headers, type HeaderKind } from "./headers";

@@ -1,6 +1,6 @@
 import type { StackNavigationOptions } from "@react-navigation/stack";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { isWebBuild } from "#/platform/target";
 
 type Transition = Pick<StackNavigationOptions, "animation">;

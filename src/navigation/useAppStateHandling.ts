@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
-import { clearConsentSensitiveWarnings } from "#/core/state/settingsSection";
-import { getStore } from "#/core/state/storeHandle";
+import { clearConsentSensitiveWarnings } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
 import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrganizationsAndRelatedInfo";
 import { appState } from "#/platform/appState";
 import { fetchAndActivateRemoteConfig } from "#/services/remoteConfig";

@@ -1,7 +1,7 @@
 import { StackActions, useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
 import { useState } from "react";
 import { useSignOut } from "#/account/authSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { GenericSelector } from "#/design/inputs/GenericSelector";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { fetchClinicPlaylists } from "#/library/playlistsSection";

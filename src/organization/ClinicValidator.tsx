@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import {

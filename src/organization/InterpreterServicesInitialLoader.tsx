@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from "react";
-import { selectHasEnteredApp } from "#/core/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectCurrentOrganization } from "./accountSection";
 import { useInterpreterServices } from "./interpreters/useInterpreterServices";
 

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "rea
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSignOut } from "#/account/authSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
 import { MailPicture } from "#/design/pictures/MailPicture";

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { ScrollView, StyleSheet } from "react-native";
 import { useSignOut } from "#/account/authSection";
-import { useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { InfoBox } from "#/design/cards/InfoBox";
 import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";

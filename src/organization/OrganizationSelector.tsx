@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { useState } from "react";
 import { useSignOut } from "#/account/authSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { GenericSelector } from "#/design/inputs/GenericSelector";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";

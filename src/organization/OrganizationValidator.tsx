@@ -1,8 +1,8 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { selectIsSignedIn, useSignOut } from "#/account/authSection";
-import { selectHasEnteredApp } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import { showDialog } from "#/platform/dialog";

@@ -1,5 +1,5 @@
 import { fetchUserInfo } from "#/account/session/fetchUserInfo";
-import { getStore } from "#/core/state/storeHandle";
+import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { callLmrApi, Methods } from "#/services/backendClient";

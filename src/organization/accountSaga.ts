@@ -1,10 +1,10 @@
 import type { PayloadAction } from "@reduxjs/toolkit";
 import type { SagaIterator } from "redux-saga";
 import { call, put, select, takeEvery } from "redux-saga/effects";
-import { createLatestOnly } from "#/core/state/latestOnly";
-import { selectUserLocale, setPersonalizationCompleted } from "#/core/state/settingsSection";
-import { createStartupFetchController } from "#/core/state/startupFetchController";
-import { safely } from "#/core/state/worker";
+import { createLatestOnly } from "#/state/latestOnly";
+import { selectUserLocale, setPersonalizationCompleted } from "#/state/settingsSection";
+import { createStartupFetchController } from "#/state/startupFetchController";
+import { safely } from "#/state/worker";
 import type { RootState } from "#/core/store";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi } from "#/services/backendClient";

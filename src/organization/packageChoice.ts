@@ -1,7 +1,7 @@
 import type { PayloadAction } from "@reduxjs/toolkit";
 import type { SagaIterator } from "redux-saga";
 import { call, put, select } from "redux-saga/effects";
-import { createLatestOnly } from "#/core/state/latestOnly";
+import { createLatestOnly } from "#/state/latestOnly";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";

@@ -1,5 +1,5 @@
 import { useCallback, useRef } from "react";
-import { getStore } from "#/core/state/storeHandle";
+import { getStore } from "#/state/storeHandle";
 import { getAuthTokenFromStorage } from "#/services/authTokenHandler";
 import { isFetchingOrganizations } from "./accountSaga";
 import {

@@ -1,4 +1,4 @@
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { Language, Organization, OrganizationSettingName } from "#/services/records";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";

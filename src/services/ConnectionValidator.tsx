@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from "react";
-import { selectHasEnteredApp } from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { network } from "#/platform/network";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 import { FirebaseServices } from "#/services/telemetry/FirebaseServices";

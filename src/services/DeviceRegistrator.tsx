@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from "react";
-import { setDeviceRegistered } from "#/core/state/settingsSection";
-import { getStore } from "#/core/state/storeHandle";
+import { setDeviceRegistered } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
 import type { RootState } from "#/core/store";
 import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
 import { ensureDeviceRegistered } from "#/services/deviceRegistration";

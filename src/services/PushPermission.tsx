@@ -1,7 +1,7 @@
 import { useIsFocused } from "@react-navigation/native";
 import { createContext, useContext, useEffect } from "react";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { useAppSelector } from "#/state/storeAccess";
 
 export interface PushPermission {
   requestPushPermission: () => Promise<void>;

@@ -1,5 +1,5 @@
-import { createLatestOnly } from "#/core/state/latestOnly";
-import { getStore } from "#/core/state/storeHandle";
+import { createLatestOnly } from "#/state/latestOnly";
+import { getStore } from "#/state/storeHandle";
 import { isWebBuild } from "#/platform/target";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { isOnline, Methods, sendBackendRequest } from "#/services/backendRequest";

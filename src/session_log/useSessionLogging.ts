@@ -1,4 +1,4 @@
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import type { OrganizationSettingName } from "#/services/records";
 import { SESSION_LOGGING_FEATURE_FLAG_KEY } from "#/services/remoteConfig";

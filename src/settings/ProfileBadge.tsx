@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { Pressable, StyleSheet, View } from "react-native";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { NavigationFilledRightIcon } from "#/design/headers/NavigationFilledRightIcon";
 import { AppTextSecondary } from "#/design/text/AppText";

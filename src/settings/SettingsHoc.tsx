@@ -12,8 +12,8 @@ import {
   selectTextScaleMultiplier,
   selectUserLanguage,
   setTextScaleMultiplier,
-} from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+} from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
 import { MenuSection } from "#/design/cards/MenuSection";
 import { PlainMenuItem } from "#/design/cards/PlainMenuItem";

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { selectIsMdmLoggedIn, selectIsSignedIn, useSignOut } from "#/account/authSection";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";

@@ -1,5 +1,5 @@
 import { selectIsSignedIn } from "#/account/authSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import {
   selectAvailableClinics,

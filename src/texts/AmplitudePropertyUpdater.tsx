@@ -4,9 +4,9 @@ import {
   selectShowReplies,
   selectTextScaleMultiplier,
   selectUserLocale,
-} from "#/core/state/settingsSection";
-import { getStore } from "#/core/state/storeHandle";
-import { useAppSelector } from "#/core/state/storeAccess";
+} from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { serializeEnabledPackageKeys } from "./contentPackages";

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
-import { selectUserLocale } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectUserLocale } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   getCachedContentGroups,
   selectContentGroupsState,

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from "react";
-import { selectHasEnteredApp } from "#/core/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { fetchLabelImages } from "./labelImagesSection";
 
 /** Loads the pictures of the phrases, behind everything else for a returning user. */

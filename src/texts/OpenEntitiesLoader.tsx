@@ -4,8 +4,8 @@ import {
   selectOpenEntityLastFetchedAt,
   selectTargetLocale,
   selectUserLocale,
-} from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+} from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { selectActiveCulture } from "./activeCulture";
 import { DEFAULT_LOCALE } from "./appText";
 import { fetchAppTexts, selectAppTexts } from "./appTextsSection";

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef } from "react";
-import { useAreSavedPhrasesRead } from "#/core/state/savedPhrases";
-import { selectHasEnteredApp, selectTargetLocale } from "#/core/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
+import { selectHasEnteredApp, selectTargetLocale } from "#/state/settingsSection";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { isWebBuild } from "#/platform/target";
 import { selectActiveCulture } from "./activeCulture";
 import { contentEntryPointsToPreload, fetchContentEntryPoint } from "./contentEntryPointsSection";

@@ -1,8 +1,8 @@
 import { createAction } from "@reduxjs/toolkit";
 import { type ReactNode, useEffect } from "react";
-import { selectHasEnteredApp } from "#/core/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { appState } from "#/platform/appState";
 
 // Answered by the account section, further up.

@@ -1,5 +1,5 @@
 import type { RootState } from "#/core/store";
-import { selectUserLocale, selectUserSelectedUserLocale } from "#/core/state/settingsSection";
+import { selectUserLocale, selectUserSelectedUserLocale } from "#/state/settingsSection";
 import { device } from "#/platform/device";
 import { DEFAULT_LOCALE } from "./appText";
 

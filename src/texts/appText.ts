@@ -1,4 +1,4 @@
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { AppTextKey } from "./AppTextKey";
 import type { AppTextsState } from "./appTextsSection";
 import { builtInTexts } from "./builtInTexts";

@@ -6,7 +6,7 @@ import {
   setActiveTargetLocale,
   setHasEnteredApp,
   setUserSelectedUserLocale,
-} from "#/core/state/settingsSection";
+} from "#/state/settingsSection";
 import { fetchAppTexts } from "./appTextsSection";
 import { ContentGroupsDataHandler } from "./ContentGroupsDataHandler";
 import { fetchContentGroups } from "./contentGroupsSection";

@@ -11,7 +11,7 @@ import {
   setFunctionalOnboardingCompleted,
   setTargetGender,
   setUserLocale,
-} from "#/core/state/settingsSection";
+} from "#/state/settingsSection";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import type {
   AppText,

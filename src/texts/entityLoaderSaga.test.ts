@@ -5,7 +5,7 @@ import {
   setLiveTranslateSourceLanguageCode,
   setUserLocale,
   setUserSelectedUserLocale,
-} from "#/core/state/settingsSection";
+} from "#/state/settingsSection";
 import type { DialogOptions } from "#/platform/dialog/types";
 import type { NetworkState } from "#/platform/network/types";
 import { fetchAppTexts, setAppTexts } from "./appTextsSection";

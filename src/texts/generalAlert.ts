@@ -1,4 +1,4 @@
-import { getStore } from "#/core/state/storeHandle";
+import { getStore } from "#/state/storeHandle";
 import { showDialog } from "#/platform/dialog";
 import { network } from "#/platform/network";
 import { getAppText } from "./appText";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { setActiveTargetLocale, setUserLocale } from "#/core/state/settingsSection";
+import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
 import { setAppTexts } from "./appTextsSection";
 import { setContentGroups } from "./contentGroupsSection";
 import { getConfiguredCountryCode } from "./countryCode";

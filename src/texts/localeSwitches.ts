@@ -1,4 +1,4 @@
-import { createLatestOnly } from "#/core/state/latestOnly";
+import { createLatestOnly } from "#/state/latestOnly";
 import {
   selectTargetLanguage,
   selectTargetLocale,
@@ -7,10 +7,10 @@ import {
   setActiveTargetLocale,
   setUserLocale,
   setUserSelectedUserLocale,
-} from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
-import { setShowLoadingOverlay } from "#/core/state/uiSection";
+} from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import { setShowLoadingOverlay } from "#/state/uiSection";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { setAppTexts } from "./appTextsSection";
 import {

@@ -1,8 +1,8 @@
 import { combineReducers, configureStore, createAction, createReducer } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
-import { settingsReducer } from "#/core/state/settingsSection";
-import { publishStore } from "#/core/state/storeHandle";
-import { uiReducer } from "#/core/state/uiSection";
+import { settingsReducer } from "#/state/settingsSection";
+import { publishStore } from "#/state/storeHandle";
+import { uiReducer } from "#/state/uiSection";
 import type { AppStore, RootState } from "#/core/store";
 import type { Language, PhraseTranslation, PublicPackage } from "#/services/records";
 import { appTextsReducer } from "./appTextsSection";

@@ -1,4 +1,4 @@
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo } from "#/organization/accountSection";
 import { CodeVerification, type CodeVerificationProps } from "./CodeVerification";
 

@@ -2,7 +2,7 @@ import { render } from "@testing-library/react";
 import type { ReactElement } from "react";
 import { Provider } from "react-redux";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { publishStore } from "#/core/state/storeHandle";
+import { publishStore } from "#/state/storeHandle";
 import type { AppStore } from "#/core/store";
 import { setUserInfo } from "#/organization/accountSection";
 import type { UserInfo } from "#/services/records";

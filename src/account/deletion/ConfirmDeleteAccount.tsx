@@ -3,8 +3,8 @@ import { ErrorText } from "#/account/codes/ErrorText";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { ResendLine } from "#/account/codes/ResendLine";
 import { useMailCode } from "#/account/codes/useMailCode";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { openPopup } from "#/design/overlays/popupSection";
 import {

@@ -1,6 +1,6 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useState } from "react";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo } from "#/organization/accountSection";
 import { getUserRoles, isOnlyAppUser } from "#/organization/accountRoles";
 

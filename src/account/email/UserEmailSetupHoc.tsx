@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { usePersonalUser } from "#/account/usePersonalUser";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch } from "#/state/storeAccess";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { useAppText } from "#/texts/appText";

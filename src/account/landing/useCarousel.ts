@@ -1,8 +1,8 @@
 import { useIsFocused } from "@react-navigation/native";
 import { useEffect, useRef, useState } from "react";
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from "react-native";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 
 const PERIOD_MS = 5000;
 /** A scroll without news for this long has come to rest; browsers don't tell it themselves. */

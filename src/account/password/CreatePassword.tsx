@@ -5,7 +5,7 @@ import { ErrorText } from "#/account/codes/ErrorText";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { StepPage } from "#/account/codes/StepPage";
 import { useMailCode } from "#/account/codes/useMailCode";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { selectUserInfo } from "#/organization/accountSection";

@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { toLogin } from "#/account/signIn/toLogin";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import type { AppNavigation } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";

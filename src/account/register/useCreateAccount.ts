@@ -4,8 +4,8 @@ import { ErrorFeedbackKey, getErrorFeedbackMessageKey } from "#/account/session/
 import { useHandleLoginResponse } from "#/account/session/useHandleLoginResponse";
 import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
 import { findUsableSso } from "#/account/sso/organizationSso";
-import { setPersonalizationCompleted } from "#/core/state/settingsSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { setPersonalizationCompleted } from "#/state/settingsSection";
+import { useAppDispatch } from "#/state/storeAccess";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { ApiEndpoints } from "#/services/apiEndpoints";

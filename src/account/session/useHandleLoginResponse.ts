@@ -1,7 +1,7 @@
 import { useCallback } from "react";
 import { signOut, useSignOut } from "#/account/authSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { selectUserInfo } from "#/organization/accountSection";
 import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrganizationsAndRelatedInfo";
 import { setTokenDataInStorage } from "#/services/authTokenHandler";

@@ -1,8 +1,8 @@
 import { useCallback } from "react";
 import { loginSuccess } from "#/account/authSection";
-import { setPersonalizationCompleted } from "#/core/state/settingsSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { setPersonalizationCompleted } from "#/state/settingsSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { setIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import {

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { selectIsSignedIn, useSignOut } from "#/account/authSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { appState } from "#/platform/appState";
 import { restart } from "#/platform/restart";
 import { isWebBuild } from "#/platform/target";

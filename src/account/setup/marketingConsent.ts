@@ -1,5 +1,5 @@
-import { selectUserLocale } from "#/core/state/settingsSection";
-import { getStore } from "#/core/state/storeHandle";
+import { selectUserLocale } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
 import type { DeviceLocale } from "#/platform/device/types";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";

@@ -1,4 +1,4 @@
-import { getStore } from "#/core/state/storeHandle";
+import { getStore } from "#/state/storeHandle";
 import { fetchUserInfo } from "#/account/session/fetchUserInfo";
 import { selectUserInfo, setUserInfo } from "#/organization/accountSection";
 import type { UserInfo } from "#/services/records";

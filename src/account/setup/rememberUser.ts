@@ -1,4 +1,4 @@
-import { getStore } from "#/core/state/storeHandle";
+import { getStore } from "#/state/storeHandle";
 import { selectUserInfo } from "#/organization/accountSection";
 
 /** Tells later whether the same user is still signed in: a late answer must not end the next one's session. */

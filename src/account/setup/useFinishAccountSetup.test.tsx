@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { afterEach, expect, it, vi } from "vitest";
 import { drawWithBackend, ulf } from "#/account/codes/drawWithBackend";
 import { createAppStore } from "#/core/createAppStore";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo, setUserInfo } from "#/organization/accountSection";
 import { buildMarketingConsentRequest } from "./marketingConsent";
 import { useFinishAccountSetup } from "./useFinishAccountSetup";

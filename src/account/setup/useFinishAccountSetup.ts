@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo } from "#/organization/accountSection";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";

@@ -8,7 +8,7 @@ import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { findUsableSso } from "#/account/sso/organizationSso";
 import { useForcedSso } from "#/account/sso/useForcedSso";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";

@@ -12,8 +12,8 @@ import {
   isOrganizationSsoConfigComplete,
 } from "#/account/sso/organizationSso";
 import { useCompleteSso } from "#/account/sso/useCompleteSso";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch } from "#/state/storeAccess";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
-import { setPersonalizationCompleted } from "#/core/state/settingsSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import { setPersonalizationCompleted } from "#/state/settingsSection";
+import { useAppDispatch } from "#/state/storeAccess";
 import { InfoBox } from "#/design/cards/InfoBox";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { isWebBuild, target } from "#/platform/target";

@@ -5,8 +5,8 @@ import {
   useHandleLoginResponse,
 } from "#/account/session/useHandleLoginResponse";
 import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { setShowLoadingOverlay } from "#/core/state/uiSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { setShowLoadingOverlay } from "#/state/uiSection";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 
 interface SsoReply {

@@ -1,5 +1,5 @@
 import { useSyncExternalStore, type ReactNode } from "react";
-import { SavedPhrasesContext } from "#/core/state/savedPhrases";
+import { SavedPhrasesContext } from "#/state/savedPhrases";
 import type { Persistor } from "./persistor";
 
 interface GateProps {

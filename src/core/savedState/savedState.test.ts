@@ -8,7 +8,7 @@ import {
   setPhraseClickCount,
   setSoundPlaySpeed,
   setTargetGender,
-} from "../state/settingsSection";
+} from "#/state/settingsSection";
 import { createPersistor } from "./persistor";
 
 const SETTINGS = "lumaro.state/settings";

@@ -9,8 +9,8 @@ import {
   type TextStyle,
   type ViewStyle,
 } from "react-native";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { selectTextScaleMultiplier, setTextScaleMultiplier } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectTextScaleMultiplier, setTextScaleMultiplier } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { Pill } from "#/design/cards/Pill";
 import { Pills } from "#/design/cards/Pills";
 import { SliderMenuItem } from "#/design/cards/SliderMenuItem";

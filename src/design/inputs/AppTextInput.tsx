@@ -10,8 +10,8 @@ import {
   type TextInputProps,
   type ViewStyle,
 } from "react-native";
-import { selectAccessibilityBold } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityBold } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { AppTextHeaderBold } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";

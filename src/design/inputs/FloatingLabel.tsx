@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { Animated, Pressable, StyleSheet } from "react-native";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";

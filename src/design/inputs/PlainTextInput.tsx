@@ -1,7 +1,7 @@
 import { useRef, type RefObject } from "react";
 import { StyleSheet, TextInput, type TextInputProps } from "react-native";
-import { selectAccessibilityBold } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityBold } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { selectCurrentRouteParams } from "#/core/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { selectCurrentRouteParams } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeFullscreenViewer,
   selectFullScreenViewer,
   setFullscreenViewerPlaybackState,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { target } from "#/platform/target";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";

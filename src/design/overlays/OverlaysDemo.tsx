@@ -1,8 +1,8 @@
 import { useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { openFullscreenViewer, setShowLoadingOverlay } from "#/core/state/uiSection";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { openFullscreenViewer, setShowLoadingOverlay } from "#/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";

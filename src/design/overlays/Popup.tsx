@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { CenteredModal, CLOSE_POPUP_ANIMATION_TIME } from "./CenteredModal";
 import { closePopup, popupGone } from "./popupSection";
 import { useBackPress } from "./useBackPress";

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { AccessibilityInfo, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
-import { removeSnackbarMessage, selectSnackbarMessages } from "#/core/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { removeSnackbarMessage, selectSnackbarMessages } from "#/state/snackbarSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { target } from "#/platform/target";
 import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
 import { AppTextPrimary } from "#/design/text/AppText";

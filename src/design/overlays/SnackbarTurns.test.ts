@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import type { SnackbarState } from "#/core/state/snackbarSection";
+import type { SnackbarState } from "#/state/snackbarSection";
 import { SnackbarTurns } from "./SnackbarTurns";
 
 beforeEach(() => vi.useFakeTimers({ now: 0 }));

@@ -1,4 +1,4 @@
-import type { SnackbarMessage, SnackbarState } from "#/core/state/snackbarSection";
+import type { SnackbarMessage, SnackbarState } from "#/state/snackbarSection";
 
 export const FADE_IN_MS = 300;
 export const SHOWN_MS = 4000;

@@ -4,8 +4,8 @@ import { Text } from "react-native";
 import { Provider } from "react-redux";
 import { afterEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
-import { publishStore } from "#/core/state/storeHandle";
-import { openGenderPickerBottomSheet, setLibraryOptionsSection } from "#/core/state/uiSection";
+import { publishStore } from "#/state/storeHandle";
+import { openGenderPickerBottomSheet, setLibraryOptionsSection } from "#/state/uiSection";
 import { dialogQueue } from "#/platform/dialog/dialogQueue";
 import { BottomSheets } from "./BottomSheets";
 

@@ -1,6 +1,6 @@
 import { Component, useEffect, useState, type ComponentType, type ReactNode } from "react";
-import { useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { StillLoading } from "#/design/overlays/StillLoading";
 import { alertGeneral } from "#/texts/generalAlert";
 import { globalSheetNames, globalSheets, type GlobalSheetName } from "./globalSheets";

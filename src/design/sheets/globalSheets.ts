@@ -1,5 +1,5 @@
 import type { Action } from "@reduxjs/toolkit";
-import * as ui from "#/core/state/uiSection";
+import * as ui from "#/state/uiSection";
 import type { RootState } from "#/core/store";
 
 interface GlobalSheet {

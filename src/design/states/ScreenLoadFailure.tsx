@@ -1,7 +1,7 @@
 import { NavigationContext } from "@react-navigation/native";
 import { use, useEffect } from "react";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { setAppFinishedLoading } from "#/core/state/uiSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { setAppFinishedLoading } from "#/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
 import { leaveScreen } from "#/routes/leaveScreen";

@@ -1,7 +1,7 @@
 import type { Ref } from "react";
 import type { Text, TextProps, TextStyle } from "react-native";
-import { selectAccessibilityBold } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityBold } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { designSystemSizes } from "#/design/tokens/sizes";

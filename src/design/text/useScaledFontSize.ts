@@ -1,5 +1,5 @@
-import { selectTextScaleMultiplier } from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectTextScaleMultiplier } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { atomTypography } from "#/design/tokens/atoms";
 import { useMediaQueries } from "./useMediaQueries";
 

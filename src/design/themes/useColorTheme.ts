@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { selectCurrentRouteParams } from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectCurrentRouteParams } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { ContentGroupType, selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { colorThemes, ColorThemeType, type ColorTheme } from "./colorThemes";

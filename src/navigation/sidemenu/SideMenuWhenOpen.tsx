@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { runAfterStartupCompletionInteractions } from "#/core/state/startupCompletion";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { StillLoading } from "#/design/overlays/StillLoading";
 import { loadUntilThere } from "../loadUntilThere";
 import type { SideMenuProps } from "./SideMenu";

@@ -1,8 +1,8 @@
 import { useCallback, useEffect } from "react";
 import { useSharedValue, withTiming } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { getStore } from "#/core/state/storeHandle";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { getStore } from "#/state/storeHandle";
 import type { SideMenuState } from "./useSideMenu";
 
 const DURATION_MS = 200;

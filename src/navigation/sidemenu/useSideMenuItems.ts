@@ -5,7 +5,7 @@ import History from "lucide-react-native/icons/history";
 import Settings from "lucide-react-native/icons/settings";
 import Speech from "lucide-react-native/icons/speech";
 import UserCog from "lucide-react-native/icons/user-cog";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import type { Icon } from "#/design/icons/Icon";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { selectTargetLocale } from "#/core/state/settingsSection";
-import { getStore } from "#/core/state/storeHandle";
+import { selectTargetLocale } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
 import { Routes } from "#/routes/routes";
 import { screens } from "../screens";
 import { fading, settingScreens } from "../settingScreens";

@@ -2,7 +2,7 @@ import { createBottomTabNavigator, type BottomTabBarProps } from "@react-navigat
 import { getFocusedRouteNameFromRoute, useNavigation } from "@react-navigation/native";
 import { useMemo, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { TabBarTransitionContext, type TabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { DashboardSideMenuContext } from "#/library/DashboardSideMenuContext";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { Animated } from "react-native";
-import { selectAccessibilityReduceMotion } from "#/core/state/accessibilitySection";
-import { getStore } from "#/core/state/storeHandle";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { getStore } from "#/state/storeHandle";
 import type { TabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { keyboard } from "#/platform/keyboard";
 import { target } from "#/platform/target";

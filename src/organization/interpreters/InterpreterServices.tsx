@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
 import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { MediumCard } from "#/design/cards/MediumCard";
 import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import { SubScreenHeaderText } from "#/design/text/AppText";

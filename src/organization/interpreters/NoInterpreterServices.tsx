@@ -1,6 +1,6 @@
 import { useSyncExternalStore, type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
 import { TalkPicture } from "#/design/pictures/TalkPicture";

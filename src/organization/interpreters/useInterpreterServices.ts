@@ -1,5 +1,5 @@
-import { useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import {
   fetchCustomInterpreterServiceTypes,
   fetchInterpreterServices,

@@ -3,7 +3,7 @@ import Plus from "lucide-react-native/icons/plus";
 import { useEffect, useEffectEvent, useMemo } from "react";
 import { FlatList, RefreshControl, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
 import { TeamPicture } from "#/design/pictures/TeamPicture";

@@ -1,11 +1,11 @@
 import CircleMinus from "lucide-react-native/icons/circle-minus";
 import { type ReactNode, useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeUserManagementActionsBottomSheet,
   selectUserManagementActionsBottomSheet,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { TextButton } from "#/design/buttons/TextButton";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";

@@ -1,6 +1,6 @@
 import EllipsisVertical from "lucide-react-native/icons/ellipsis-vertical";
 import { Pressable, StyleSheet, View } from "react-native";
-import type { UserManagementAction } from "#/core/state/sheets";
+import type { UserManagementAction } from "#/state/sheets";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";

@@ -1,4 +1,4 @@
-import type { UserManagementAction } from "#/core/state/sheets";
+import type { UserManagementAction } from "#/state/sheets";
 import type { ManagedUser } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 

@@ -1,13 +1,13 @@
 import { useEffect, useState } from "react";
-import type { UserManagementAction } from "#/core/state/sheets";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch } from "#/core/state/storeAccess";
+import type { UserManagementAction } from "#/state/sheets";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch } from "#/state/storeAccess";
 import {
   closeInviteUserBottomSheet,
   closeUserManagementActionsBottomSheet,
   openInviteUserBottomSheet,
   openUserManagementActionsBottomSheet,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { showDialog } from "#/platform/dialog";
 import type { Clinic, ManagedUser } from "#/services/records";
 import { fillPlaceholders, useAppText } from "#/texts/appText";

@@ -1,6 +1,6 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useRef, useState } from "react";
-import { createLatestOnly } from "#/core/state/latestOnly";
+import { createLatestOnly } from "#/state/latestOnly";
 import type { ManagedUser } from "#/services/records";
 import { fetchOrganizationUsers } from "./userManagementCalls";
 

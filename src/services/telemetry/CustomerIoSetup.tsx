@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
-import { selectCurrentRouteParams, selectUserLanguage } from "#/core/state/settingsSection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectCurrentRouteParams, selectUserLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { appState } from "#/platform/appState";
 import { target } from "#/platform/target";
 import { EnvironmentConfig } from "#/services/environment";

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 import { outlets } from "#/services/telemetry/outlets";
 

@@ -3,7 +3,7 @@ import { useCallback } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useCanDeleteAccount } from "#/account/deletion/useCanDeleteAccount";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { FilledCheck } from "#/design/icons/FilledCheck";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { designSystemSizes } from "#/design/tokens/sizes";

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { sendMarketingConsent } from "#/account/setup/marketingConsent";
 import { rememberUser } from "#/account/setup/rememberUser";
-import { addSnackbarMessage } from "#/core/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
-import { getStore } from "#/core/state/storeHandle";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { fetchUserInfoRequested, selectUserInfo, setUserInfo } from "#/organization/accountSection";
 import { useAppText } from "#/texts/appText";
 

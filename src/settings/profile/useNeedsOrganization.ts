@@ -1,4 +1,4 @@
-import { useAppSelector } from "#/core/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import {
   selectAvailableClinics,

@@ -1,6 +1,6 @@
 import { Image, StyleSheet, View } from "react-native";
-import { useAppDispatch } from "#/core/state/storeAccess";
-import { setFullscreenViewerTab } from "#/core/state/uiSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { setFullscreenViewerTab } from "#/state/uiSection";
 import { SvgImage } from "#/design/images/SvgImage";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { alertGeneral } from "#/texts/generalAlert";

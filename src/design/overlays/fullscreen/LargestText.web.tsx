@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import type { Text } from "react-native";
-import { selectAccessibilityBold } from "#/core/state/accessibilitySection";
-import { useAppSelector } from "#/core/state/storeAccess";
+import { selectAccessibilityBold } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { longestPiece } from "#/design/text/longestPiece";
 import { measureTextWidth } from "#/design/text/measureText";

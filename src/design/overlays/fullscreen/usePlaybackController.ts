@@ -1,10 +1,10 @@
 import { useEffect } from "react";
-import { useAppDispatch, useAppSelector } from "#/core/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   selectFullScreenViewer,
   setFullscreenViewerPlaybackAvailability,
   setFullscreenViewerPlaybackLoading,
-} from "#/core/state/uiSection";
+} from "#/state/uiSection";
 import { getFullscreenPlaybackController } from "../fullscreenPlaybackController";
 
 const current = () => getFullscreenPlaybackController()?.current;

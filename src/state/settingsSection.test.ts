@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { createAppStore } from "../createAppStore";
-import type { AppStore } from "../store";
+import { createAppStore } from "#/core/createAppStore";
+import type { AppStore } from "#/core/store";
 import {
   addRecentSearch,
   cycleDictationColorMode,

@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { createAppStore } from "../createAppStore";
+import { createAppStore } from "#/core/createAppStore";
 import {
   closeAddNewPlaylistBottomSheet,
   closePlaylistActionsBottomSheet,

@@ -1,0 +1,52 @@
+import { type ApiRequestOptions, callLmrApi } from "#/services/backendClient";
+
+/**
+ * Why there is no value.
+ * "unreachable": nothing came back. "refused": the backend understood and said no, for the reason in `key`
+ * where it names one. "broken": it couldn't answer now (busy, failing), or sent something unusable.
+ */
+export interface Failure {
+  ok: false;
+  why: "unreachable" | "refused" | "broken";
+  status?: number;
+  key?: string;
+}
+export type Answer<T> = { ok: true; value: T } | Failure;
+
+/** Takes the value out of a successful answer, and throws when it holds none. */
+export type AnswerReader<T> = (response: Response) => Promise<T> | T;
+
+/** Statuses by which a server puts a request off instead of deciding on it. */
+const NOT_NOW = new Set([408, 425, 429]);
+
+async function readFailure(response: Response): Promise<Failure> {
+  const { status } = response;
+  const body: unknown = await response.json().catch(() => undefined);
+  const key = (body as { errorFeedbackKey?: unknown } | null | undefined)?.errorFeedbackKey;
+  const isDecided = status >= 400 && status < 500 && !NOT_NOW.has(status);
+  const why = isDecided ? "refused" : "broken";
+  return { ok: false, why, status, ...(typeof key === "string" && { key }) };
+}
+
+/** Asks the backend and gives the checked value, or why there is none. Never throws. */
+export async function askBackend<T>(
+  address: string,
+  read: AnswerReader<T>,
+  options?: ApiRequestOptions,
+): Promise<Answer<T>> {
+  let response: Response;
+  try {
+    response = await callLmrApi(address, options);
+  } catch {
+    return { ok: false, why: "unreachable" };
+  }
+  if (!response.ok) return readFailure(response);
+  try {
+    return { ok: true, value: await read(response) };
+  } catch {
+    return { ok: false, why: "broken", status: response.status };
+  }
+}
+
+/** For changes whose answer says no more than that they were made. */
+export const readNothing = (): void => {};
