@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useAppSelector } from "#/state/storeAccess";
 import type { Language } from "#/services/records";
-import { isPhraseInPackages, selectEffectivePackageKeys } from "#/texts/packagesInForce";
+import { isSourceLabelVisible, selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { selectTranslations } from "#/texts/translationsSection";
 import { calculateLanguageOfflineStatus, type OfflineStatus } from "./offlineStatus";
 import { selectDownloadedSounds, selectOfflineLanguages } from "./soundSections";
@@ -22,7 +22,7 @@ export function useLanguageOfflineStatus(language: Language): OfflineStatus {
     if (!isKept) return [];
     if (!phrases) return unknownSounds;
     return phrases
-      .filter((phrase) => isPhraseInPackages(phrase, packageKeys))
+      .filter((phrase) => isSourceLabelVisible(phrase, packageKeys))
       .flatMap(({ variants }) => variants.map(({ soundChecksum }) => soundChecksum));
   }, [isKept, phrases, packageKeys]);
   return useMemo(

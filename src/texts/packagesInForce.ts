@@ -55,7 +55,7 @@ export const selectEffectivePackageKeys = createSelector(
 );
 
 /** Whether the packages in force let a phrase through. Phrases without packages are always there. */
-export const isPhraseInPackages = (
+export const isSourceLabelVisible = (
   phrase: PhraseTranslation,
   effectivePackageKeys: readonly string[],
 ): boolean =>
@@ -81,7 +81,7 @@ export function selectVisibleLabelIdsForCulture(
   const keys = selectEffectivePackageKeys(state);
   const known = visibleIds.get(phrases);
   if (known?.keys === keys) return known.ids;
-  const ids = phrases.filter((phrase) => isPhraseInPackages(phrase, keys)).map(({ id }) => id);
+  const ids = phrases.filter((phrase) => isSourceLabelVisible(phrase, keys)).map(({ id }) => id);
   visibleIds.set(phrases, { keys, ids });
   return ids;
 }
