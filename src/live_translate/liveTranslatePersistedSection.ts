@@ -18,6 +18,8 @@ const section = createSlice({
         payload,
       }: PayloadAction<{ checksum: string; translatedText: string; languageCode: string }>,
     ) {
+      // A state saved by an older version may lack the map.
+      state.machineTranslationsByLanguageAndChecksum ??= {};
       const translations = (state.machineTranslationsByLanguageAndChecksum[payload.languageCode] ??=
         {});
       translations[payload.checksum] = payload.translatedText;
@@ -30,3 +32,11 @@ export const liveTranslatePersistedReducer = section.reducer;
 
 export const selectMachineTranslationsByLanguageAndChecksum = (state: RootState) =>
   state.liveTranslatePersisted.machineTranslationsByLanguageAndChecksum;
+
+/** Of one phrase, so that a row is drawn again only when its own translation changes. */
+export const selectKeptMachineTranslation = (
+  state: RootState,
+  languageCode: string,
+  checksum: string,
+): string | undefined =>
+  selectMachineTranslationsByLanguageAndChecksum(state)?.[languageCode]?.[checksum];

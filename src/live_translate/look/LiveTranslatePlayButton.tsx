@@ -1,0 +1,54 @@
+import Play from "lucide-react-native/icons/play";
+import Square from "lucide-react-native/icons/square";
+import type { StyleProp, ViewStyle } from "react-native";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { PressableIcon, type PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { atomColors } from "#/design/tokens/atomColors";
+import { useAppText } from "#/texts/appText";
+import type { GeneratedAudioStatus } from "../speech/GeneratedAudioStatus";
+
+const ICON_SIZE = 22;
+
+export interface LiveTranslatePlayButtonProps {
+  status: GeneratedAudioStatus;
+  onPress: () => void;
+  disabled?: boolean;
+  colors: { iconColor: string; pressedIconColor: string };
+  pressAreaAlignment?: PressAreaAlignment;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Plays and stops a translation that a machine speaks. While the speech is prepared, a press calls it off. */
+export function LiveTranslatePlayButton({
+  status,
+  onPress,
+  disabled = false,
+  colors: { iconColor, pressedIconColor },
+  pressAreaAlignment,
+  style,
+}: LiveTranslatePlayButtonProps) {
+  const play = useAppText("accessibility_play");
+  const pause = useAppText("accessibility_pause");
+
+  return (
+    <PressableIcon
+      iconWidth={ICON_SIZE}
+      accessibilityLabel={`${play} ${pause}`}
+      accessibilityState={{ busy: status === "generatingAudio" }}
+      onPress={onPress}
+      disabled={disabled}
+      pressAreaAlignment={pressAreaAlignment}
+      style={style}
+    >
+      {({ pressed }) => {
+        if (status === "generatingAudio")
+          return <ActivityIndicator size="small" color={iconColor} />;
+        const activeColor = pressed ? pressedIconColor : iconColor;
+        const isPlaying = status === "playingAudio";
+        const color = disabled && !isPlaying ? atomColors.N60SpanishGray : activeColor;
+        const Glyph = isPlaying ? Square : Play;
+        return <Glyph width={ICON_SIZE} height={ICON_SIZE} color={color} fill={color} />;
+      }}
+    </PressableIcon>
+  );
+}

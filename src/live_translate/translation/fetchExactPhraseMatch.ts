@@ -1,0 +1,44 @@
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { askBackend } from "#/services/askBackend";
+import type { Culture, TranslationVariant } from "#/services/records";
+
+/** A phrase in one language; the id is the same in every language. */
+export interface PhraseLabel {
+  id: number;
+  variants: TranslationVariant[];
+}
+
+export interface ExactPhraseMatch {
+  exactMatchedSourceLabel: PhraseLabel;
+  exactMatchedTargetLabel: PhraseLabel;
+}
+
+const isLabel = (label: PhraseLabel | null | undefined): label is PhraseLabel =>
+  typeof label?.id === "number" && Array.isArray(label.variants);
+
+async function readMatch(response: Response): Promise<ExactPhraseMatch | undefined> {
+  const reply = (await response.json()) as Partial<ExactPhraseMatch>;
+  const { exactMatchedSourceLabel, exactMatchedTargetLabel } = reply;
+  return isLabel(exactMatchedSourceLabel) && isLabel(exactMatchedTargetLabel)
+    ? { exactMatchedSourceLabel, exactMatchedTargetLabel }
+    : undefined;
+}
+
+/** The verified phrase that says just this in both languages. Nothing when there is none or the question failed. */
+export async function fetchExactPhraseMatch(
+  text: string,
+  sourceCultureCode: Culture,
+  targetCultureCode: Culture,
+  organizationId?: number,
+): Promise<ExactPhraseMatch | undefined> {
+  const answer = await askBackend(ApiEndpoints.getExactPhraseMatch(), readMatch, {
+    method: "POST",
+    data: {
+      text,
+      cmsTargetCultureCode: targetCultureCode,
+      cmsSourceCultureCode: sourceCultureCode,
+    },
+    additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
+  });
+  return answer.ok ? answer.value : undefined;
+}

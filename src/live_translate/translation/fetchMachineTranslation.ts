@@ -1,0 +1,62 @@
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { askBackend } from "#/services/askBackend";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { isBelowAccuracyThreshold, toWholePercent } from "./accuracy";
+
+/** Who asks, for analytics. */
+export type LiveTranslateMode = "phrase" | "lt-tab" | "lt-reply" | "handsFree" | "back-translation";
+
+export interface MachineTranslationResult {
+  translatedText: string;
+  /** The backend's confidence, 0 to 1; only when it was asked for. */
+  accuracyScore?: number;
+  /** Below the organization's threshold. The text is here all the same: the caller withholds it. */
+  translationBlocked: boolean;
+}
+
+type TranslateReply = Omit<MachineTranslationResult, "translationBlocked">;
+
+async function readTranslation(response: Response): Promise<TranslateReply> {
+  const { accuracyScore, ...reply } = (await response.json()) as Partial<TranslateReply>;
+  const { translatedText } = reply;
+  if (typeof translatedText !== "string" || translatedText.trim() === "")
+    throw new TypeError("The answer holds no translation.");
+  const hasScore = typeof accuracyScore === "number";
+  return { ...reply, translatedText, ...(hasScore && { accuracyScore }) };
+}
+
+/** Nothing when it failed, whatever the reason; what to tell is the caller's matter. */
+export async function fetchMachineTranslation(
+  sourceLanguage: string,
+  targetLanguage: string,
+  text: string,
+  liveTranslateMode: LiveTranslateMode,
+  organizationId?: number,
+  accuracyThreshold?: number,
+  includeAudio = false,
+  { logAsEvent = true }: { logAsEvent?: boolean } = {},
+): Promise<MachineTranslationResult | undefined> {
+  const answer = await askBackend(
+    ApiEndpoints.liveTranslation(accuracyThreshold !== undefined, includeAudio),
+    readTranslation,
+    {
+      method: "POST",
+      data: { text, sourceLanguage, targetLanguage },
+      additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
+    },
+  );
+  if (!answer.ok) return undefined;
+  const { accuracyScore } = answer.value;
+  const translationBlocked = isBelowAccuracyThreshold(accuracyScore, accuracyThreshold);
+  if (logAsEvent) {
+    void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_TRANSLATION_MADE, {
+      sourceCultureCode: sourceLanguage,
+      targetCultureCode: targetLanguage,
+      amountOfCharacters: text.length,
+      liveTranslateMode,
+      translationBlocked,
+      ...(accuracyScore !== undefined && { accuracyScore: toWholePercent(accuracyScore) }),
+    });
+  }
+  return { ...answer.value, translationBlocked };
+}

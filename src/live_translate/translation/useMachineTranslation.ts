@@ -1,0 +1,145 @@
+import { useEffect, useState } from "react";
+import { selectCurrentOrganization } from "#/organization/accountSection";
+import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
+import type { TranslationVariant } from "#/services/records";
+import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import { useAppText } from "#/texts/appText";
+import {
+  addMachineTranslationByTranslationId,
+  selectKeptMachineTranslation,
+} from "../liveTranslatePersistedSection";
+import { fetchMachineTranslation } from "./fetchMachineTranslation";
+
+/** Everything that an answer depends on. It belongs to the question it was given to, or to nobody. */
+interface Question {
+  sourceLanguage: string;
+  targetLanguage: string;
+  languageCode: string;
+  text: string;
+  checksum: string;
+  organizationId?: number;
+  accuracyThreshold?: number;
+}
+
+type Outcome = { text: string } | "blocked" | "failed";
+
+/** Whether the user still works in the place and with the language that the question was asked for. */
+function isStillInForce({ languageCode, organizationId }: Question): boolean {
+  const state = getStore().getState();
+  return (
+    selectTargetLanguage(state)?.languageCode === languageCode &&
+    selectCurrentOrganization(state)?.id === organizationId
+  );
+}
+
+async function ask(question: Question): Promise<Outcome> {
+  const { sourceLanguage, targetLanguage, text, organizationId, accuracyThreshold } = question;
+  const result = await fetchMachineTranslation(
+    sourceLanguage,
+    targetLanguage,
+    text,
+    "phrase",
+    organizationId,
+    accuracyThreshold,
+  );
+  if (!result) return "failed";
+  return result.translationBlocked ? "blocked" : { text: result.translatedText };
+}
+
+function keep({ checksum, languageCode }: Question, translatedText: string): void {
+  if (!checksum || !languageCode) return;
+  getStore().dispatch(
+    addMachineTranslationByTranslationId({ checksum, translatedText, languageCode }),
+  );
+}
+
+export interface MachineTranslation {
+  /** A machine translation is to stand in for the missing verified one. */
+  willMachineTranslate: boolean;
+  isMachineTranslating: boolean;
+  machineTranslatedText: string | undefined;
+  /** Too uncertain for the organization; there is no text then. */
+  translationBlockedDueToLowAccuracy: boolean;
+  /** What to tell after a failure, in the user's language. */
+  machineTranslationError: string | undefined;
+  /** Asks again after a failure. */
+  updateMachineTranslation: () => void;
+}
+
+/** The machine translation of a phrase that has no verified one in the patient's language. */
+export function useMachineTranslation(
+  targetVariant: TranslationVariant | undefined,
+  sourceVariant: TranslationVariant | undefined,
+): MachineTranslation {
+  const organizationId = useAppSelector(selectCurrentOrganization)?.id;
+  const userLanguage = useAppSelector(selectUserLanguage);
+  const patientLanguage = useAppSelector(selectTargetLanguage);
+  const { liveTranslateAccuracyThreshold: accuracyThreshold, showLiveTranslatePhrases } =
+    useOrganizationSettings(patientLanguage);
+  const failureText = useAppText("liveTranslate_machineTranslationFailed");
+
+  const willMachineTranslate = !targetVariant && showLiveTranslatePhrases;
+  const languageCode = patientLanguage?.languageCode ?? "";
+  const checksum = sourceVariant?.soundChecksum ?? "";
+  const kept = useAppSelector((state) =>
+    willMachineTranslate ? selectKeptMachineTranslation(state, languageCode, checksum) : undefined,
+  );
+
+  const sourceLanguage = userLanguage?.machineTranslationLanguageCode;
+  const targetLanguage = patientLanguage?.machineTranslationLanguageCode;
+  const text = sourceVariant?.text;
+  const canAsk = willMachineTranslate && !kept && sourceLanguage && targetLanguage && text;
+  // As a text, so that equal questions are equal.
+  const question = canAsk
+    ? JSON.stringify({
+        sourceLanguage,
+        targetLanguage,
+        languageCode,
+        text,
+        checksum,
+        organizationId,
+        accuracyThreshold,
+      } satisfies Question)
+    : undefined;
+
+  const [attempt, setAttempt] = useState(0);
+  const [answered, setAnswered] = useState<{
+    question: string;
+    attempt: number;
+    outcome: Outcome;
+  }>();
+
+  useEffect(() => {
+    if (!question) return;
+    const asked = JSON.parse(question) as Question;
+    let isLatest = true;
+    ask(asked).then((outcome) => {
+      if (!isStillInForce(asked)) return;
+      if (isLatest) setAnswered({ question, attempt, outcome });
+      // Also for a phrase closed meanwhile, so that it is there when the phrase is opened again.
+      if (typeof outcome === "object") keep(asked, outcome.text);
+    });
+    return () => {
+      isLatest = false;
+    };
+  }, [question, attempt]);
+
+  const outcome =
+    answered && answered.question === question && answered.attempt === attempt
+      ? answered.outcome
+      : undefined;
+  const isMachineTranslating = !!question && !outcome;
+
+  return {
+    willMachineTranslate,
+    isMachineTranslating,
+    machineTranslatedText: kept ?? (typeof outcome === "object" ? outcome.text : undefined),
+    translationBlockedDueToLowAccuracy: outcome === "blocked",
+    machineTranslationError: outcome === "failed" ? failureText : undefined,
+    updateMachineTranslation: () => {
+      if (!isMachineTranslating) setAttempt(attempt + 1);
+    },
+  };
+}
