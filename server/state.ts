@@ -128,7 +128,7 @@ function phrasesOf(extra: number): PhraseRecord[] {
       "de-DE": marked(text, "de-DE"),
       "fr-FR": marked(text, "fr-FR"),
     };
-    return { id: 401 + i, texts };
+    return { id: 401 + i, texts, ...(i === 0 && { images: ["{origin}/files/images/head.png"] }) };
   });
   const cultures = languages
     .filter((language) => language.capabilities.verifiedPhrases)
@@ -147,6 +147,7 @@ function phrasesOf(extra: number): PhraseRecord[] {
 
 /** The sample content, fresh: nothing in it is shared with an earlier state. */
 export function sampleState(extra: number): State {
+  const generatedGroups = extraGroups(extra);
   const personal = users
     .map((user) => ({
       id: 100 + Number(user.id.slice(1)),
@@ -162,8 +163,8 @@ export function sampleState(extra: number): State {
     languages,
     packages,
     phrases: phrasesOf(extra),
-    contentGroups: [...contentGroups, ...extraGroups(extra)],
-    entryPoints,
+    contentGroups: [...contentGroups, ...generatedGroups],
+    entryPoints: entryPoints(generatedGroups.slice(0, 1).map((group) => group.id)),
     highlights: highlightsOf(new Date()),
     icons,
     appTexts: readAppTexts(

@@ -64,6 +64,8 @@ export const contentGroups: ContentGroup[] = [
   { id: 21, type: "Branch", displayName: "Only for children", sections: [groups(19)] },
   { id: 22, type: "Branch", displayName: "Loop A", sections: [groups(23)] },
   { id: 23, type: "Branch", displayName: "Loop B", sections: [groups(22)] },
+  { id: 24, type: "Branch", displayName: "Ward rounds", sections: [groups(11, 12, 13, 14)] },
+  { id: 25, type: "Branch", displayName: "Specialities", sections: [groups(11, 15, 24)] },
 ];
 
 export interface EntryPoint {
@@ -72,13 +74,16 @@ export interface EntryPoint {
   entries: { contentGroupIds?: number[]; packages?: string[] }[];
 }
 
-/** Group 999 doesn't exist: the app has to cope with that. */
-export const entryPoints: EntryPoint[] = [
+/** Group 999 doesn’t exist: the app has to cope with that. Generated phrases are reached through the first screen. */
+export const entryPoints = (firstExtraGroup: number[]): EntryPoint[] => [
   { key: "Discover", entries: [{ contentGroupIds: [12, 13] }, { contentGroupIds: [13, 16, 999] }] },
   { key: "tutorial_playlists", entries: [{ contentGroupIds: [13, 16, 17, 999] }] },
-  { key: "*_top_section_v1", entries: [{ contentGroupIds: [11, 14, 12, 999] }] },
+  {
+    key: "*_top_section_v1",
+    entries: [{ contentGroupIds: [11, 14, 12, 999, ...firstExtraGroup] }],
+  },
   { key: "*_square_card_carousel_v1", entries: [{ contentGroupIds: [12, 18, 13, 16, 11, 999] }] },
-  { key: "*_popular_v1", entries: [{ contentGroupIds: [13, 18, 11, 999] }] },
+  { key: "*_popular_v1", entries: [{ contentGroupIds: [13, 18, 11, 24, 25, 999] }] },
   { key: "*_collaborations_v1", entries: [{ contentGroupIds: [15, 12, 999] }] },
 ];
 

@@ -44,8 +44,8 @@ export function serveFiles(app: Express, { options, state, speech }: Backend): v
     sendBytes(request, response, "image/png", colouredPicture(request.params.name));
   });
 
-  app.get("/pages/:name", (request, response) => {
-    const name = request.params.name.toLowerCase();
+  app.get("/pages/*name", (request, response) => {
+    const name = request.params.name.filter(Boolean).join("/").toLowerCase();
     const page = Object.hasOwn(pages, name) ? pages[name] : undefined;
     if (!page) throw new Refusal(404);
     response.type("html").send(pageOf(page));

@@ -19,6 +19,17 @@ export const pages: Record<string, { title: string; text: string }> = {
     title: "Delete account",
     text: "How to ask for the deletion of an account would stand here.",
   },
+  home: { title: "Home", text: "The product’s website would stand here." },
+  "home/sv": { title: "Home", text: "The product’s website in Swedish would stand here." },
+  "home/de": { title: "Home", text: "The product’s website in German would stand here." },
+  "home/pt-br": {
+    title: "Home",
+    text: "The product’s website in Brazilian Portuguese would stand here.",
+  },
+  instagram: { title: "Instagram", text: "Lumaro’s page there would open." },
+  facebook: { title: "Facebook", text: "Lumaro’s page there would open." },
+  twitter: { title: "Twitter", text: "Lumaro’s page there would open." },
+  linkedin: { title: "LinkedIn", text: "Lumaro’s page there would open." },
 };
 
 export const pageOf = ({ title, text }: { title: string; text: string }): string => `<!doctype html>

@@ -110,7 +110,7 @@ test("groups, entry points and highlights keep to the asked packages", async () 
       (group) => group.id < 100,
     );
   expect((await groups("")).map((group) => group.id)).toEqual([
-    11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23,
+    11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25,
   ]);
   expect((await groups("&packages=md-free,%65mergency")).map((group) => group.id)).not.toContain(
     19,
@@ -123,7 +123,8 @@ test("groups, entry points and highlights keep to the asked packages", async () 
 
   const entry = (key: string) => server.send(`GET /api/contententrypoint/app?key=${key}`);
   expect((await entry("nurses_top_section_v1")).json).toEqual([
-    { contentGroupIds: [11, 14, 12, 999] },
+    // The last one leads to the generated phrases.
+    { contentGroupIds: [11, 14, 12, 999, 10_000] },
   ]);
   expect((await entry("unknown")).status).toBe(204);
 

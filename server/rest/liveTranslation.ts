@@ -4,6 +4,9 @@ import { Refusal } from "../http/refusal";
 import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
 
+/** What the speech service takes at once. */
+const longestText = 3000;
+
 const isWave = (sound: Buffer) =>
   sound.length >= 44 &&
   sound.toString("latin1", 0, 4) === "RIFF" &&
@@ -47,7 +50,11 @@ export function liveTranslationEndpoints(
     else call.sendText(utterances.next([cultureCode])?.text ?? "");
   });
 
-  const speak = (call: Call) => speech.speak(call.text("text"), call.text("cultureCode"));
+  function speak(call: Call): Promise<Buffer> {
+    const text = call.text("text");
+    if (text.length > longestText) throw new Refusal(400);
+    return speech.speak(text, call.text("cultureCode"));
+  }
 
   api.translator("POST /api/live-translation/text-to-speech", async (call) => {
     call.response.type("audio/wav").end(await speak(call));

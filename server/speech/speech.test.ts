@@ -4,21 +4,21 @@ import { createSpeech } from "./speech";
 import { createUtterances } from "./utterances";
 import { samplesOf, wavFile } from "./wav";
 
-it("speaks with a real voice, and gives a tone where a language has none", async () => {
+it("speaks with a real voice, Somali with a near one, and gives a tone where there is none", async () => {
   const speech = createSpeech({ tonesOnly: false });
   const text = "Where does it hurt?";
-  const [english, spanish, somali] = await Promise.all(
-    ["en-US", "es-MX", "so-SO"].map((culture) => speech.speak(text, culture)),
+  const [english, spanish, somali, dari, none] = await Promise.all(
+    ["en-US", "es-MX", "so-SO", "fa-AF", "qq-QQ"].map((culture) => speech.speak(text, culture)),
   );
   const theTone = await createSpeech({ tonesOnly: true }).speak(text, "en-US");
-  expect(somali).toEqual(theTone);
+  expect(none).toEqual(theTone);
   expect(samplesOf(theTone)).toHaveLength(text.length * 60 * 32);
-  for (const spoken of [english!, spanish!]) {
+  for (const spoken of [english!, spanish!, somali!, dari!]) {
     expect(spoken.readUInt32LE(24)).toBe(22050);
     expect(speech.isSilent(spoken)).toBe(false);
   }
   expect(english).not.toEqual(spanish);
-});
+}, 30_000);
 
 it("tells silence from speech", () => {
   const speech = createSpeech({ tonesOnly: true });

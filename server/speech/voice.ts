@@ -15,17 +15,31 @@ interface Wish {
 
 const longest = 60_000;
 
+/** A language without a voice of its own is read by that of a near one. */
+const voiceOf: Record<string, string> = { so: "om" };
+
 /** The speaking thread: begun at the first text, begun anew when it broke. */
 export class Voice {
   private worker: Worker | undefined;
+  private turn: Promise<unknown> = Promise.resolve();
   private readonly wishes = new Map<number, Wish>();
   private lastId = 0;
 
-  /** A WAV file, or undefined when the language has no voice. */
+  /**
+   * A WAV file, or undefined when the language has no voice. One text after the other: hundreds are asked for at
+   * once when a language is downloaded, and each needs memory of its own while it is spoken.
+   */
   speak(text: string, culture: Culture): Promise<Buffer | undefined> {
+    const spoken = this.turn.then(() => this.say(text, culture));
+    this.turn = spoken.catch(() => {});
+    return spoken;
+  }
+
+  private say(text: string, culture: Culture): Promise<Buffer | undefined> {
     const worker = (this.worker ??= this.begin());
     const code = culture.toLowerCase();
-    const voices = [...new Set([code, code.split("-")[0]])];
+    const language = code.split("-")[0] ?? code;
+    const voices = [...new Set([code, voiceOf[language] ?? language])];
     const id = ++this.lastId;
     return new Promise<Buffer | undefined>((resolve, reject) => {
       const late = setTimeout(() => this.end(worker, new Error("Speaking took too long")), longest);
