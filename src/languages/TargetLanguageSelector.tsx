@@ -21,8 +21,9 @@ import {
   selectShowLiveTranslateTab,
 } from "#/live_translate/liveTranslateSection";
 import { renderOfflineLanguageBadge } from "#/offline/OfflineLanguageBadge";
+import { openInTab, returnTo } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
-import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import { Routes, Tabs } from "#/routes/routes";
 import type { Language } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
@@ -69,12 +70,11 @@ export function TargetLanguageSelector() {
         dispatch(setActiveTargetLiveTranslateDialect(dialect));
         if (gender) dispatch(setTargetGender(gender));
         amplitudeLogger.logChangedTargetLanguage(language.languageCode, dialect);
-        if (navigation.canGoBack()) navigation.goBack();
-        else
-          navigation.navigate(GlobalRoutes.Tabs, {
-            screen: Tabs.TabHome,
-            params: { screen: Routes.Dashboard },
-          });
+        // Whoever left while the language was loading stays where they went.
+        if (!navigation.isFocused()) return;
+        if (navigation.getState().index > 0) navigation.goBack();
+        else if (navigation.getParent()) returnTo(navigation, Routes.Dashboard);
+        else openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
       };
 
       const isGenderAsked = language.hasGender || !!userLanguage?.hasGender;

@@ -3,6 +3,7 @@ import type { ComponentProps, ComponentType } from "react";
 import { StyleSheet } from "react-native";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import { useAppSelector } from "#/state/storeAccess";
+import { getIdReader } from "#/routes/screenIds";
 import { lookUpAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { headers, type HeaderKind } from "./headers";
@@ -52,6 +53,7 @@ export function StackOfScreens({
             key={name}
             name={name}
             component={view}
+            getId={getIdReader(name)}
             initialParams={initialParams}
             options={{
               ...(ownOptions as StackNavigationOptions),

@@ -1,9 +1,10 @@
-import { CommonActions, useNavigation } from "@react-navigation/native";
+import { useNavigation } from "@react-navigation/native";
 import { TextButton } from "#/design/buttons/TextButton";
 import { CrossButton } from "#/design/headers/CrossButton";
 import { leaveScreen } from "#/routes/leaveScreen";
+import { showTabs } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
-import { GlobalRoutes, Routes } from "#/routes/routes";
+import { Routes } from "#/routes/routes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
 
@@ -28,9 +29,7 @@ export function LeaveTutorialButton({ from, color }: { from: Routes; color: stri
       textStyle={{ color }}
       onPress={() => {
         amplitudeLogger.logSkippedTryPlaylistTutorial(from);
-        navigation.dispatch(
-          CommonActions.reset({ index: 0, routes: [{ name: GlobalRoutes.Tabs }] }),
-        );
+        showTabs(navigation);
       }}
     />
   );

@@ -6,8 +6,9 @@ import { GenericSelector } from "#/design/inputs/GenericSelector";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { fetchClinicPlaylists } from "#/library/playlistsSection";
 import { leaveScreen } from "#/routes/leaveScreen";
+import { showTabs } from "#/routes/openInTab";
 import type { AppNavigation, RouteParams } from "#/routes/params";
-import { GlobalRoutes, Routes } from "#/routes/routes";
+import { Routes } from "#/routes/routes";
 import type { Clinic, Organization } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import {
@@ -107,7 +108,7 @@ function SelectorScreen() {
     // Whoever came by the organization's list doesn't want to see it again.
     if (asked && index > 1) navigation.dispatch(StackActions.pop(2));
     else if (asked && index === 1 && routes[0]?.name === Routes.OrganizationSelector)
-      navigation.reset({ index: 0, routes: [{ name: GlobalRoutes.Tabs }] });
+      showTabs(navigation);
     else leaveScreen(navigation);
   };
   return (

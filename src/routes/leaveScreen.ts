@@ -1,4 +1,5 @@
 import { CommonActions, type NavigationProp, type ParamListBase } from "@react-navigation/native";
+import { getRoot } from "./openInTab";
 import type { RouteParams } from "./params";
 import { GlobalRoutes, Routes } from "./routes";
 
@@ -16,8 +17,7 @@ export function leaveScreen(navigation: Navigation, tab?: RouteParams["GlobalTab
     navigation.goBack();
     return;
   }
-  let root: Pick<Navigation, "getParent" | "getState" | "dispatch"> = navigation;
-  for (let parent = root.getParent(); parent; parent = root.getParent()) root = parent;
+  const root = getRoot(navigation);
   const isSignedOut = root.getState()?.routeNames.includes(Routes.LandingScreen);
   const target = isSignedOut
     ? { name: Routes.LandingScreen }

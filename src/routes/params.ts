@@ -1,6 +1,6 @@
 import type { NavigationProp } from "@react-navigation/native";
 import type { Organization } from "#/services/records";
-import type { GlobalRoutes, Routes, Tabs } from "./routes";
+import type { GlobalRoutes, Routes, Tabs, TabScreens } from "./routes";
 
 interface ContentGroupParams {
   contentGroupId: number;
@@ -70,15 +70,14 @@ type ParamsOf<Name> = Name extends keyof GivenParams ? GivenParams[Name] : undef
 
 /** A screen to open inside a navigator, with its params. */
 type Inside<Name extends string> = {
-  [N in Name]: { screen: N; params?: ParamsOf<N>; initial?: boolean };
+  [N in Name]: { screen: N; params?: ParamsOf<N>; initial?: boolean; pop?: boolean };
 }[Name];
-type InTab = Inside<Routes> | undefined;
-type TabParams = { [Name in Tabs]: InTab };
+type TabParams = { [Name in Tabs]: Inside<TabScreens[Name]> | undefined };
 
 export type RouteParams = {
   [Name in Routes | Exclude<GlobalRoutes, "GlobalTabs">]: ParamsOf<Name>;
 } & TabParams & {
-    GlobalTabs: { [Name in Tabs]: { screen: Name; params?: InTab } }[Tabs] | undefined;
+    GlobalTabs: { [Name in Tabs]: { screen: Name; params?: TabParams[Name] } }[Tabs] | undefined;
   };
 
 /** `useNavigation<AppNavigation>()`: every route by name, with its params checked. */

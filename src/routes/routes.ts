@@ -84,3 +84,45 @@ export const Routes = {
   LiveTranslateHandsFreeOutput: "LiveTranslateHandsFreeOutput",
 } as const;
 export type Routes = (typeof Routes)[keyof typeof Routes];
+
+type SettingScreens =
+  | "UserLanguageSelector"
+  | "ClinicSelector"
+  | "OrganizationSelector"
+  | "SoundSyncSettings"
+  | "ActivePackagesSettings"
+  | "FeedbackTypeSelector"
+  | "ChangePassword"
+  | "CreatePassword"
+  | "DeleteAccount"
+  | "LiveTranslateDemoRequest";
+
+/** What both phrase tabs show: playlists and content groups, and what is asked from there. */
+type PhraseScreens =
+  | "TargetLanguageSelector"
+  | "Feedback"
+  | "PlaylistExternal"
+  | "EditPlaylist"
+  | "ContentGroupBranch"
+  | "ContentGroupPlaylist"
+  | "ContentGroupArea";
+
+/** The screens that each tab shows in its own stack. */
+export interface TabScreens {
+  TabHome: "Dashboard" | SettingScreens | PhraseScreens;
+  TabSearch:
+    | "Search"
+    | "WhatsNew"
+    | "NewPhrases"
+    | "SquareCardCarousel"
+    | "RecentlyUsed"
+    | "ActiveSearch"
+    | PhraseScreens;
+  TabLiveTranslate:
+    | "LiveTranslate"
+    | "LiveTranslateOutput"
+    | "LiveTranslateHandsFreeOutput"
+    | "LiveTranslateSourceLanguageSelector"
+    | "LiveTranslateTargetLanguageSelector";
+  TabLinguisticLab: never;
+}

@@ -55,7 +55,8 @@ export function AnimatedTabBar({ state, descriptors, navigation, ref }: Animated
                   target: route.key,
                   canPreventDefault: true,
                 });
-                if (!isFocused && !defaultPrevented) navigation.navigate(route.name, route.params);
+                // Without params: the tab shows what it showed last, not what it was once opened with.
+                if (!isFocused && !defaultPrevented) navigation.navigate(route.name);
               }}
             />
           );

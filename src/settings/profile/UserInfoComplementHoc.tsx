@@ -1,7 +1,8 @@
-import { StackActions, useNavigation } from "@react-navigation/native";
+import { useNavigation } from "@react-navigation/native";
 import { usePersonalUser } from "#/account/usePersonalUser";
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch } from "#/state/storeAccess";
+import { returnTo } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
@@ -19,7 +20,7 @@ export function UserInfoComplementHoc() {
 
   const complete = () => {
     // Back to the profile, also where an address opened this screen alone. Whoever went elsewhere meanwhile stays there.
-    if (navigation.isFocused()) navigation.dispatch(StackActions.popTo(Routes.Profile));
+    if (navigation.isFocused()) returnTo(navigation, Routes.Profile);
     dispatch(addSnackbarMessage({ message: saved }));
   };
   return (
