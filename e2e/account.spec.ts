@@ -67,7 +67,7 @@ async function codeOf(control: Control, path: string) {
 test("a forgotten password is replaced, and the new one signs in", async ({ page, control }) => {
   const email = "bo@clinic.example";
   await page.goto("/");
-  await button(page, "Log in").click();
+  await button(page, "Sign in").click();
   await page.getByLabel("Email or username").fill("  Bo@Clinic.example ");
   await button(page, "Continue").click();
   await page.getByText("Forgot your password?").click();
@@ -104,7 +104,7 @@ test("a forgotten password is replaced, and the new one signs in", async ({ page
   await button(page, "Reset password").click();
   await expect(page.getByText("Your password has been changed")).toBeVisible();
 
-  await button(page, "Log in").click();
+  await button(page, "Sign in").click();
   await expect(page.getByLabel("Email or username")).toHaveValue(email);
   await button(page, "Continue").click();
   await logInAgain(page, " new secret ");

@@ -12,7 +12,7 @@ test("the first screen needs less than 600 kB of code", async ({ page }) => {
     return html.includes(`src="${pathname}"`) ? route.continue() : route.abort();
   });
   await page.goto("/");
-  await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
   await expect(page.locator("#splash")).toHaveCount(0);
   expect(bytes).toBeGreaterThan(100_000);
   expect(bytes).toBeLessThan(600_000);

@@ -3,8 +3,8 @@ import { expect, test } from "./fixtures";
 test("a user without a mouse gets from the first screen to the chosen clinic", async ({ page }) => {
   const { keyboard } = page;
   await page.goto("/");
-  await page.getByRole("button", { name: "Log in" }).press("Enter");
-  await expect(page.getByRole("heading", { name: "Log in" })).toBeFocused();
+  await page.getByRole("button", { name: "Sign in" }).press("Enter");
+  await expect(page.getByRole("heading", { name: "Sign in" })).toBeFocused();
 
   await keyboard.press("Tab");
   await keyboard.press("Tab");
@@ -23,7 +23,7 @@ test("a user without a mouse gets from the first screen to the chosen clinic", a
   await keyboard.press("Shift+Tab");
   await keyboard.press("ControlOrMeta+A");
   await keyboard.type("wrong too");
-  const logIn = page.getByRole("button", { name: "Log in" });
+  const logIn = page.getByRole("button", { name: "Sign in" });
   await logIn.press("Enter");
   await expect(page.getByText("That password isn’t right")).toBeVisible();
   await expect(logIn).toBeFocused();

@@ -30,7 +30,7 @@ test.describe("a first start", () => {
   test("waits for slow answers and asks only once", async ({ page, control }) => {
     await answerFirstStart(control, { delayMs: 2500 });
     await page.goto("/");
-    await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+    await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
     expect([await asked(control, texts), await asked(control, languages)]).toEqual([1, 1]);
   });
 
@@ -48,7 +48,7 @@ test.describe("a first start", () => {
       await page.goto("/");
       await expect(notice(page)).toHaveCount(1);
       await notice(page).getByRole("button", { name: "OK" }).click();
-      await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+      await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
       await expect(notice(page)).toHaveCount(0);
       expect([await asked(control, texts), await asked(control, languages)]).toEqual([5, 5]);
     });
@@ -60,7 +60,7 @@ test.describe("a first start", () => {
   }) => {
     await answerFirstStart(control, { status: 200, body: [] });
     await page.goto("/");
-    await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+    await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
     await page.goto("/app-language");
     await expect(language(page, "de-DE")).toBeVisible();
   });
@@ -91,7 +91,7 @@ test.describe("a first start", () => {
     await context.setOffline(false);
     await expect(page.getByText("Create free account")).toBeVisible();
     await notice(page).getByRole("button", { name: "OK" }).click();
-    await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+    await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
     await expect(notice(page)).toHaveCount(0);
   });
 });
@@ -173,11 +173,11 @@ test("the app speaks another language at once, and of two quick choices the last
     row.click();
     document.querySelector<HTMLElement>("[data-testid='language-option-de-DE']")!.click();
   });
-  await expect(page.getByRole("button", { name: "Log in [de-DE]" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign in [de-DE]" })).toBeVisible();
   await page.waitForTimeout(2000);
-  await expect(page.getByRole("button", { name: "Log in [de-DE]" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign in [de-DE]" })).toBeVisible();
   await page.goto("/");
-  await expect(page.getByRole("button", { name: "Log in [de-DE]" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign in [de-DE]" })).toBeVisible();
 });
 
 test("a search finds languages by either name among hundreds", async ({ page, control }) => {

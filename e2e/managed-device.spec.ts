@@ -35,7 +35,7 @@ test("with single sign-on forced, names and unknown addresses are turned away in
 }) => {
   await manage(page, { forceSSO: true });
   await page.goto("/");
-  await page.getByRole("button", { name: "Log in" }).click();
+  await page.getByRole("button", { name: "Sign in" }).click();
   await expect(page.getByRole("link", { name: "Create account" })).toHaveCount(0);
   const identifier = page.getByRole("textbox", { name: "Email or username" });
   await identifier.fill("North Ward");

@@ -7,11 +7,11 @@ async function open(page: Page, address: string, name = "bo@clinic.example") {
 }
 
 async function signIn(page: Page, name: string) {
-  await page.getByRole("button", { name: "Log in" }).click();
+  await page.getByRole("button", { name: "Sign in" }).click();
   await page.getByLabel("Email or username").fill(name);
   await page.getByRole("button", { name: "Continue", exact: true }).click();
   await page.getByRole("textbox", { name: "Password", exact: true }).fill("test1234");
-  await page.getByRole("button", { name: "Log in" }).click();
+  await page.getByRole("button", { name: "Sign in" }).click();
 }
 
 const tab = (page: Page, name: string) =>
@@ -111,7 +111,7 @@ test("the back button never leads into the time before signing in or out", async
     const { store } = globalThis as unknown as { store: { dispatch(action: object): void } };
     store.dispatch({ type: "auth/signOut" });
   });
-  await expect(page.getByRole("button", { name: "Log in" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
   await page.goBack();
   await expect(page).toHaveURL("/pages/about");
 });

@@ -76,7 +76,7 @@ test("the switch for marketing mails shows what the backend has on record", asyn
 test("signing out leads to the landing screen, for good", async ({ page }) => {
   await openProfile(page, "bo@clinic.example");
   await button(page, "Sign out").click();
-  await expect(page.getByText("You have been signed out. Please log in again.")).toBeVisible();
+  await expect(page.getByText("You have been signed out. Please sign in again.")).toBeVisible();
   await expect(button(page, "Create free account")).toBeVisible();
   await page.goto("/profile");
   await expect(button(page, "Create free account")).toBeVisible();
@@ -84,11 +84,11 @@ test("signing out leads to the landing screen, for good", async ({ page }) => {
 
 test("a clinic’s shared account has no details to fill in", async ({ page }) => {
   await page.goto("/profile/edit");
-  await button(page, "Log in").click();
+  await button(page, "Sign in").click();
   await page.getByLabel("Email or username").fill("North Ward");
   await button(page, "Continue").click();
   await page.getByRole("textbox", { name: "Password", exact: true }).fill("test1234");
-  await button(page, "Log in").click();
+  await button(page, "Sign in").click();
   await expect(page).toHaveURL("/profile");
   await expect(page.getByText("North Ward")).toBeVisible();
   await expect(page.getByRole("switch")).toHaveCount(0);

@@ -8,7 +8,7 @@ const press = (page: Page, name: string) => page.getByRole("button", { name, exa
 
 async function openLogin(page: Page) {
   await page.goto("/");
-  await press(page, "Log in");
+  await press(page, "Sign in");
 }
 
 async function typeIdentifier(page: Page, identifier: string) {
@@ -112,7 +112,7 @@ test.describe("refusals", () => {
     await press(page, "Continue");
     await expect(page.getByText("Enter your email address or username.")).toBeVisible();
     await typeIdentifier(page, "anna@clinic.example");
-    await press(page, "Log in");
+    await press(page, "Sign in");
     await expect(page.getByText("Enter your password.")).toBeVisible();
 
     await control.next({ path: "/api/account/login", drop: true });
@@ -136,7 +136,7 @@ test("hurried double presses lead where one press does, and send nothing twice",
   control,
 }) => {
   await page.goto("/");
-  await page.getByRole("button", { name: "Log in" }).dblclick();
+  await page.getByRole("button", { name: "Sign in" }).dblclick();
   await field(page, "Email or username").fill("bo@clinic.example");
   await control.next({ path: "/api/account/organization-sso/discover", delayMs: 500 });
   await page.getByRole("button", { name: "Continue", exact: true }).dblclick();
@@ -144,7 +144,7 @@ test("hurried double presses lead where one press does, and send nothing twice",
   await field(page, "Email or username").pressSequentially("test1234");
   await field(page, "Password").fill("test1234");
   await control.next({ path: "/api/account/login", delayMs: 500 });
-  await page.getByRole("button", { name: "Log in" }).dblclick();
+  await page.getByRole("button", { name: "Sign in" }).dblclick();
   await page.keyboard.press("Enter");
   await expect(tabs(page)).toBeVisible();
   expect(await control.requests("POST", "/api/account/organization-sso/discover")).toHaveLength(1);
@@ -191,7 +191,7 @@ test("an organization that forces single sign-on offers nothing else", async ({
 }) => {
   await openLogin(page);
   await typeIdentifier(page, "Sam@Forced.example");
-  await expect(page.getByText("Your organization requires you to log in this way.")).toBeVisible();
+  await expect(page.getByText("Your organization requires you to sign in this way.")).toBeVisible();
   await expect(page.getByText("Continue with password")).toHaveCount(0);
   await atProvider(page, "Continue with Forced Hospital", "sam@forced.example", "Cancel");
   await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
@@ -211,7 +211,7 @@ test("where single sign-on is optional the password stays a way in", async ({ pa
   await expect(page.getByRole("button", { name: "Continue with Optional Hospital" })).toBeVisible();
   await page.getByRole("link", { name: "Continue with password" }).click();
   await field(page, "Password").fill("test1234");
-  await press(page, "Log in");
+  await press(page, "Sign in");
   await expect(tabs(page)).toBeVisible();
 });
 
@@ -245,7 +245,7 @@ test.describe("a returning user", () => {
   test("reads why when the session was ended elsewhere", async ({ page, control }) => {
     await control.tokens({ expireAccess: true, rejectRefresh: true });
     await page.goto("/");
-    await expect(page.getByText("You have been signed out. Please log in again.")).toBeVisible();
+    await expect(page.getByText("You have been signed out. Please sign in again.")).toBeVisible();
     await expect(field(page, "Email or username")).toBeVisible();
     await press(page, "Go back");
     await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
@@ -269,7 +269,7 @@ test.describe("a returning user", () => {
     await control.tokens({ expireAccess: true, rejectRefresh: true });
     await page.unrouteAll();
     await page.evaluate(() => dispatchEvent(new Event("online")));
-    await expect(page.getByText("You have been signed out. Please log in again.")).toBeVisible();
+    await expect(page.getByText("You have been signed out. Please sign in again.")).toBeVisible();
   });
 });
 

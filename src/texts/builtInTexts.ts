@@ -33,10 +33,10 @@ export const builtInTexts: Readonly<Partial<Record<AppTextKey, string>>> = {
   pitchSlide_manageRoutineCare: "Manage routine care with verified phrases",
   landingScreen_registerForFree: "Create free account",
   disclaimerConfirmationImplicit:
-    "You accept the <link>terms</link> and the <link>privacy policy</link>.",
+    "By continuing, you accept the <link>terms</link> and the <link>privacy policy</link>.",
 
-  // Logging in
-  login: "Log in",
+  // Signing in
+  login: "Sign in",
   usernameOrEmail: "Email or username",
   email: "Email",
   password: "Password",
@@ -47,30 +47,30 @@ export const builtInTexts: Readonly<Partial<Record<AppTextKey, string>>> = {
   noAccountQuestionText: "Don’t have an account yet?",
   createAccount: "Create account",
   sso_continueWithProvider: "Continue with %provider_name%",
-  googleLogin: "Log in with Google",
-  microsoftLogin: "Log in with Microsoft",
-  appleLogin: "Log in with Apple",
-  login_withSso: "Log in with single sign-on",
+  googleLogin: "Sign in with Google",
+  microsoftLogin: "Sign in with Microsoft",
+  appleLogin: "Sign in with Apple",
+  login_withSso: "Sign in with single sign-on",
   login_continueWithSso: "Continue with %organization_name%",
-  login_ssoRequiredDescription: "Your organization requires you to log in this way.",
-  login_havingTroubleLoggingIn: "Trouble logging in?",
+  login_ssoRequiredDescription: "Your organization requires you to sign in this way.",
+  login_havingTroubleLoggingIn: "Trouble signing in?",
   login_continueWithPassword: "Continue with password",
   login_organizationSsoDomainNotRegistered:
     "Single sign-on isn’t set up for this address. Check it or contact your administrator.",
   organizationSsoRequired:
-    "Your organization requires single sign-on. Log in with your work email address.",
+    "Your organization requires single sign-on. Sign in with your work email address.",
 
-  // Why logging in failed, or why the last session ended
-  verifyLoginError: "You have been signed out. Please log in again.",
+  // Why signing in failed, or why the last session ended
+  verifyLoginError: "You have been signed out. Please sign in again.",
   incorrectPasswordError: "That password isn’t right. Try again or reset your password.",
   accountNotFoundError:
     "We couldn’t find this account. Check your details or contact your administrator.",
   accountDeactivatedError: "This account has been deactivated. Please contact your administrator.",
   accountDuplicateError:
-    "There is already an account with this email address. Log in instead, or use another address.",
+    "There is already an account with this email address. Sign in instead, or use another address.",
   email_AlreadyLinked: "Another account already uses this email address. Try a different one.",
   userInfoComplement_emailChangedLogOutReason:
-    "Your email address has been changed. Please log in again.",
+    "Your email address has been changed. Please sign in again.",
   accountSettings_deleteAccountCompletedHeader: "Your account has been deleted",
 
   // Creating an account

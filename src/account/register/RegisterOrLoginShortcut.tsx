@@ -31,7 +31,7 @@ export function RegisterOrLoginShortcut(props: RegisterOrLoginShortcutProps) {
   }, []);
 
   const press = () => {
-    // The landing screen's "log in" stands in the same place: who pressed it twice doesn't mean this one.
+    // The landing screen's "sign in" stands in the same place: who pressed it twice doesn't mean this one.
     if (Date.now() - shownAt.current < DOUBLE_PRESS_MS) return;
     const { routes, index } = navigation.getState();
     const email = normalizeEmail(props.email);
