@@ -1,4 +1,5 @@
 import { accountSaga } from "#/organization/accountSaga";
+import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
 import { asyncStorageSaga } from "./asyncStorageSaga";
@@ -11,4 +12,5 @@ export const rootSagas = [
   asyncStorageSaga,
   accountSaga,
   startupSaga,
+  pendingLogsSaga,
 ];

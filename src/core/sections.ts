@@ -8,6 +8,7 @@ import { playlistsReducer } from "#/library/playlistsSection";
 import { liveTranslatePersistedReducer } from "#/live_translate/liveTranslatePersistedSection";
 import { liveTranslateReducer } from "#/live_translate/liveTranslateSection";
 import { accountReducer } from "#/organization/accountSection";
+import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
 import { appTextsReducer } from "#/texts/appTextsSection";
 import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
 import { contentGroupsReducer } from "#/texts/contentGroupsSection";
@@ -42,4 +43,5 @@ export const rootReducer = combineReducers({
   snackbar: snackbarReducer,
   liveTranslate: liveTranslateReducer,
   liveTranslatePersisted: liveTranslatePersistedReducer,
+  sessionLogging: sessionLoggingReducer,
 });

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useSyncExternalStore } from "react";
+import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
 import {
   ensureRemoteConfigInitialized,
@@ -8,7 +9,7 @@ import {
   subscribeToRemoteConfigUpdates,
 } from "#/services/remoteConfig";
 import { logUserPropertySyncEvent } from "#/services/telemetry/targetingProperties";
-import { foundAppTextMatch, useAppText } from "./appText";
+import { foundAppTextMatch, lookUpAppText } from "./appText";
 import type { AppTextKey } from "./AppTextKey";
 
 export interface FeatureFlagOptions {
@@ -66,14 +67,31 @@ function useRefetchOnChange(
   }, [flagKey, defaultValue, watched]);
 }
 
+function isSwitchedOn(
+  { account, entities, settings }: RootState,
+  { flagKey, appTextKey }: FeatureFlagOptions,
+  isRemoteOn: boolean,
+): boolean {
+  const isFlagOn = !flagKey || isRemoteOn || account.userFeatureFlags?.[flagKey] === true;
+  return (
+    isFlagOn &&
+    (!appTextKey ||
+      foundAppTextMatch(
+        lookUpAppText(entities.appTexts, settings.userLocale, appTextKey, {
+          useDefaultLanguageFallback: false,
+        }),
+      ))
+  );
+}
+
 /** Whether a switched feature is to be shown. */
 export function useFeatureFlag(options: FeatureFlagOptions = {}): boolean {
-  const { flagKey, appTextKey, defaultValue, refetchOnChange } = options;
-  const hasUserFlag = useAppSelector(
-    (state) => flagKey !== undefined && state.account.userFeatureFlags?.[flagKey] === true,
-  );
-  const text = useAppText(appTextKey, { useDefaultLanguageFallback: false });
+  const { flagKey, defaultValue, refetchOnChange } = options;
   const isRemoteOn = useRemoteFlag(flagKey, defaultValue);
   useRefetchOnChange(flagKey, defaultValue, refetchOnChange);
-  return (!flagKey || isRemoteOn || hasUserFlag) && (!appTextKey || foundAppTextMatch(text));
+  return useAppSelector((state) => isSwitchedOn(state, options, isRemoteOn));
 }
+
+/** The same at this moment, for what happens outside the views. */
+export const readFeatureFlag = (state: RootState, options: FeatureFlagOptions): boolean =>
+  isSwitchedOn(state, options, readRemoteFlagValue(options.flagKey, options.defaultValue));

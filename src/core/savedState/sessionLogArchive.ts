@@ -1,3 +1,4 @@
+import { getSessionLogDayKey } from "#/session_log/sessionLogEntries";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const NEVER = "1970-01-01T00:00:00.000Z";
@@ -9,12 +10,6 @@ function timeOf(record: StoredRecord): number | undefined {
   return Number.isNaN(time) ? undefined : time;
 }
 
-/** "2026-03-09", as the device's own calendar has it. */
-function dayKey(time: number): string {
-  const date = new Date(time);
-  const parts = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  return parts.map((part) => String(part).padStart(2, "0")).join("-");
-}
 const entriesOf = (session: StoredRecord) => listOrEmpty(session.entries).filter(isRecord);
 
 /** Saved and archived sessions in one list, newest first, each dated by its last entry. */
@@ -49,13 +44,13 @@ function groupByDay(sessions: StoredRecord[]): Record<string, StoredRecord> {
   for (const session of sessions) {
     const sessionTime = timeOf(session);
     if (session.title && sessionTime !== undefined) {
-      const day = dayKey(sessionTime);
+      const day = getSessionLogDayKey(sessionTime);
       if (!titles.has(day)) titles.set(day, session.title);
     }
     for (const entry of entriesOf(session)) {
       const time = timeOf(entry);
       if (time === undefined) continue;
-      const day = dayKey(time);
+      const day = getSessionLogDayKey(time);
       const group = days.get(day) ?? [];
       group.push({ time, entry: { ...entry, sessionId: day } });
       days.set(day, group);
@@ -89,7 +84,8 @@ export function reshapeSessionLoggingArchive(state: StoredRecord): StoredRecord 
   if (!activeSessionId && isRecord(active)) {
     const last = entriesOf(active).at(-1);
     const time = timeOf(last?.createdAt ? last : active);
-    if (time !== undefined && dayKey(time) in sessions) activeSessionId = dayKey(time);
+    if (time !== undefined && getSessionLogDayKey(time) in sessions)
+      activeSessionId = getSessionLogDayKey(time);
   }
   return {
     ...state,

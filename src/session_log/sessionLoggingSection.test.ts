@@ -1,0 +1,117 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { signOut } from "#/account/authSection";
+import { createAppStore } from "#/core/createAppStore";
+import type { NewSessionLogEntry } from "./sessionLogEntries";
+import {
+  clearEntries,
+  deleteStoredSession,
+  logEntry,
+  saveCurrentSession,
+  selectHasSessionLogEntries,
+  selectSessionLogEntries,
+  selectSessionLogEntriesBySessionId,
+  selectSessionLoggingStoredSessions,
+  setClearOnSignOutEnabled,
+  setSessionLogDisplayMode,
+  setSessionLoggingEnabled,
+} from "./sessionLoggingSection";
+
+let { store } = createAppStore();
+beforeEach(() => ({ store } = createAppStore()));
+
+// Without a zone: local times, as an entry's day is the user's day.
+const at = (time: string, day = "2026-03-09") => new Date(`${day}T${time}`).toISOString();
+const entry = (time: string, change: Partial<NewSessionLogEntry> = {}): NewSessionLogEntry => ({
+  direction: "hcpToPatient",
+  origin: "phrase",
+  translationMethod: "verified",
+  speaker: "hcp",
+  sourceText: "Sit down",
+  targetText: "Sätt dig",
+  createdAt: at(time),
+  ...change,
+});
+const log = (...entries: NewSessionLogEntry[]) =>
+  entries.forEach((added) => store.dispatch(logEntry(added)));
+const shown = () =>
+  selectSessionLogEntries(store.getState()).map(({ createdAt }) =>
+    new Date(createdAt).toTimeString().slice(0, 8),
+  );
+const section = () => store.getState().sessionLogging;
+
+describe("a logged translation", () => {
+  it.each<[string, NewSessionLogEntry, boolean]>([
+    ["the same, 5 seconds later", entry("10:00:05"), false],
+    ["the same, later than that", { ...entry("10:00:05"), createdAt: at("10:00:05.001") }, true],
+    ["the same, reported late", entry("09:59:58"), false],
+    ["the same in a renamed language", entry("10:00:01", { targetLanguageName: "X" }), false],
+    ["the same from another list", entry("10:00:01", { metadata: { playlistId: 3 } }), true],
+    ["another text", entry("10:00:01", { targetText: "Sitt ned" }), true],
+  ])("is stored once: %s", (_case, second, isStored) => {
+    log(entry("10:00:00"), second);
+    expect(shown()).toHaveLength(isStored ? 2 : 1);
+  });
+
+  it("stands at its own time and day, however late it comes", () => {
+    log(entry("10:00:00"), entry("12:00:00"), entry("11:00:00"), entry("09:00:00"));
+    expect(shown()).toEqual(["09:00:00", "10:00:00", "11:00:00", "12:00:00"]);
+    expect(section().sessions["2026-03-09"]?.createdAt).toBe(at("09:00:00"));
+    log({ ...entry("10:00:00"), createdAt: at("23:59:00", "2026-03-08") });
+    expect(section().activeSessionId).toBe("2026-03-08");
+    expect(shown()).toEqual(["23:59:00"]);
+  });
+
+  it("pushes out the oldest of a full day, and is not stored while logging is off", () => {
+    for (let index = 0; index <= 400; index++) log(entry("10:00:00", { sourceText: `${index}` }));
+    const entries = selectSessionLogEntries(store.getState());
+    expect([entries.length, entries[0]?.sourceText]).toEqual([400, "1"]);
+    store.dispatch(setSessionLoggingEnabled(false));
+    log(entry("11:00:00"));
+    expect(selectSessionLogEntries(store.getState())).toBe(entries);
+  });
+});
+
+describe("the session log", () => {
+  it("moves a saved day into the archive, until that is deleted", () => {
+    log(entry("10:00:00"), entry("11:00:00"));
+    store.dispatch(saveCurrentSession({ title: "Ward 4" }));
+    store.dispatch(saveCurrentSession());
+    const [saved, ...others] = selectSessionLoggingStoredSessions(store.getState());
+    expect(others).toEqual([]);
+    expect(saved).toMatchObject({ title: "Ward 4", createdAt: at("11:00:00") });
+    expect(
+      selectSessionLogEntriesBySessionId(store.getState(), saved?.id).map((e) => e.sessionId),
+    ).toEqual([saved?.id, saved?.id]);
+    expect(selectHasSessionLogEntries(store.getState())).toBe(false);
+    store.dispatch(deleteStoredSession(saved!.id));
+    expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
+  });
+
+  it("clears one day or all, and keeps what was saved", () => {
+    log(entry("10:00:00"));
+    store.dispatch(saveCurrentSession());
+    log(entry("11:00:00"), { ...entry("10:00:00"), createdAt: at("10:00:00", "2026-03-08") });
+    store.dispatch(clearEntries({ sessionId: "2026-03-08", reason: "manual" }));
+    expect(selectHasSessionLogEntries(store.getState())).toBe(true);
+    store.dispatch(clearEntries());
+    expect(selectHasSessionLogEntries(store.getState())).toBe(false);
+    expect(section().archivedSessions).toHaveLength(1);
+  });
+
+  it("outlives a sign-out unless the user wants it gone", () => {
+    log(entry("10:00:00"));
+    store.dispatch(setSessionLogDisplayMode("bothLanguages"));
+    const before = section();
+    store.dispatch(signOut());
+    expect(section()).toBe(before);
+    store.dispatch(setClearOnSignOutEnabled(true));
+    store.dispatch(signOut());
+    expect(section()).toEqual({
+      sessions: {},
+      archivedSessions: [],
+      userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
+      lastClearedAt: expect.any(String),
+      lastClearedReason: "signOut",
+    });
+  });
+});

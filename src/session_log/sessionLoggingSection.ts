@@ -1,0 +1,244 @@
+import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import {
+  entriesAreDuplicate,
+  findInsertIndex,
+  generateEntryId,
+  getSessionLogDayKey,
+  type NewSessionLogEntry,
+  type SessionLogEntry,
+} from "./sessionLogEntries";
+
+export type SessionLogDisplayMode = "myLanguage" | "bothLanguages";
+export type SessionLogCopyMode = "bilingual" | "hcpOnly" | "patientOnly";
+export type SessionLogClearReason = "manual" | "signOut";
+
+export interface SessionLoggingUserSettings {
+  enabled: boolean;
+  clearOnSignOut: boolean;
+  displayMode: SessionLogDisplayMode;
+}
+
+export interface SessionLogSession {
+  /** The day's key, or a made-up id for a saved session. */
+  id: string;
+  /** Of the first entry; of the last one when the session was saved. */
+  createdAt: string;
+  /** By time. */
+  entries: SessionLogEntry[];
+  title?: string;
+}
+
+export interface SessionLoggingState {
+  /** By day key. A day that was emptied stays. */
+  sessions: Record<string, SessionLogSession>;
+  /** Saved by the user, newest first. */
+  archivedSessions: SessionLogSession[];
+  userSettings: SessionLoggingUserSettings;
+  /** The day that last received an entry. */
+  activeSessionId?: string;
+  lastClearedAt?: string;
+  lastClearedReason?: SessionLogClearReason;
+  lastCopiedAt?: string;
+  lastCopiedMode?: SessionLogCopyMode;
+  lastCopiedSessionId?: string;
+  clipboardClearedAt?: string;
+}
+
+const MOST_ENTRIES_A_DAY = 400;
+
+const initialState: SessionLoggingState = {
+  sessions: {},
+  archivedSessions: [],
+  userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
+};
+
+const now = () => new Date().toISOString();
+const timeOf = ({ createdAt }: { createdAt: string }) => new Date(createdAt).getTime() || 0;
+const emptyDay = (id: string, createdAt = now()): SessionLogSession => ({
+  id,
+  createdAt,
+  entries: [],
+});
+const longDate = (time: string) =>
+  new Date(time).toLocaleString(undefined, { dateStyle: "long", timeStyle: "short" });
+
+const section = createSlice({
+  name: "sessionLogging",
+  initialState,
+  reducers: {
+    logEntry(state, { payload }: PayloadAction<NewSessionLogEntry>) {
+      if (!state.userSettings.enabled) return;
+      const createdAt = payload.createdAt ?? now();
+      const id = getSessionLogDayKey(createdAt);
+      const day = (state.sessions[id] ??= emptyDay(id, createdAt));
+      state.activeSessionId = id;
+      if (day.entries.length === 0 || timeOf(day) > timeOf({ createdAt }))
+        day.createdAt = createdAt;
+
+      const entry: SessionLogEntry = {
+        ...payload,
+        id: generateEntryId(),
+        sessionId: id,
+        createdAt,
+      };
+      const index = findInsertIndex(day.entries, createdAt);
+      const neighbours = [day.entries[index - 1], day.entries[index]];
+      if (neighbours.some((neighbour) => entriesAreDuplicate(neighbour, entry))) return;
+      day.entries.splice(index, 0, entry);
+      day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
+    },
+    /** One day, or all of them. What the user saved stays. */
+    clearEntries(
+      state,
+      {
+        payload,
+      }: PayloadAction<{ sessionId?: string; reason?: SessionLogClearReason } | undefined>,
+    ) {
+      const { sessionId, reason } = payload ?? {};
+      for (const day of Object.values(state.sessions))
+        if (sessionId === undefined || day.id === sessionId) day.entries = [];
+      state.lastClearedAt = now();
+      state.lastClearedReason = reason;
+    },
+    markLogCopied(
+      state,
+      {
+        payload,
+      }: PayloadAction<{ mode: SessionLogCopyMode; timestamp?: string; sessionId?: string }>,
+    ) {
+      state.lastCopiedMode = payload.mode;
+      state.lastCopiedAt = payload.timestamp ?? now();
+      state.lastCopiedSessionId = payload.sessionId;
+    },
+    markClipboardCleared(state) {
+      state.clipboardClearedAt = now();
+    },
+    setSessionLoggingEnabled(state, { payload }: PayloadAction<boolean>) {
+      state.userSettings.enabled = payload;
+    },
+    setClearOnSignOutEnabled(state, { payload }: PayloadAction<boolean>) {
+      state.userSettings.clearOnSignOut = payload;
+    },
+    setSessionLogDisplayMode(state, { payload }: PayloadAction<SessionLogDisplayMode>) {
+      state.userSettings.displayMode = payload;
+    },
+    startSession(state) {
+      const today = getSessionLogDayKey(Date.now());
+      state.sessions[today] ??= emptyDay(today);
+      state.activeSessionId = today;
+    },
+    endSession(state) {
+      delete state.activeSessionId;
+    },
+    /** Moves a day's entries into a session of their own, which stays until it is deleted. */
+    saveCurrentSession(
+      state,
+      { payload }: PayloadAction<{ sessionId?: string; title?: string } | undefined>,
+    ) {
+      const dayId = payload?.sessionId ?? state.activeSessionId;
+      const day = dayId ? state.sessions[dayId] : undefined;
+      const last = day?.entries.at(-1);
+      if (!day || !last) return;
+      const id = generateEntryId();
+      const createdAt = new Date(last.createdAt).toISOString();
+      const saved: SessionLogSession = {
+        id,
+        createdAt,
+        entries: day.entries.map((entry) => ({ ...entry, sessionId: id })),
+        title: payload?.title ?? day.title ?? longDate(createdAt),
+      };
+      state.archivedSessions = [saved, ...state.archivedSessions].sort(
+        (one, other) => timeOf(other) - timeOf(one),
+      );
+      state.sessions[day.id] = emptyDay(day.id);
+      state.activeSessionId = day.id;
+    },
+    deleteStoredSession(state, { payload }: PayloadAction<string>) {
+      state.archivedSessions = state.archivedSessions.filter(({ id }) => id !== payload);
+    },
+    clearStoredSessions(state) {
+      state.archivedSessions = [];
+    },
+  },
+  extraReducers: (builder) =>
+    builder.addCase("auth/signOut", (state) =>
+      state.userSettings.clearOnSignOut
+        ? { ...initialState, lastClearedAt: now(), lastClearedReason: "signOut" as const }
+        : state,
+    ),
+});
+
+export const {
+  logEntry,
+  clearEntries,
+  markLogCopied,
+  markClipboardCleared,
+  setSessionLoggingEnabled,
+  setClearOnSignOutEnabled,
+  setSessionLogDisplayMode,
+  startSession,
+  endSession,
+  saveCurrentSession,
+  deleteStoredSession,
+  clearStoredSessions,
+} = section.actions;
+export const sessionLoggingReducer = section.reducer;
+
+const noEntries: SessionLogEntry[] = [];
+
+export const selectSessionLoggingUserSettings = (state: RootState) =>
+  state.sessionLogging.userSettings;
+export const selectSessionLoggingActiveSessionId = (state: RootState) =>
+  state.sessionLogging.activeSessionId;
+export const selectSessionLoggingStoredSessions = (state: RootState) =>
+  state.sessionLogging.archivedSessions;
+
+/** A saved session or a day. */
+export const selectSessionLoggingSessionById = (
+  state: RootState,
+  id: string | undefined,
+): SessionLogSession | undefined =>
+  id
+    ? (state.sessionLogging.archivedSessions.find((session) => session.id === id) ??
+      state.sessionLogging.sessions[id])
+    : undefined;
+export const selectSessionLogEntriesBySessionId = (state: RootState, id: string | undefined) =>
+  selectSessionLoggingSessionById(state, id)?.entries ?? noEntries;
+
+/** Of the active day. */
+export const selectSessionLogEntries = ({ sessionLogging }: RootState): SessionLogEntry[] =>
+  sessionLogging.sessions[sessionLogging.activeSessionId ?? ""]?.entries ?? noEntries;
+export const selectHasSessionLogEntries = (state: RootState): boolean =>
+  Object.values(state.sessionLogging.sessions).some(({ entries }) => entries.length > 0);
+/** Of every day. */
+export const selectSessionLogEntriesForActiveSessions = createSelector(
+  (state: RootState) => state.sessionLogging.sessions,
+  (sessions) => Object.values(sessions).flatMap(({ entries }) => entries),
+);
+
+export const selectSessionLogMeta = createSelector(
+  [
+    (state: RootState) => state.sessionLogging.lastCopiedAt,
+    (state: RootState) => state.sessionLogging.lastCopiedMode,
+    (state: RootState) => state.sessionLogging.lastCopiedSessionId,
+    (state: RootState) => state.sessionLogging.clipboardClearedAt,
+    (state: RootState) => state.sessionLogging.lastClearedAt,
+    (state: RootState) => state.sessionLogging.lastClearedReason,
+  ],
+  (
+    lastCopiedAt,
+    lastCopiedMode,
+    lastCopiedSessionId,
+    clipboardClearedAt,
+    lastClearedAt,
+    lastClearedReason,
+  ) => ({
+    lastCopiedAt,
+    lastCopiedMode,
+    lastCopiedSessionId,
+    clipboardClearedAt,
+    lastClearedAt,
+    lastClearedReason,
+  }),
+);
