@@ -104,9 +104,9 @@ it.each([
   [
     "a user whom the backend no longer knows",
     { expiry: inAnHour() },
-    { "user/info": { status: 401 } },
+    { "user/info": { status: 401 }, "account/refresh": { status: 401 } },
     refusal,
-    ["user/info"],
+    ["user/info", "account/refresh"],
   ],
   [
     "a rejected refresh token",

@@ -6,7 +6,7 @@ import type {
   Organization,
   UserInfo,
 } from "#/services/records";
-import type { ReadRecord } from "#/texts/contentRecords";
+import type { ReadRecord } from "#/services/answerReaders";
 
 // As with content: what the backend says about people and places is checked here, once.
 

@@ -19,7 +19,7 @@ import type {
 } from "#/services/records";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList } from "#/texts/contentAnswers";
-import type { ReadRecord } from "#/texts/contentRecords";
+import type { ReadRecord } from "#/services/answerReaders";
 import {
   readClinic,
   readCustomInterpreterServiceType,

@@ -1,9 +1,11 @@
+import type { AnswerReader } from "#/services/answerReaders";
 import { type ApiRequestOptions, callLmrApi } from "#/services/backendClient";
 
 /**
  * Why there is no value.
- * "unreachable": nothing came back. "refused": the backend understood and said no, for the reason in `key`
- * where it names one. "broken": it couldn't answer now (busy, failing), or sent something unusable.
+ * "unreachable": no answer came back; a change may have been made all the same. "refused": the backend
+ * understood and said no, for the reason in `key` where it names one. "broken": it couldn't answer now
+ * (busy, failing), or what came was unusable.
  */
 export interface Failure {
   ok: false;
@@ -13,17 +15,18 @@ export interface Failure {
 }
 export type Answer<T> = { ok: true; value: T } | Failure;
 
-/** Takes the value out of a successful answer, and throws when it holds none. */
-export type AnswerReader<T> = (response: Response) => Promise<T> | T;
-
 /** Statuses by which a server puts a request off instead of deciding on it. */
 const NOT_NOW = new Set([408, 425, 429]);
 
+/** Guest networks and gateways answer in the backend's place, with a page. */
+const isPage = ({ headers }: Response) =>
+  /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
+
 async function readFailure(response: Response): Promise<Failure> {
   const { status } = response;
+  const isDecided = status >= 400 && status < 500 && !NOT_NOW.has(status) && !isPage(response);
   const body: unknown = await response.json().catch(() => undefined);
   const key = (body as { errorFeedbackKey?: unknown } | null | undefined)?.errorFeedbackKey;
-  const isDecided = status >= 400 && status < 500 && !NOT_NOW.has(status);
   const why = isDecided ? "refused" : "broken";
   return { ok: false, why, status, ...(typeof key === "string" && { key }) };
 }
@@ -42,11 +45,9 @@ export async function askBackend<T>(
   }
   if (!response.ok) return readFailure(response);
   try {
+    if (isPage(response)) throw new TypeError("The answer is a page");
     return { ok: true, value: await read(response) };
   } catch {
     return { ok: false, why: "broken", status: response.status };
   }
 }
-
-/** For changes whose answer says no more than that they were made. */
-export const readNothing = (): void => {};

@@ -92,6 +92,48 @@ describe("a token near its end", () => {
   });
 });
 
+describe("a token that the backend refuses before its time", () => {
+  const address = "http://localhost:3000/api/account/changePassword";
+  const tokenOf = ({ headers }: SentRequest) => headers.Authorization?.slice("Bearer ".length);
+  beforeEach(() => setTokenDataInStorage("T1", "R", inMs(7_200_000), []));
+
+  it("is renewed once for all, and each request repeated once", async () => {
+    const { sent } = scriptFetch((request) => {
+      if (isRefresh(request)) return { body: renewed };
+      return { status: tokenOf(request) === "T2" ? 204 : 401 };
+    });
+    const change = () => callLmrApi(address, { method: "POST", data: { newPassword: "N" } });
+    const answers = await Promise.all([change(), change(), change()]);
+    expect(answers.map(({ status }) => status)).toEqual([204, 204, 204]);
+    expect(sent.filter(isRefresh)).toHaveLength(1);
+    expect(sent.filter((request) => tokenOf(request) === "T2")).toMatchObject(
+      Array(3).fill({ method: "POST", body: { newPassword: "N" } }),
+    );
+  });
+
+  it("makes no refusal of the request out of a renewal that failed", async () => {
+    scriptFetch((request) => ({ status: isRefresh(request) ? 503 : 401 }));
+    await expect(callLmrApi(address)).rejects.toThrow("couldn't be renewed");
+  });
+
+  it("lets a refusal stand that isn't about the token", async () => {
+    const { sent } = scriptFetch((request) =>
+      isRefresh(request) ? { body: renewed } : { status: 401 },
+    );
+    expect((await callLmrApi(address)).status).toBe(401);
+    expect(sent).toHaveLength(3);
+  });
+
+  it("repeats nothing in the next user's session", async () => {
+    const { sent } = scriptFetch(async (request) => {
+      if (tokenOf(request) === "T1") await setTokenDataInStorage("N", "NR", inMs(60_000), []);
+      return { status: 401 };
+    });
+    expect((await callLmrApi(address)).status).toBe(401);
+    expect(sent).toHaveLength(1);
+  });
+});
+
 describe("a renewal under way", () => {
   /** Starts a renewal whose answer waits until it is let go. */
   async function renewSlowly(answer: { status?: number; body?: unknown }) {

@@ -142,7 +142,34 @@ export const RefreshTokenHandler = {
   },
 };
 
+/** Counts sign-ins and sign-outs, so that no request of one session is repeated in the next. */
+let session = 0;
+
+/**
+ * Sends a request of the session under way. A 401 may mean the token only, which the backend refuses before its
+ * time when the device's clock is slow: then it is renewed, and the request repeated once. So a 401 that comes back
+ * from here is about the request itself.
+ */
+export async function sendWithToken(
+  send: (token: string | null) => Promise<Response>,
+): Promise<Response> {
+  const sentIn = session;
+  const token = await AuthTokenHandler.getToken();
+  const response = await send(token);
+  if (response.status !== 401) return response;
+  const stored = await getStoredTokenData();
+  if (session !== sentIn || !stored.token || !stored.refreshToken) return response;
+  // Without a token, a renewal has just failed. With another one, somebody else has renewed it meanwhile.
+  const isRenewed =
+    token !== null && (stored.token !== token || (await AuthTokenHandler.refreshToken()));
+  const renewed = isRenewed ? await getAuthTokenFromStorage() : null;
+  if (session !== sentIn) return response;
+  if (!renewed) throw new Error("The session couldn't be renewed now.");
+  return send(renewed);
+}
+
 function forgetRenewals(): void {
+  session += 1;
   renewals.cancel();
   AuthTokenHandler.refreshPromise = null;
   AuthTokenHandler.lastRefreshFailedAt = null;
@@ -166,10 +193,8 @@ export function setTokenDataInStorage(
 export function endStoredSession(): Promise<void> {
   forgetRenewals();
   return removeTokenData((token) => {
-    sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, async () => token).catch(
-      () => {
-        // The local sign-out stands without it.
-      },
-    );
+    sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, token).catch(() => {
+      // The local sign-out stands without it.
+    });
   });
 }

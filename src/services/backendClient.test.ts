@@ -59,14 +59,14 @@ describe("requests", () => {
   );
 
   it("carry the backend's headers and the token", async () => {
-    const { sent } = scriptFetch(() => ({ status: 401 }));
+    const { sent } = scriptFetch(() => ({ status: 409 }));
     localStorage.setItem("deviceKey", "D");
     const response = await callLmrApi(ApiEndpoints.deleteAccount(), {
       method: "DELETE",
       data: "123456",
       additionalHeaders: { "Organization-Id": "4" },
     });
-    expect(response.status).toBe(401);
+    expect(response.status).toBe(409);
     expect(sent).toHaveLength(1);
     expect(sent[0]).toMatchObject({
       method: "DELETE",

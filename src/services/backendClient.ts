@@ -1,5 +1,5 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { AuthTokenHandler } from "#/services/authTokenHandler";
+import { sendWithToken } from "#/services/authTokenHandler";
 import { type BackendRequest, Methods, sendBackendRequest } from "#/services/backendRequest";
 
 export { getApiHeaderHashToken, isOnline, Methods } from "#/services/backendRequest";
@@ -10,13 +10,14 @@ export interface ApiRequestOptions extends BackendRequest {
   skipAuth?: boolean;
 }
 
-/** Sends a request to the backend and gives the answer, whatever its status. Fails only when nothing came back. */
+/**
+ * Sends a request to the backend and gives the answer, whatever its status. Fails when nothing came back, or
+ * nothing but that the token no longer holds and none could be had now.
+ * Whoever wants a checked value uses `askBackend`.
+ */
 export function callLmrApi(address: string, options: ApiRequestOptions = {}): Promise<Response> {
-  return sendBackendRequest(
-    address,
-    options,
-    options.skipAuth ? undefined : () => AuthTokenHandler.getToken(),
-  );
+  if (options.skipAuth) return sendBackendRequest(address, options);
+  return sendWithToken((token) => sendBackendRequest(address, options, token));
 }
 
 export interface TranslationEvent {

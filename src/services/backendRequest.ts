@@ -46,14 +46,14 @@ async function fetchInTime(
   }
 }
 
-/** Sends a request with the backend's headers. The caller says where its token comes from. */
+/** Sends a request with the backend's headers. */
 export async function sendBackendRequest(
   address: string,
   { method = Methods.GET, data, additionalHeaders, signal, longestLoadMs }: BackendRequest,
-  getToken?: () => Promise<string | null>,
+  token?: string | null,
 ): Promise<Response> {
   const deviceKey = await getDeviceUniqueId();
-  const [token, signature] = await Promise.all([getToken?.(), getApiHeaderHashToken(address)]);
+  const signature = await getApiHeaderHashToken(address);
   const headers: Record<string, string> = {
     "Api-Version": apiVersion,
     "App-Version": appVersion,

@@ -7,7 +7,9 @@ export interface SentRequest {
   headers: Record<string, string>;
   body: unknown;
 }
-type Answer = { status?: number; body?: unknown } | "no connection";
+type Answer =
+  | { status?: number; body?: unknown; headers?: Record<string, string> }
+  | "no connection";
 
 /** For tests: a network whose far end is a script. Gives the list of requests sent, in order. */
 export function scriptFetch(answer: (request: SentRequest) => Answer | Promise<Answer>) {
@@ -28,9 +30,10 @@ export function scriptFetch(answer: (request: SentRequest) => Answer | Promise<A
     sent.push(request);
     const given = await answer(request);
     if (given === "no connection") throw new TypeError("Failed to fetch");
-    const { status = 200, body } = given;
+    const { status = 200, body, headers } = given;
     return new Response(status === 204 || body === undefined ? null : JSON.stringify(body), {
       status,
+      headers,
     });
   });
   return { sent, network };

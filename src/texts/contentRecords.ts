@@ -1,9 +1,7 @@
+import type { ReadRecord } from "#/services/answerReaders";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 
 // Answers are checked here, once: screens trust every field that a record must have.
-
-/** Completes a record that lacks something, and gives nothing for one that can't be used at all. */
-export type ReadRecord<T> = (record: Partial<T>) => T | undefined;
 
 export const readAppText: ReadRecord<AppText> = (record) =>
   typeof record.name === "string" && typeof record.text === "string"

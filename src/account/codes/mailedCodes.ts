@@ -1,4 +1,4 @@
-import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import type { VerificationActionType } from "#/account/session/feedbackKeys";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";

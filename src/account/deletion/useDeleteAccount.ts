@@ -1,12 +1,12 @@
 import { type RefObject, useRef, useState } from "react";
-import { useSignOut } from "#/account/authSection";
+import { selectSignedOutReasonKey, useSignOut } from "#/account/authSection";
 import { readRefusal } from "#/account/codes/mailedCodes";
-import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { rememberUser } from "#/account/setup/rememberUser";
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
@@ -22,9 +22,6 @@ async function sendDeletion(
       data: code,
     });
     if (response.ok) return undefined;
-    // An earlier request had deleted the account after all, and ended its session: else the token would still be good.
-    if (response.status === 401 && isAnswerLost.current && (await AuthTokenHandler.hasValidToken()))
-      return undefined;
     const reason = getErrorFeedbackMessageKey(await readRefusal(response));
     return reason === "genericError_withTryAgain" ? "clinicUnknownError" : reason;
   } catch {
@@ -51,9 +48,13 @@ export function useDeleteAccount(code: string) {
     setErrorKey(undefined);
     const isSameUser = rememberUser();
     const refusal = await sendDeletion(code, isAnswerLost);
-    if (!isSameUser()) return;
+    // An earlier request had deleted the account after all, and its session has ended with it.
+    const isGone =
+      isAnswerLost.current &&
+      selectSignedOutReasonKey(getStore().getState()) === "verifyLoginError";
+    if (!isSameUser() && !isGone) return;
     setIsDeleting(false);
-    if (refusal) {
+    if (refusal && !isGone) {
       isSent.current = false;
       setErrorKey(refusal);
       return;

@@ -1,5 +1,5 @@
 import { mailCode, readRefusal } from "#/account/codes/mailedCodes";
-import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import type { AppTextKey } from "#/texts/AppTextKey";

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { readRefusal } from "#/account/codes/mailedCodes";
-import { getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";

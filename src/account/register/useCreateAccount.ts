@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef } from "react";
-import { ErrorFeedbackKey, getErrorFeedbackMessageKey } from "#/account/session/feedbackKeys";
+import { ErrorFeedbackKey } from "#/account/session/feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { useHandleLoginResponse } from "#/account/session/useHandleLoginResponse";
 import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
 import { findUsableSso } from "#/account/sso/organizationSso";

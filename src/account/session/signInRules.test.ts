@@ -7,7 +7,7 @@ import {
   parseScopes,
 } from "#/account/sso/organizationSso";
 import { isValidEmail } from "./emailAddress";
-import { getErrorFeedbackMessageKey } from "./feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { organizationLoginSource } from "./LoginSource";
 
 it.each([

@@ -7,7 +7,7 @@ import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrga
 import { setTokenDataInStorage } from "#/services/authTokenHandler";
 import type { AuthResult, UserInfo } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
-import { getErrorFeedbackMessageKey } from "./feedbackKeys";
+import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { fetchUserInfo } from "./fetchUserInfo";
 import type { LoginSource } from "./LoginSource";
 import { useLoginSuccess } from "./useLoginSuccess";
