@@ -1,3 +1,4 @@
+import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { createRecording } from "./recording";
 import type { Capture, CaptureOptions } from "./types";
@@ -64,13 +65,6 @@ async function addWorklet(context: AudioContext): Promise<void> {
   }
 }
 
-function inTime<T>(step: Promise<T>, milliseconds: number): Promise<T> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error("Timed out")), milliseconds);
-    step.then(resolve, reject).finally(() => clearTimeout(timer));
-  });
-}
-
 export async function startCapture(options: CaptureOptions): Promise<Capture> {
   const stream = await openMicrophone();
   const context = new AudioContext({ latencyHint: "interactive" });
@@ -95,7 +89,7 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
     };
     context.createMediaStreamSource(stream).connect(microphone);
     // A context that no gesture allowed stays silent without an error.
-    await inTime(context.resume(), START_TIMEOUT_MS);
+    await withinLimit(context.resume(), START_TIMEOUT_MS);
 
     stream.getAudioTracks()[0]?.addEventListener("ended", () => {
       if (!ending) options.onInterrupted?.();
@@ -105,7 +99,7 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
       stop: () => {
         ending ??= (async () => {
           microphone.port.postMessage("end");
-          await inTime(last, LAST_SAMPLES_TIMEOUT_MS).catch(() => undefined);
+          await withinLimit(last, LAST_SAMPLES_TIMEOUT_MS).catch(() => undefined);
           await release();
           await recording.finish();
         })();

@@ -1,0 +1,26 @@
+import { HubClient, type HubSessionHandle } from "#/services/hubs/HubClient";
+import { buildHubConnection } from "#/services/hubs/hubConnection";
+import type { UploadStream } from "#/services/hubs/UploadStream";
+import type { Culture } from "#/services/records";
+
+/** Somebody is speaking meanwhile: the first tries come quickly. */
+const reconnectDelaysMs = [0, 300, 1000, 2000, 4000];
+
+/** The hub that writes down speech of one language while it is spoken. */
+export class LiveTranscriptionHubConnectionController extends HubClient {
+  /** Opens recognition for what comes through the stream: Base64 texts of 16 kHz mono 16-bit samples. */
+  setupAudioStreamToServer(
+    culture: Culture,
+    organizationId: number | undefined,
+    stream: UploadStream<string>,
+    session: HubSessionHandle,
+  ): Promise<boolean> {
+    return this.inTurn(() =>
+      this.send(session, "StreamAudioChunk", culture, stream, organizationId ?? null),
+    );
+  }
+}
+
+export const liveTranscriptionHub = new LiveTranscriptionHubConnectionController((organizationId) =>
+  buildHubConnection({ path: "/hubs/live-transcription", reconnectDelaysMs }, organizationId),
+);

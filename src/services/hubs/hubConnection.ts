@@ -1,0 +1,52 @@
+import { AuthTokenHandler } from "#/services/authTokenHandler";
+import { EnvironmentConfig } from "#/services/environment";
+
+/** What the app uses of the hub package's connection. */
+export interface HubConnection {
+  readonly state: string;
+  start(): Promise<void>;
+  stop(): Promise<void>;
+  /** Sends without waiting for an answer. */
+  send(method: string, ...args: unknown[]): Promise<void>;
+  invoke(method: string, ...args: unknown[]): Promise<unknown>;
+  on(event: string, handler: HubEventHandler): void;
+  off(event: string, handler: HubEventHandler): void;
+  onclose(listener: (error?: Error) => void): void;
+  onreconnecting(listener: (error?: Error) => void): void;
+  onreconnected(listener: (connectionId?: string) => void): void;
+}
+// oxlint-disable-next-line typescript/no-explicit-any -- each event has a payload of its own
+export type HubEventHandler = (payload: any) => void;
+
+export interface HubAddress {
+  /** Such as "/hubs/hands-free". */
+  path: string;
+  /** Pauses before each try to come back after a loss; none means that a lost connection stays closed. */
+  reconnectDelaysMs?: number[];
+}
+
+const NEGOTIATION_LIMIT_MS = 10_000;
+
+async function getAuthToken(): Promise<string> {
+  const token = await AuthTokenHandler.getToken();
+  if (!token) throw new Error("auth token not found");
+  return token;
+}
+
+/** Builds a connection, not yet started. Every try to connect asks for a fresh token. */
+export async function buildHubConnection(
+  { path, reconnectDelaysMs }: HubAddress,
+  organizationId?: number,
+): Promise<HubConnection> {
+  const { HubConnectionBuilder, LogLevel } = await import("@microsoft/signalr");
+  const builder = new HubConnectionBuilder()
+    .withUrl(EnvironmentConfig.API_BASE_URL + path, {
+      accessTokenFactory: getAuthToken,
+      headers: { "Organization-Id": String(organizationId ?? "") },
+      timeout: NEGOTIATION_LIMIT_MS,
+    })
+    // Its messages hold tokens and what people said.
+    .configureLogging(LogLevel.None);
+  if (reconnectDelaysMs) builder.withAutomaticReconnect(reconnectDelaysMs);
+  return builder.build();
+}
