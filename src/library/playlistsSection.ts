@@ -106,3 +106,24 @@ export const selectFetchingPersonalPlaylists = (state: RootState) =>
   state.entities.playlists.isFetchingPersonalPlaylists;
 export const selectFetchingClinicPlaylists = (state: RootState) =>
   state.entities.playlists.isFetchingClinicPlaylists;
+
+export interface FoundPlaylist {
+  playlist: Playlist;
+  isClinicPlaylist: boolean;
+}
+
+const selectPlaylistsById = createSelector(
+  [selectDevicePlaylistsRaw, selectClinicPlaylistsRaw],
+  (personal, clinic) => {
+    const byId = new Map<number, FoundPlaylist>();
+    for (const playlist of clinic) byId.set(playlist.id, { playlist, isClinicPlaylist: true });
+    for (const playlist of personal) byId.set(playlist.id, { playlist, isClinicPlaylist: false });
+    return byId;
+  },
+);
+
+/** A playlist and whose it is: personal and clinic playlists share one series of ids. */
+export const selectPlaylistById = (
+  state: RootState,
+  id: number | undefined,
+): FoundPlaylist | undefined => (id === undefined ? undefined : selectPlaylistsById(state).get(id));

@@ -1,0 +1,86 @@
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import {
+  type AnswerReader,
+  readList,
+  readNothing,
+  readRecord,
+  type ReadRecord,
+} from "#/services/answerReaders";
+import { type Answer, askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
+import type { Playlist } from "#/services/records";
+
+/** A clinic's playlist is addressed through its clinic, a personal one by itself. */
+export interface PlaylistAddress {
+  playlistId: number;
+  clinicId?: number;
+}
+
+const readPlaylist: ReadRecord<Playlist> = (record) =>
+  typeof record.id === "number" && typeof record.name === "string"
+    ? ({ ...record, labels: record.labels ?? [] } as Playlist)
+    : undefined;
+const readOne = readRecord(readPlaylist);
+
+/** The caller's own playlists, or those of a clinic. */
+export const fetchPlaylists = (clinicId?: number): Promise<Answer<Playlist[]>> =>
+  askBackend(
+    clinicId === undefined ? ApiEndpoints.playlists() : ApiEndpoints.clinicPlaylists(clinicId),
+    readList(readPlaylist),
+  );
+
+/** Replaces name and phrases as a whole, in their order. */
+export const savePlaylistContent = (
+  { playlistId, clinicId }: PlaylistAddress,
+  content: Pick<Playlist, "name" | "labels">,
+): Promise<Answer<Playlist>> =>
+  askBackend(
+    clinicId === undefined
+      ? ApiEndpoints.playlists(playlistId)
+      : ApiEndpoints.clinicPlaylistContent(clinicId, playlistId),
+    readOne,
+    { method: Methods.PUT, data: content },
+  );
+
+const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
+  clinicId === undefined
+    ? ApiEndpoints.addPlaylistLabels(playlistId)
+    : ApiEndpoints.clinicPlaylistLabels(clinicId, playlistId);
+
+/** Both changes can be sent again without harm, which settles what came of a lost answer. */
+async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
+  const answer = await send();
+  return !answer.ok && answer.why === "unreachable" ? send() : answer;
+}
+
+/** That it was changed counts, whatever the answer holds. */
+const readOneIfTold: AnswerReader<Playlist | undefined> = async (response) => {
+  try {
+    return await readOne(response);
+  } catch {
+    return undefined;
+  }
+};
+
+/** Gives the playlist as it is now, where the answer tells it. */
+export const addPhrasesToPlaylist = (
+  address: PlaylistAddress,
+  labelIds: number[],
+): Promise<Answer<Playlist | undefined>> =>
+  untilAnswered(() =>
+    askBackend(phrasesAddress(address), readOneIfTold, {
+      method: Methods.POST,
+      data: { labelIds },
+    }),
+  );
+
+export const removePhrasesFromPlaylist = (
+  address: PlaylistAddress,
+  labelIds: number[],
+): Promise<Answer<void>> =>
+  untilAnswered(() =>
+    askBackend(phrasesAddress(address), readNothing, {
+      method: Methods.DELETE,
+      data: { labelIds },
+    }),
+  );
