@@ -11,7 +11,8 @@ export interface BackendRequest {
   method?: Method;
   /** Form data goes out as it is, everything else as JSON. */
   data?: unknown;
-  additionalHeaders?: Record<string, string>;
+  /** One without a value takes away a header that is sent otherwise. */
+  additionalHeaders?: Record<string, string | undefined>;
   signal?: AbortSignal;
   /** How long an answer may take to arrive once it has begun. */
   longestLoadMs?: number;
@@ -46,12 +47,11 @@ async function fetchInTime(
   }
 }
 
-/** Sends a request with the backend's headers. */
-export async function sendBackendRequest(
+/** What every request to the backend carries, for those that something else than this client sends. */
+export async function getBackendHeaders(
   address: string,
-  { method = Methods.GET, data, additionalHeaders, signal, longestLoadMs }: BackendRequest,
   token?: string | null,
-): Promise<Response> {
+): Promise<Record<string, string>> {
   const deviceKey = await getDeviceUniqueId();
   const signature = await getApiHeaderHashToken(address);
   const headers: Record<string, string> = {
@@ -61,7 +61,20 @@ export async function sendBackendRequest(
     ukey: signature,
   };
   if (token) headers.Authorization = `Bearer ${token}`;
-  Object.assign(headers, additionalHeaders);
+  return headers;
+}
+
+/** Sends a request with the backend's headers. */
+export async function sendBackendRequest(
+  address: string,
+  { method = Methods.GET, data, additionalHeaders = {}, signal, longestLoadMs }: BackendRequest,
+  token?: string | null,
+): Promise<Response> {
+  const headers = await getBackendHeaders(address, token);
+  for (const [name, value] of Object.entries(additionalHeaders)) {
+    if (value === undefined) delete headers[name];
+    else headers[name] = value;
+  }
 
   // A browser that may keep answers lets a second question wait for the answer to the first.
   const request: RequestInit & { method: Method } = { method, headers, signal, cache: "no-store" };

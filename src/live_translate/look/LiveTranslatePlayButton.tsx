@@ -5,7 +5,7 @@ import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, type PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
-import type { GeneratedAudioStatus } from "../speech/GeneratedAudioStatus";
+import type { GeneratedAudioStatus } from "../speech/StreamingTtsRequest";
 
 const ICON_SIZE = 22;
 

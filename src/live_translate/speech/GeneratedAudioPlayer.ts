@@ -1,0 +1,116 @@
+import { createLatestOnly } from "#/state/latestOnly";
+import { isStreamingTtsCancellation } from "./cancellation";
+import type { SpeechTurns } from "./SpeechTurns";
+import type { GeneratedAudioStatus, StreamingTtsRequest } from "./StreamingTtsRequest";
+
+export interface GeneratedAudioState {
+  status: GeneratedAudioStatus;
+  /** The control whose text is spoken. */
+  activePlaybackId: string | undefined;
+}
+
+export type StatusListener = (status: GeneratedAudioStatus, playbackId: string | undefined) => void;
+
+export interface GeneratedAudioPlayerMeans {
+  turns: Pick<SpeechTurns, "speak" | "cancel">;
+  getSpeed: () => number;
+  onFailure: (error: unknown) => void;
+}
+
+const silence: GeneratedAudioState = { status: "idle", activePlaybackId: undefined };
+
+/** The generated speech of one screen. It speaks only while its screen is in front. */
+export class GeneratedAudioPlayer {
+  private state = silence;
+  private onStatusChange?: StatusListener;
+  private requestKey: string | undefined;
+  private readonly runs = createLatestOnly();
+  private readonly listeners = new Set<() => void>();
+
+  constructor(
+    private readonly means: GeneratedAudioPlayerMeans,
+    private isInFront: boolean,
+  ) {}
+
+  readonly getState = (): GeneratedAudioState => this.state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  reportTo(listener: StatusListener | undefined): void {
+    this.onStatusChange = listener;
+  }
+
+  readonly comeToFront = (): void => {
+    this.isInFront = true;
+  };
+
+  readonly leaveFront = (): void => {
+    if (!this.isInFront) return;
+    if (this.state.status !== "idle") void this.stop();
+    this.isInFront = false;
+  };
+
+  /** Gives true when the text was spoken to its end. */
+  readonly play = async (request: StreamingTtsRequest): Promise<boolean> => {
+    if (!this.isInFront) return false;
+    const isCurrent = this.runs.begin();
+    const { playbackId, requestKey } = request;
+    this.requestKey = requestKey;
+    this.show("generatingAudio", playbackId);
+    let hasStarted = false;
+    const onPlaybackStart = () => {
+      if (!isCurrent()) return;
+      this.show("playingAudio", playbackId);
+      if (!hasStarted) request.onPlaybackStart?.();
+      hasStarted = true;
+    };
+    try {
+      await this.means.turns.speak(
+        { ...request, speed: this.means.getSpeed(), onPlaybackStart },
+        () => isCurrent() && this.show("generatingAudio", playbackId),
+      );
+      if (isCurrent()) this.fallSilent();
+      return true;
+    } catch (error) {
+      if (!isCurrent()) return false;
+      this.fallSilent();
+      if (!isStreamingTtsCancellation(error)) this.means.onFailure(error);
+      return false;
+    }
+  };
+
+  /** Stops what this very request has started, else plays it. */
+  readonly toggle = async (request: StreamingTtsRequest): Promise<boolean> => {
+    const { status, activePlaybackId } = this.state;
+    const isItsOwn =
+      status !== "idle" &&
+      activePlaybackId === request.playbackId &&
+      this.requestKey === request.requestKey;
+    if (!isItsOwn) return this.play(request);
+    await this.stop();
+    return false;
+  };
+
+  /** Ends all generated speech, whichever screen has started it. */
+  readonly stop = (): Promise<void> => {
+    this.runs.cancel();
+    this.fallSilent();
+    return this.means.turns.cancel();
+  };
+
+  private fallSilent(): void {
+    this.requestKey = undefined;
+    this.show("idle", undefined);
+  }
+
+  private show(status: GeneratedAudioStatus, activePlaybackId: string | undefined): void {
+    const { state } = this;
+    if (status === state.status && activePlaybackId === state.activePlaybackId) return;
+    this.state = status === "idle" ? silence : { status, activePlaybackId };
+    for (const listener of this.listeners) listener();
+    this.onStatusChange?.(status, activePlaybackId);
+  }
+}

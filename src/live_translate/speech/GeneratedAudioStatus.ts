@@ -1,2 +1,0 @@
-/** "generatingAudio": speech was asked for, nothing can be heard yet. */
-export type GeneratedAudioStatus = "idle" | "generatingAudio" | "playingAudio";

@@ -1,0 +1,23 @@
+import type { Culture } from "#/services/records";
+
+/** "generatingAudio": speech was asked for, nothing can be heard yet. */
+export type GeneratedAudioStatus = "idle" | "generatingAudio" | "playingAudio";
+
+/** One text to be spoken by a machine voice. */
+export interface StreamingTtsRequest {
+  /** The control that asks. */
+  playbackId: string;
+  /** Equal keys mean equal sound. */
+  requestKey: string;
+  text: string;
+  /** The dialect that speaks. */
+  cultureCode: Culture;
+  organizationId?: number;
+  /** Of the hands-free conversation. */
+  clientSessionId?: string;
+  speed?: number;
+  handsFreeAudioMode?: boolean;
+  suppressTrailingSilence?: boolean;
+  /** The speech can be heard. */
+  onPlaybackStart?: () => void;
+}

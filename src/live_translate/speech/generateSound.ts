@@ -1,0 +1,39 @@
+import { keptSounds } from "#/platform/keptSounds";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { askBackend } from "#/services/askBackend";
+import type { Culture } from "#/services/records";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+
+async function readSound(response: Response): Promise<Uint8Array<ArrayBuffer>> {
+  const type = response.headers.get("Content-Type") ?? "";
+  const sound = new Uint8Array(await response.arrayBuffer());
+  if (/json/i.test(type) || sound.length === 0) throw new TypeError("The answer holds no sound.");
+  return sound;
+}
+
+/** Has a whole speech made and gives what `audioPlayback` plays. Fails when there is none. */
+export async function generateSound(
+  text: string,
+  cultureCode: Culture,
+  organizationId?: number,
+  clientSessionId?: string,
+  suppressTrailingSilence = false,
+  signal?: AbortSignal,
+): Promise<string> {
+  const answer = await askBackend(ApiEndpoints.textToSpeech(), readSound, {
+    method: "POST",
+    data: { text, cultureCode, suppressTrailingSilence },
+    additionalHeaders: {
+      "Organization-Id": String(organizationId ?? ""),
+      "Live-Translate-Client-Session-Id": clientSessionId ?? "",
+      "Device-Key": undefined,
+    },
+    signal,
+  });
+  if (!answer.ok) throw new Error(`No speech was generated (${answer.status ?? answer.why}).`);
+  void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_GENERATED, {
+    cultureCode,
+    amountOfCharacters: text.length,
+  });
+  return keptSounds.keep(answer.value);
+}

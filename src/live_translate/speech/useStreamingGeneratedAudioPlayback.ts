@@ -1,0 +1,45 @@
+import { NavigationContext } from "@react-navigation/native";
+import { use, useEffect, useState, useSyncExternalStore } from "react";
+import { selectSoundPlaySpeed } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { alertGeneral } from "#/texts/generalAlert";
+import { GeneratedAudioPlayer, type StatusListener } from "./GeneratedAudioPlayer";
+import { speechTurns } from "./streamingTts";
+
+/** Browsers let a page speak by itself only after its user has touched it. That is no failure. */
+const needsPress = (error: unknown) => error instanceof Error && error.name === "NotAllowedError";
+
+const means = {
+  turns: speechTurns,
+  getSpeed: () => selectSoundPlaySpeed(getStore().getState()),
+  onFailure: (error: unknown) => {
+    if (!needsPress(error)) void alertGeneral();
+  },
+};
+
+/** A player of generated speech for a screen or a sheet. It falls silent when that is left. */
+export function useStreamingGeneratedAudioPlayback({
+  onStatusChange,
+}: { onStatusChange?: StatusListener } = {}) {
+  // Sheets stand outside all screens.
+  const navigation = use(NavigationContext);
+  const [player] = useState(() => new GeneratedAudioPlayer(means, navigation?.isFocused() ?? true));
+  const { status, activePlaybackId } = useSyncExternalStore(player.subscribe, player.getState);
+
+  useEffect(() => player.reportTo(onStatusChange), [player, onStatusChange]);
+
+  useEffect(() => {
+    if (navigation?.isFocused() ?? true) player.comeToFront();
+    const stopListening = [
+      navigation?.addListener("focus", player.comeToFront),
+      navigation?.addListener("blur", player.leaveFront),
+    ];
+    return () => {
+      for (const stop of stopListening) stop?.();
+      player.leaveFront();
+    };
+  }, [navigation, player]);
+
+  const { play, stop, toggle } = player;
+  return { activePlaybackId, play, status, stop, toggle };
+}
