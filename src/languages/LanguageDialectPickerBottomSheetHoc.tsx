@@ -126,6 +126,7 @@ function LanguageDialectPickerBottomSheet({
               <LanguageNames
                 first={dialect.name || dialect.cultureCode}
                 second={dialect.nativeName}
+                secondLanguage={dialect.cultureCode}
                 firstSize={1.1}
                 color={color}
                 secondColor={color}

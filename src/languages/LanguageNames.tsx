@@ -6,6 +6,9 @@ import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 export interface LanguageNamesProps {
   first?: string;
   second?: string;
+  /** Cultures of the names that aren't in the app's language. */
+  firstLanguage?: string;
+  secondLanguage?: string;
   color?: string;
   secondColor?: string;
   firstSize?: number;
@@ -15,6 +18,8 @@ export interface LanguageNamesProps {
 export function LanguageNames({
   first = "",
   second = "",
+  firstLanguage,
+  secondLanguage,
   color,
   secondColor,
   firstSize = 17 / 15,
@@ -24,6 +29,7 @@ export function LanguageNames({
     <View style={styles.names}>
       <AppTextBoldSecondary
         fontSizeMultiplier={firstSize}
+        language={firstLanguage}
         style={[
           styles.name,
           !!color && { color },
@@ -34,6 +40,7 @@ export function LanguageNames({
       </AppTextBoldSecondary>
       <AppTextSecondary
         fontSizeMultiplier={13 / 15}
+        language={secondLanguage}
         style={[
           styles.name,
           { lineHeight: requiresTallGlyphSupport(second) ? Math.ceil(fontSize * 1.6) : lineHeight },

@@ -46,10 +46,11 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
   const color = isSelected ? theme.primary : atomColors.N80Jet;
   const wasSelected = useWasSelectedWhenShown(language.id, isSelected);
   const GenderMark = targetGender === TargetGender.Feminine ? Venus : Mars;
-  const [first, second] =
+  const { name, nativeName, languageCode } = language;
+  const names =
     type === "targetLanguage"
-      ? [language.name, language.nativeName]
-      : [language.nativeName, language.name];
+      ? { first: name, second: nativeName, secondLanguage: languageCode }
+      : { first: nativeName, firstLanguage: languageCode, second: name };
 
   return (
     <View style={[styles.row, isSelected && styles.selected]}>
@@ -68,9 +69,7 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
         {targetGender && isSelected && wasSelected && language.hasGender ? (
           <GenderMark width={iconSize} height={iconSize} color={color} />
         ) : null}
-        {first || second ? (
-          <LanguageNames first={first} second={second} color={color} secondColor={color} />
-        ) : null}
+        {name || nativeName ? <LanguageNames {...names} color={color} secondColor={color} /> : null}
       </Pressable>
       {status ?? (
         <View style={styles.actions}>

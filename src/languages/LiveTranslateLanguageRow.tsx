@@ -32,6 +32,7 @@ export const LiveTranslateLanguageRow = memo(function LiveTranslateLanguageRow({
         <LanguageNames
           first={language.name}
           second={language.nativeName}
+          secondLanguage={language.languageCode}
           secondColor={atomColors.N70DavysGray}
         />
       </Pressable>

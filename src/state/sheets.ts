@@ -49,6 +49,8 @@ export interface FullscreenViewerState {
   source?: "phrase" | "liveTranslate";
   activeTab: "translation" | "image";
   translationText?: string;
+  /** Culture of the translation. */
+  translationLanguage?: string;
   phraseId?: number;
   verifiedLabelId?: number;
   hasImageSupport: boolean;
@@ -63,6 +65,7 @@ export const closedViewer: FullscreenViewerState = {
   source: undefined,
   activeTab: "translation",
   translationText: undefined,
+  translationLanguage: undefined,
   phraseId: undefined,
   verifiedLabelId: undefined,
   hasImageSupport: false,

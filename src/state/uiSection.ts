@@ -127,6 +127,7 @@ const uiSection = createSlice({
         source: payload.source,
         activeTab: payload.activeTab,
         translationText: payload.translationText,
+        translationLanguage: payload.translationLanguage,
         phraseId: payload.phraseId,
         verifiedLabelId: payload.verifiedLabelId,
         hasImageSupport: payload.hasImageSupport,

@@ -2,6 +2,7 @@ import { useRef, type RefObject } from "react";
 import { StyleSheet, TextInput, type TextInputProps } from "react-native";
 import { selectAccessibilityBold } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
+import { languageProps } from "#/design/text/textLanguage";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
@@ -12,7 +13,7 @@ import { useKeyboardLanguage } from "./useKeyboardLanguage";
 export interface PlainTextInputProps extends TextInputProps {
   textInputRef?: RefObject<TextInput | null>;
   fontSizeMultiplier?: number;
-  /** Language that the system's keyboard should offer. */
+  /** Culture of what is typed here: the system's keyboard offers it, screen readers speak it. */
   locale?: string;
 }
 
@@ -36,6 +37,7 @@ export function PlainTextInput({
     <TextInput
       autoCorrect={false}
       placeholderTextColor={theme.text.pale}
+      {...(locale && languageProps(locale))}
       {...props}
       {...submitBehaviorInBrowser(props)}
       ref={ref}

@@ -76,7 +76,11 @@ function Viewer() {
       <View style={styles.body}>
         {isTextShown ? (
           <>
-            <FullscreenText text={text} reservedBottom={player.canPlay ? playbackAreaHeight : 0} />
+            <FullscreenText
+              text={text}
+              language={viewer.translationText ? viewer.translationLanguage : undefined}
+              reservedBottom={player.canPlay ? playbackAreaHeight : 0}
+            />
             {player.canPlay ? (
               <View
                 style={[styles.playback, { paddingBottom: belowButton }]}

@@ -7,12 +7,15 @@ import { atomTypography } from "#/design/tokens/atoms";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { FittingText } from "./FittingText";
+import { languageProps, languageStyle } from "./textLanguage";
 import { useScaledFontSize } from "./useScaledFontSize";
 
 export interface AppTextProps extends TextProps {
   fontSizeMultiplier?: number;
   /** Bounds the app's own text size and the system's alike. */
   maxFontSizeMultiplier?: number | null;
+  /** Culture of a text that isn't in the app's language: "ar-SY". */
+  language?: string;
   ref?: Ref<Text>;
 }
 
@@ -26,6 +29,7 @@ function BaseText({
   color,
   fontSizeMultiplier,
   maxFontSizeMultiplier,
+  language,
   style,
   ...props
 }: AppTextProps & { color: string }) {
@@ -34,11 +38,13 @@ function BaseText({
   return (
     <FittingText
       {...(props.role === "heading" && firstLevel)}
+      {...(language && languageProps(language))}
       {...props}
       maxFontSizeMultiplier={maxFontSizeMultiplier || 2}
       style={[
         { fontFamily: atomTypography.fontFamily, color, fontSize, lineHeight },
         bold && heavy,
+        language ? languageStyle(language) : undefined,
         style,
       ]}
     />

@@ -16,11 +16,12 @@ function typeRange({ isTablet, isGiantScreen }: { isTablet: boolean; isGiantScre
 
 export interface FullscreenTextProps {
   text: string;
+  language?: string;
   /** Height that the play button takes; none until it is known. */
   reservedBottom?: number;
 }
 
-export function FullscreenText({ text, reservedBottom }: FullscreenTextProps) {
+export function FullscreenText({ text, language, reservedBottom }: FullscreenTextProps) {
   const screen = useMediaQueries();
   const { start, smallestFit } = typeRange(screen);
   const { fontSize: startSize } = useScaledFontSize(start);
@@ -53,6 +54,7 @@ export function FullscreenText({ text, reservedBottom }: FullscreenTextProps) {
           >
             <LargestText
               text={text}
+              language={language}
               startSize={startSize}
               smallestFit={smallestFit}
               columnWidth={columnWidth}

@@ -19,6 +19,7 @@ export function LargestText(props: LargestTextProps) {
 /** Phones tell the lines of a text once they have laid it out, so each size is tried unseen. */
 function FittedText({
   text,
+  language,
   startSize,
   smallestFit,
   columnWidth,
@@ -54,6 +55,7 @@ function FittedText({
     <>
       <AppTextSecondary
         key={`text ${tried}`}
+        language={language}
         lineBreakStrategyIOS="none"
         textBreakStrategy="simple"
         android_hyphenationFrequency="none"

@@ -14,6 +14,7 @@ import { SPARE_WIDTH, type LargestTextProps } from "./LargestTextProps";
 /** The text as large as it fits. The browser lays it out at each size before anything is drawn. */
 export function LargestText({
   text,
+  language,
   startSize,
   smallestFit,
   columnWidth,
@@ -47,6 +48,7 @@ export function LargestText({
   return (
     <AppTextSecondary
       ref={view}
+      language={language}
       style={{
         color: atomColors.N100Black,
         opacity: availableHeight > 0 ? 1 : 0,

@@ -1,5 +1,6 @@
 export interface LargestTextProps {
   text: string;
+  language?: string;
   /** Font size before any shrinking. */
   startSize: number;
   /** Share of the start size below which the text scrolls instead. */
