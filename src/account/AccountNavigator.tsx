@@ -75,7 +75,7 @@ export function AccountNavigator() {
       <Stack.Screen
         name={Routes.UserLanguageSelector}
         component={UserLanguageSelector}
-        options={titled({ headerTitle: languageTitle, scrollOffset: 0 })}
+        options={titled({ headerTitle: languageTitle })}
       />
       <Stack.Screen
         name={Routes.LandingScreen}

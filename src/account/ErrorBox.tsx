@@ -1,6 +1,6 @@
 import { StyleSheet } from "react-native";
 import { InfoBox } from "#/design/cards/InfoBox";
-import { FormAnswer } from "#/design/headers/FormScrollView";
+import { FormAnswer } from "#/design/page/FormScrollView";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 

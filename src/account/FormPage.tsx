@@ -1,9 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
-import { FormScrollView } from "#/design/headers/FormScrollView";
-import { atomColors } from "#/design/tokens/atomColors";
+import { Page } from "#/design/page/Page";
 
 interface FormPageProps {
   children: ReactNode;
@@ -11,29 +8,13 @@ interface FormPageProps {
   footer?: ReactNode;
 }
 
-/** The page of every form in which users sign in or up: a column that stays clear of the keyboard. */
+/** The page of every form in which users sign in or up. Its parts keep their own distances. */
 export function FormPage({ children, footer }: FormPageProps) {
-  const { bottom } = useSafeAreaInsets();
   return (
-    <AppKeyboardAvoidingView>
-      <FormScrollView
-        style={styles.page}
-        contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
-      >
-        <View style={styles.column}>{children}</View>
-        {footer}
-      </FormScrollView>
-    </AppKeyboardAvoidingView>
+    <Page isForm footer={footer} contentContainerStyle={styles.content}>
+      <View>{children}</View>
+    </Page>
   );
 }
 
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: {
-    flexGrow: 1,
-    justifyContent: "space-between",
-    paddingHorizontal: 30,
-    paddingTop: 24,
-  },
-  column: { width: "100%", maxWidth: 500, alignSelf: "center" },
-});
+const styles = StyleSheet.create({ content: { paddingHorizontal: 30, paddingTop: 24 } });

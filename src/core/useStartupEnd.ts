@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect } from "react";
-import { fontsReady } from "#/design/page";
+import { fontsReady } from "#/design/browserPage";
 import { afterInteractions, nextFrame } from "#/platform/scheduling";
 import { splashScreen } from "#/platform/splashScreen";
 import { isWebBuild } from "#/platform/target";

@@ -3,15 +3,15 @@ import { FlashList, type FlashListRef } from "@shopify/flash-list";
 import { type ReactNode, useCallback, useMemo, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
-import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
+import { PageTitle } from "#/design/page/PageTitle";
+import { usePageScroll } from "#/design/page/usePageScroll";
 import { NoLanguagesFound } from "#/design/states/NoLanguagesFound";
 import { RequestLanguage } from "#/design/states/RequestLanguage";
-import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
+import { AppTextHeader } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { AppNavigation } from "#/routes/params";
 import type { Language } from "#/services/records";
@@ -76,7 +76,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
     () => getActiveLanguageLocale(languages, selectedLanguageLocale),
     [languages, selectedLanguageLocale],
   );
-  const tellHeader = useHeaderOffset();
+  const page = usePageScroll({ edgeToEdge: true });
   useKeyboardSynchronizedNavigation({
     navigation,
     textInputRef: searchInput,
@@ -137,6 +137,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
       onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
     >
       <FlashList
+        {...page}
         ref={list}
         data={items}
         renderItem={renderItem}
@@ -146,11 +147,9 @@ export function LanguageSelector(props: LanguageSelectorProps) {
         extraData={[activeLocale, isSignedIn, props]}
         keyboardShouldPersistTaps="handled"
         maintainVisibleContentPosition={{ disabled: true }}
-        onScroll={tellHeader}
-        scrollEventThrottle={64}
         // However few rows there are, the title can be scrolled away.
         contentContainerStyle={{
-          ...pageColumn,
+          ...page.contentContainerStyle,
           minHeight: listHeight ? listHeight + titleHeight : undefined,
           paddingBottom: titleHeight + (isSignedIn ? 0 : 20),
         }}
@@ -158,9 +157,9 @@ export function LanguageSelector(props: LanguageSelectorProps) {
           <>
             {title ? (
               <View onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}>
-                <SubScreenHeaderText big style={styles.title}>
+                <PageTitle edgeToEdge marginBottom={8}>
                   {title}
-                </SubScreenHeaderText>
+                </PageTitle>
               </View>
             ) : null}
             <LanguageSearch
@@ -269,6 +268,5 @@ function DetectLanguageShortcut() {
 
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: atomColors.N10White },
-  title: { paddingHorizontal: designSystemSizes.layout.gutter, paddingBottom: 8 },
   sectionHeader: { paddingTop: 12 },
 });

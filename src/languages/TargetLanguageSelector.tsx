@@ -15,7 +15,7 @@ import {
   selectCloseTargetLanguageOnDetectLanguageSelection,
   setCloseTargetLanguageOnDetectLanguageSelection,
 } from "#/state/uiSection";
-import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import {
   selectIsAllowedToUseLiveTranslate,
   selectShowLiveTranslateTab,

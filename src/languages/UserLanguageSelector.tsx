@@ -11,7 +11,7 @@ import {
   openGenderPickerBottomSheet,
   openLanguageDialectPickerBottomSheet,
 } from "#/state/uiSection";
-import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import type { Language } from "#/services/records";

@@ -3,7 +3,7 @@ import { Routes, type GlobalRoutes } from "#/routes/routes";
 import { GatedTabNavigator } from "./GatedTabNavigator";
 import { NotFound } from "./NotFound";
 import { screens } from "./screens";
-import { fading, settingScreens } from "./settingScreens";
+import { settingScreens } from "./settingScreens";
 import type { ScreenEntry } from "./StackOfScreens";
 import { CloseTutorialButton, LeaveTutorialButton } from "./tutorialControls";
 import { NO_MATCH } from "./webLinkingConfig";
@@ -78,7 +78,6 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     view: screens.SessionLoggingSettings,
     header: "generic",
     title: "sessionLog_settingsLink",
-    options: fading,
     transition: "push",
   },
   TutorialSplashScreen: {
@@ -113,37 +112,31 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     view: screens.DetectLanguage,
     header: "overlay",
     title: "detectLanguage_title",
-    options: fading,
   },
   Dictation: {
     view: screens.Dictation,
     header: "overlay",
     title: "dictation_title",
-    options: fading,
   },
   Settings: {
     view: screens.Settings,
     header: "overlay",
     title: "header_settings",
-    options: fading,
   },
   ManageUsers: {
     view: screens.ManageUsers,
     header: "overlay",
     title: "userManagement_title",
-    options: fading,
   },
   HelpCenter: {
     view: screens.HelpCenter,
     header: "overlay",
     title: "helpCenter",
-    options: fading,
   },
   Feedback: {
     view: screens.Feedback,
     header: "generic",
     title: "feedbackTitle",
-    options: fading,
   },
   ...settingScreens,
   Profile: { view: screens.Profile, header: "overlay" },
@@ -151,40 +144,34 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     view: screens.EditProfile,
     header: "generic",
     title: "userInfoComplement_header",
-    options: fading,
   },
   VerifyEmail: {
     view: screens.VerifyEmail,
     header: "generic",
     title: "verifyEmail",
-    options: fading,
   },
   LiveTranslateSourceLanguageSelector: {
     view: screens.LiveTranslateSourceLanguageSelector,
     header: "generic",
     title: "translateFrom",
-    options: fading,
     transition: "push",
   },
   TargetLanguageSelector: {
     view: screens.TargetLanguageSelector,
     header: "generic",
     title: "translateTo",
-    options: fading,
     transition: "push",
   },
   NewPhrases: {
     view: screens.NewPhrases,
     header: "generic",
     title: "contentHighlight_newPhrasesPageTitle",
-    options: fading,
     transition: "push",
   },
   InterpreterServices: {
     view: screens.InterpreterServices,
     header: "overlay",
     title: "interpreterService_title",
-    options: fading,
   },
   InterpreterService: {
     view: screens.InterpreterService,
@@ -195,19 +182,16 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     view: screens.SessionLog,
     header: "overlay",
     title: "sessionLog_title",
-    options: fading,
   },
   SessionLogSaved: {
     view: screens.SessionLogSaved,
     header: "generic",
     title: "sessionLog_savedSessionsTitle",
-    options: fading,
   },
   SessionLogArchive: {
     view: screens.SessionLogArchive,
     header: "generic",
     title: "sessionLog_savedSessionsTitle",
-    options: fading,
     transition: "push",
   },
 };

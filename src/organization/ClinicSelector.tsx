@@ -29,11 +29,10 @@ const getName = ({ username }: Clinic) => username;
 interface ClinicListProps {
   organization: Organization | null;
   title?: string;
-  navigation?: AppNavigation;
   onChosen?: () => void;
 }
 
-function ClinicList({ organization, title, navigation, onChosen }: ClinicListProps) {
+function ClinicList({ organization, title, onChosen }: ClinicListProps) {
   const [searchTerm, setSearchTerm] = useState("");
   const dispatch = useAppDispatch();
   const clinics = useAppSelector(selectAvailableClinics);
@@ -56,7 +55,6 @@ function ClinicList({ organization, title, navigation, onChosen }: ClinicListPro
       searchPlaceholder={useAppText("search_clinicPlaceholder")}
       searchResultsHeader={useAppText("search_resultsHeader")}
       noItemsFoundMessage={useAppText("clinicSelector_emptyStateHeader")}
-      navigation={navigation}
     />
   );
 }
@@ -115,7 +113,6 @@ function SelectorScreen() {
     <ClinicList
       organization={asked ?? current}
       title={useAppText("header_clinicSelector")}
-      navigation={navigation}
       onChosen={leave}
     />
   );

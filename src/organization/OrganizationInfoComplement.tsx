@@ -5,7 +5,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { InfoBox } from "#/design/cards/InfoBox";
-import { AppKeyboardAvoidingView } from "#/design/headers/AppKeyboardAvoidingView";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";

@@ -36,11 +36,10 @@ function useEnter() {
 
 interface OrganizationListProps {
   title?: string;
-  navigation?: AppNavigation;
   onChosen: (organization: Organization, clinics: Clinic[]) => void;
 }
 
-function OrganizationList({ title, navigation, onChosen }: OrganizationListProps) {
+function OrganizationList({ title, onChosen }: OrganizationListProps) {
   const [searchTerm, setSearchTerm] = useState("");
   const [chosen, setChosen] = useState<Organization>();
   const organizations = useAppSelector(selectAvailableOrganizations);
@@ -65,7 +64,6 @@ function OrganizationList({ title, navigation, onChosen }: OrganizationListProps
       searchPlaceholder={useAppText("search_organizationPlaceholder")}
       searchResultsHeader={useAppText("search_resultsHeader")}
       noItemsFoundMessage={useAppText("organizationSelector_emptyStateHeader")}
-      navigation={navigation}
     />
   );
 }
@@ -96,7 +94,6 @@ function SelectorScreen() {
   return (
     <OrganizationList
       title={useAppText("header_organizationSelector")}
-      navigation={navigation}
       onChosen={(organization, clinics) => {
         // Nothing changes before the clinic is chosen too.
         if (clinics.length > 1) {

@@ -5,8 +5,7 @@ import Globe from "lucide-react-native/icons/globe";
 import Languages from "lucide-react-native/icons/languages";
 import User from "lucide-react-native/icons/user";
 import type { ReactNode } from "react";
-import { ScrollView, StyleSheet } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { StyleSheet } from "react-native";
 import {
   selectTargetLanguage,
   selectTextScaleMultiplier,
@@ -18,11 +17,10 @@ import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
 import { MenuSection } from "#/design/cards/MenuSection";
 import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
 import { SliderMenuItem } from "#/design/cards/SliderMenuItem";
-import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
 import type { Icon } from "#/design/icons/Icon";
-import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { Page } from "#/design/page/Page";
+import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { openInAppBrowser } from "#/platform/links";
 import type { AppNavigation } from "#/routes/params";
@@ -42,21 +40,12 @@ const inTeal = (Glyph: Icon): ReactNode => (
 /** What the user sets for the whole app, and the way out of it. */
 export function SettingsHoc() {
   const navigation = useNavigation<AppNavigation>();
-  const { bottom } = useSafeAreaInsets();
   const canAccessProfile = useCanAccessProfile();
   const appLanguage = useAppText("appLanguage");
   const patientLanguage = useAppText("header_languageSelector");
 
   return (
-    <ScrollView
-      style={styles.page}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 30 }]}
-      scrollEventThrottle={64}
-      onScroll={useHeaderOffset()}
-    >
-      <SubScreenHeaderText big style={styles.title}>
-        {useAppText("header_settings")}
-      </SubScreenHeaderText>
+    <Page edgeToEdge title={useAppText("header_settings")}>
       <MenuSection title={useAppText("language")}>
         <DetailedMenuItem
           testID="settings-app-language"
@@ -89,7 +78,7 @@ export function SettingsHoc() {
       <AppTextSecondary fontSizeMultiplier={0.9} style={styles.footer}>
         Lumaro {appVersion}
       </AppTextSecondary>
-    </ScrollView>
+    </Page>
   );
 }
 
@@ -147,8 +136,5 @@ function PageItem(props: { textKey: AppTextKey; addressKey: AppTextKey; icon: Ic
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: pageColumn,
-  title: { marginBottom: 24, paddingHorizontal: designSystemSizes.layout.gutter },
   footer: { marginTop: 24, textAlign: "center", color: theme.text.pale },
 });

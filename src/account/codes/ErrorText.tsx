@@ -1,5 +1,5 @@
 import { StyleSheet } from "react-native";
-import { FormAnswer } from "#/design/headers/FormScrollView";
+import { FormAnswer } from "#/design/page/FormScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
 import { ErrorText } from "#/account/codes/ErrorText";
-import { StepPage } from "#/account/codes/StepPage";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { Page } from "#/design/page/Page";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { useAppText } from "#/texts/appText";
 import { ConfirmDeleteAccount } from "./ConfirmDeleteAccount";
@@ -20,7 +20,7 @@ export function DeleteAccount({ email }: { email: string }) {
   const [code, setCode] = useState("");
   const toCode = () => setStep(DeleteAccountStep.ConfirmEmailVerification);
   return (
-    <StepPage>
+    <Page isForm>
       {step === DeleteAccountStep.SendEmailVerification && (
         <SendEmailVerification onSent={toCode} />
       )}
@@ -36,7 +36,7 @@ export function DeleteAccount({ email }: { email: string }) {
       {step === DeleteAccountStep.ConfirmDeleteAccount && (
         <ConfirmDeleteAccount email={email} verificationCode={code} onNewCode={toCode} />
       )}
-    </StepPage>
+    </Page>
   );
 }
 

@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
 import { mailCode } from "#/account/codes/mailedCodes";
-import { StepPage } from "#/account/codes/StepPage";
 import { normalizeEmail } from "#/account/session/emailAddress";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
+import { Page } from "#/design/page/Page";
 import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
 import type { UserInfo } from "#/services/records";
 import { useAppText } from "#/texts/appText";
@@ -49,7 +49,7 @@ export function UserEmailSetupContent({
   };
 
   return (
-    <StepPage>
+    <Page isForm>
       {status === "loading" ? (
         <View style={styles.loading}>
           <LoadingOverlay relative transparent />
@@ -72,7 +72,7 @@ export function UserEmailSetupContent({
           isSpent={isSpent}
         />
       )}
-    </StepPage>
+    </Page>
   );
 }
 

@@ -2,13 +2,12 @@ import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
 import type { TextInput } from "react-native";
 import { ErrorText } from "#/account/codes/ErrorText";
-import { StepPage } from "#/account/codes/StepPage";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
-import { SubScreenHeaderText } from "#/design/text/AppText";
+import { Page } from "#/design/page/Page";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -74,8 +73,7 @@ export function ChangePassword() {
   const submit = () => run(change);
 
   return (
-    <StepPage>
-      <SubScreenHeaderText big>{title}</SubScreenHeaderText>
+    <Page isForm title={title}>
       <AppTextInput
         label={currentLabel}
         toggleSecureTextEntryAccessibilityLabel={currentLabel}
@@ -103,6 +101,6 @@ export function ChangePassword() {
         <CallToActionButton text={title} loading={busy} disabled={isIncomplete} onPress={submit} />
       )}
       <ErrorText messageKey={errorKey} />
-    </StepPage>
+    </Page>
   );
 }

@@ -3,10 +3,10 @@ import { useEffect, useState } from "react";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
 import { ErrorText } from "#/account/codes/ErrorText";
 import { OwnAddress } from "#/account/codes/OwnAddress";
-import { StepPage } from "#/account/codes/StepPage";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { Page } from "#/design/page/Page";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { selectUserInfo } from "#/organization/accountSection";
 import { leaveScreen } from "#/routes/leaveScreen";
@@ -39,7 +39,7 @@ export function CreatePassword() {
 
   const toCode = () => setStep(CreatePasswordStep.CodeVerificationStep);
   return (
-    <StepPage>
+    <Page isForm>
       {step === CreatePasswordStep.SendEmail && (
         <SendEmailView userEmail={email} onEmailSent={toCode} />
       )}
@@ -56,7 +56,7 @@ export function CreatePassword() {
       {step === CreatePasswordStep.CreatePassword && (
         <CreatePasswordView email={email} verificationCode={code} form={form} onNewCode={toCode} />
       )}
-    </StepPage>
+    </Page>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { InfoBox, type InfoBoxProps } from "#/design/cards/InfoBox";
-import { FormAnswer } from "#/design/headers/FormScrollView";
+import { FormAnswer } from "#/design/page/FormScrollView";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { PasswordValidationStatus, validatePassword } from "./validatePassword";

@@ -2,11 +2,11 @@ import { type RouteProp, useRoute } from "@react-navigation/native";
 import { useState } from "react";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
 import { ErrorText } from "#/account/codes/ErrorText";
-import { StepPage } from "#/account/codes/StepPage";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
+import { Page } from "#/design/page/Page";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import type { RouteParams } from "#/routes/params";
 import { useAppText } from "#/texts/appText";
@@ -43,7 +43,7 @@ export function ResetPassword() {
   };
 
   return (
-    <StepPage>
+    <Page isForm>
       {step === ResetPasswordStep.SendEmail && (
         <SendEmailView
           headerText={headerText}
@@ -74,7 +74,7 @@ export function ResetPassword() {
       {step === ResetPasswordStep.ResetPassword && (
         <ResetPasswordView email={email} verificationCode={code} form={form} onNewCode={toCode} />
       )}
-    </StepPage>
+    </Page>
   );
 }
 

@@ -4,7 +4,7 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { InfoBox } from "#/design/cards/InfoBox";
 import { AppTextInput, type AppTextInputProps } from "#/design/inputs/AppTextInput";
 import { AppTextSecondary } from "#/design/text/AppText";
-import { FormAnswer } from "#/design/headers/FormScrollView";
+import { FormAnswer } from "#/design/page/FormScrollView";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 
 export interface AuthEntryStepProps {

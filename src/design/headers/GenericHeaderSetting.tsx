@@ -10,26 +10,18 @@ import { getHeaderIconSize, headerVariables, MIN_PRESSABLE_SIZE } from "#/design
 import { theme } from "#/design/tokens/theme";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { useAppText } from "#/texts/appText";
+import { useTitleOpacity } from "./headerScroll";
 import { HeaderWrapper } from "./HeaderWrapper";
 import type { StackHeaderOptions, StackHeaderProps } from "./StackHeaderOptions";
-import { getTitleOpacity } from "./titleOpacity";
 
 /** The header of most screens: a way back, a title that fades in as the content scrolls, and actions. */
 export function GenericHeaderSetting({ options, route }: StackHeaderProps) {
-  const { headerLeft, headerRight, darkHeader, headerTransparent, backgroundColor } = options;
-  const isLight = darkHeader || headerTransparent;
-  const opacity = getTitleOpacity(options);
+  const { headerLeft, headerRight, darkHeader, backgroundColor } = options;
   return (
     <HeaderWrapper darkHeader={darkHeader} specialLittleStylingRules={{ backgroundColor }}>
       <View style={styles.line}>
         {headerLeft ? headerLeft({}) : <BackButton options={options} routeKey={route.key} />}
-        <View
-          {...(opacity === 0 && hiddenFromScreenreadersProps)}
-          pointerEvents={opacity === 0 ? "none" : "auto"}
-          style={[styles.title, { opacity, marginRight: headerRight ? 0 : MIN_PRESSABLE_SIZE }]}
-        >
-          <Title options={options} color={isLight ? atomColors.N10White : atomColors.N100Black} />
-        </View>
+        <FadingTitle options={options} routeKey={route.key} />
         {headerRight && <View style={styles.actions}>{headerRight({})}</View>}
       </View>
     </HeaderWrapper>
@@ -65,6 +57,21 @@ function BackButton({ options, routeKey }: { options: StackHeaderOptions; routeK
         </View>
       )}
     </PressableIcon>
+  );
+}
+
+function FadingTitle({ options, routeKey }: { options: StackHeaderOptions; routeKey: string }) {
+  const { headerRight, darkHeader, headerTransparent } = options;
+  const opacity = useTitleOpacity(routeKey, options);
+  const isLight = darkHeader || headerTransparent;
+  return (
+    <View
+      {...(opacity === 0 && hiddenFromScreenreadersProps)}
+      pointerEvents={opacity === 0 ? "none" : "auto"}
+      style={[styles.title, { opacity, marginRight: headerRight ? 0 : MIN_PRESSABLE_SIZE }]}
+    >
+      <Title options={options} color={isLight ? atomColors.N10White : atomColors.N100Black} />
+    </View>
   );
 }
 

@@ -12,8 +12,7 @@ export interface StackHeaderOptions {
   title?: string;
   headerSubTitle?: string;
   headerRight?: (props: object) => ReactNode;
-  /** How far the content is scrolled: the title fades in with it. */
-  scrollOffset?: number;
+  /** The title fades in as the content scrolls (`useHeaderScroll`), up to this offset. */
   scrollOffsetForFullTitleOpacity?: number;
   scrollOffsetForTitleFadeinStart?: number;
   alwaysShowTitle?: boolean;

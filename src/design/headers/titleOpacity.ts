@@ -1,13 +1,21 @@
 import { headerVariables } from "#/design/tokens/sizes";
 import type { StackHeaderOptions } from "./StackHeaderOptions";
 
-export function getTitleOpacity(options: StackHeaderOptions): number {
+/** How far the content below a header is scrolled, and the height of its own large title where that counts. */
+export interface Scrolled {
+  offset: number;
+  titleHeight?: number;
+}
+
+export function getTitleOpacity(options: StackHeaderOptions, scrolled?: Scrolled): number {
   if (options.alwaysShowTitle) return 1;
-  const { scrollOffset } = options;
-  if (!scrollOffset) return 0;
+  if (!scrolled?.offset) return 0;
+  const { offset, titleHeight } = scrolled;
   const full =
-    options.scrollOffsetForFullTitleOpacity ?? headerVariables.scrollOffsetForFullTitleOpacity;
+    options.scrollOffsetForFullTitleOpacity ??
+    titleHeight ??
+    headerVariables.scrollOffsetForFullTitleOpacity;
   const start = options.scrollOffsetForTitleFadeinStart ?? full / 2;
-  if (full === start) return scrollOffset > full ? 1 : 0;
-  return Math.max(0, Math.min(1, (scrollOffset - start) / (full - start)));
+  if (full <= start) return offset > full ? 1 : 0;
+  return Math.max(0, Math.min(1, (offset - start) / (full - start)));
 }

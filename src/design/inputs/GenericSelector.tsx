@@ -1,5 +1,6 @@
 import { useRef, useState, type RefObject } from "react";
 import { Keyboard, ScrollView, StyleSheet, View, type TextInput } from "react-native";
+import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
 import { NoItemsFound } from "#/design/states/NoItemsFound";
 import { AppTextHeader, SubScreenHeaderText } from "#/design/text/AppText";
@@ -22,7 +23,6 @@ export interface GenericSelectorProps<Item extends { id: number | string }> {
   noItemsFoundMessage: string;
   listTitle?: string;
   searchBarRef?: RefObject<TextInput | null>;
-  navigation?: { setOptions(options: { scrollOffset?: number }): void };
   renderedInBottomSheet?: boolean;
 }
 
@@ -40,11 +40,11 @@ export function GenericSelector<Item extends { id: number | string }>({
   noItemsFoundMessage,
   listTitle,
   searchBarRef,
-  navigation,
   renderedInBottomSheet,
 }: GenericSelectorProps<Item>) {
   const list = useRef<ScrollView>(null);
   const [titleHeight, setTitleHeight] = useState(0);
+  const { onScroll } = useHeaderScroll();
 
   const content = [
     <View key="title" onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}>
@@ -90,8 +90,7 @@ export function GenericSelector<Item extends { id: number | string }>({
     scrollEventThrottle: 64,
     contentContainerStyle: styles.content,
     onScrollBeginDrag: () => Keyboard.dismiss(),
-    onScroll: (event: { nativeEvent: { contentOffset: { y: number } } }) =>
-      navigation?.setOptions({ scrollOffset: event.nativeEvent.contentOffset.y }),
+    onScroll,
   };
 
   return (

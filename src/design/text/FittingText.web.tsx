@@ -1,4 +1,4 @@
-import "#/design/page";
+import "#/design/browserPage";
 import { useLayoutEffect, useRef, type Ref } from "react";
 import { StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
 

@@ -3,7 +3,7 @@ import { selectTargetLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import { Routes } from "#/routes/routes";
 import { screens } from "../screens";
-import { fading, settingScreens } from "../settingScreens";
+import { settingScreens } from "../settingScreens";
 import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
 import { useDefaultTransition } from "../transitions";
 import { contentScreens } from "./contentScreens";
@@ -14,7 +14,6 @@ const homeScreens: ScreenTable = {
     view: screens.TargetLanguageSelector,
     header: "generic",
     title: "translateTo",
-    options: fading,
   },
   ...settingScreens,
   ...contentScreens,

@@ -2,20 +2,17 @@ import { Routes } from "#/routes/routes";
 import { screens } from "../screens";
 import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
 import { useTransitions } from "../transitions";
-import { fading } from "../settingScreens";
 
 const liveTranslateScreens: ScreenTable = {
   LiveTranslateSourceLanguageSelector: {
     view: screens.LiveTranslateSourceLanguageSelector,
     header: "generic",
     title: "translateFrom",
-    options: fading,
   },
   LiveTranslateTargetLanguageSelector: {
     view: screens.LiveTranslateTargetLanguageSelector,
     header: "generic",
     title: "translateTo",
-    options: fading,
   },
   LiveTranslate: { view: screens.LiveTranslate, header: "liveTranslate", title: "liveTranslate" },
   LiveTranslateOutput: {

@@ -2,38 +2,33 @@ import X from "lucide-react-native/icons/x";
 import type { Icon } from "#/design/icons/Icon";
 import { Routes } from "#/routes/routes";
 import { screens } from "../screens";
-import { fading } from "../settingScreens";
 import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
 import { useDefaultTransition } from "../transitions";
 import { contentScreens } from "./contentScreens";
 
 const searchScreens: ScreenTable = {
   Search: { view: screens.Search },
-  WhatsNew: { view: screens.WhatsNew, header: "generic", title: "discover", options: fading },
+  WhatsNew: { view: screens.WhatsNew, header: "generic", title: "discover" },
   NewPhrases: {
     view: screens.NewPhrases,
     header: "generic",
     title: "contentHighlight_newPhrasesPageTitle",
-    options: fading,
   },
   SquareCardCarousel: {
     view: screens.SquareCardCarousel,
     header: "generic",
     title: "squareCardCarousel_title",
-    options: fading,
   },
   RecentlyUsed: {
     view: screens.RecentlyUsed,
     header: "generic",
     title: "playlists_recentlyUsedTitle",
-    options: fading,
   },
   Feedback: { view: screens.Feedback, header: "generic" },
   TargetLanguageSelector: {
     view: screens.TargetLanguageSelector,
     header: "generic",
     title: "translateTo",
-    options: fading,
   },
   ActiveSearch: {
     view: screens.ActiveSearch,

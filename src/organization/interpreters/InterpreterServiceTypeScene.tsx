@@ -1,11 +1,6 @@
 import { StackActions, useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
 import { useEffect, useRef } from "react";
-import { ScrollView, StyleSheet } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
-import { SubScreenHeaderText } from "#/design/text/AppText";
-import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { Page } from "#/design/page/Page";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
@@ -26,7 +21,6 @@ export function InterpreterServiceTypeScene() {
   const { params } = useRoute<RouteProp<RouteParams, "InterpreterService">>();
   const { serviceType, customTypeId } = params ?? {};
   const { interpreterServices, customInterpreterServiceTypes } = useInterpreterServices();
-  const { bottom } = useSafeAreaInsets();
   const services = getServicesOfKind(interpreterServices, serviceType ?? "", customTypeId);
 
   // A hand-typed address may name no kind.
@@ -50,17 +44,7 @@ export function InterpreterServiceTypeScene() {
   }, [navigation, title]);
 
   return (
-    <ScrollView
-      style={styles.page}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
-      scrollEventThrottle={64}
-      onScroll={useHeaderOffset()}
-    >
-      {title ? (
-        <SubScreenHeaderText big style={styles.title}>
-          {title}
-        </SubScreenHeaderText>
-      ) : null}
+    <Page edgeToEdge title={title} gap={20}>
       {services.map((service, index) => (
         <InterpreterServiceTypeSceneCard
           key={service.id}
@@ -73,12 +57,6 @@ export function InterpreterServiceTypeScene() {
         />
       ))}
       {isKind && services.length === 0 && <NoInterpreterServices />}
-    </ScrollView>
+    </Page>
   );
 }
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: { flexGrow: 1, ...pageColumn, gap: 20 },
-  title: { paddingHorizontal: designSystemSizes.layout.gutter },
-});

@@ -1,13 +1,8 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
-import { ScrollView, StyleSheet } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useAppSelector } from "#/state/storeAccess";
 import { MediumCard } from "#/design/cards/MediumCard";
-import { useHeaderOffset } from "#/design/headers/useHeaderOffset";
-import { SubScreenHeaderText } from "#/design/text/AppText";
-import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { Page } from "#/design/page/Page";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
@@ -43,7 +38,6 @@ const builtInKinds = [
 export function InterpreterServices() {
   const organization = useAppSelector(selectCurrentOrganization);
   const navigation = useNavigation<AppNavigation>();
-  const { bottom } = useSafeAreaInsets();
   const {
     interpreterServices,
     customInterpreterServiceTypes,
@@ -66,15 +60,7 @@ export function InterpreterServices() {
   ) => navigation.navigate(Routes.InterpreterService, { serviceType, customTypeId });
 
   return (
-    <ScrollView
-      style={styles.page}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
-      scrollEventThrottle={64}
-      onScroll={useHeaderOffset()}
-    >
-      <SubScreenHeaderText big style={styles.title}>
-        {useAppText("interpreterService_title")}
-      </SubScreenHeaderText>
+    <Page title={useAppText("interpreterService_title")}>
       {showTab ? (
         <>
           {getOfferedCustomTypes(interpreterServices, customInterpreterServiceTypes).map((type) => (
@@ -101,7 +87,7 @@ export function InterpreterServices() {
       ) : (
         <NoInterpreterServices />
       )}
-    </ScrollView>
+    </Page>
   );
 }
 
@@ -120,13 +106,3 @@ function BuiltInCard({ kind, onPress }: BuiltInCardProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: {
-    flexGrow: 1,
-    ...pageColumn,
-    paddingHorizontal: designSystemSizes.layout.gutter,
-  },
-  title: { marginBottom: 24 },
-});

@@ -2,16 +2,17 @@ import { useNavigation } from "@react-navigation/native";
 import Plus from "lucide-react-native/icons/plus";
 import { useEffect, useEffectEvent, useMemo } from "react";
 import { FlatList, RefreshControl, StyleSheet, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
+import { PageTitle } from "#/design/page/PageTitle";
+import { usePageScroll } from "#/design/page/usePageScroll";
 import { TeamPicture } from "#/design/pictures/TeamPicture";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
-import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { designSystemSizes } from "#/design/tokens/sizes";
 import {
   selectCurrentClinic,
   selectCurrentOrganization,
@@ -46,7 +47,7 @@ export function UserManagement() {
   );
   const { isBusy, openActions, openInvitation } = useUserManagementOperations(clinic, loadUsers);
   useInviteButton(canManage, isBusy, openInvitation);
-  const { bottom } = useSafeAreaInsets();
+  const page = usePageScroll();
 
   const visibleUsers = useMemo(
     () =>
@@ -62,9 +63,9 @@ export function UserManagement() {
   const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
   return (
     <FlatList
+      {...page}
       role="list"
-      style={styles.page}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
+      contentContainerStyle={[page.contentContainerStyle, styles.content]}
       data={isOnlySelf ? noUsers : visibleUsers}
       keyExtractor={(managed) => getManagedUserKey(managed, clinic.id)}
       renderItem={({ item }) => (
@@ -106,7 +107,7 @@ function useInviteButton(isShown: boolean, isDisabled: boolean, onPress: () => v
 function Heading({ clinicName }: { clinicName: string }) {
   return (
     <View style={styles.heading}>
-      <SubScreenHeaderText big>{useAppText("userManagement_title")}</SubScreenHeaderText>
+      <PageTitle marginBottom={0}>{useAppText("userManagement_title")}</PageTitle>
       {clinicName ? <AppTextSecondary style={styles.pale}>{clinicName}</AppTextSecondary> : null}
     </View>
   );
@@ -145,12 +146,7 @@ function NoUsers({ onInvite }: { onInvite: () => void }) {
 const { gutter } = designSystemSizes.layout;
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: {
-    flexGrow: 1,
-    ...pageColumn,
-    paddingHorizontal: gutter,
-  },
+  content: { flexGrow: 1 },
   heading: {
     gap: 4,
     paddingBottom: 16,

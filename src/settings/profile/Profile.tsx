@@ -1,13 +1,9 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useCanDeleteAccount } from "#/account/deletion/useCanDeleteAccount";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
-import { SubScreenHeaderText } from "#/design/text/AppText";
-import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { Page } from "#/design/page/Page";
 import {
   fetchOrganizationsRequested,
   fetchUserInfoRequested,
@@ -30,7 +26,6 @@ import { useNeedsOrganization } from "./useNeedsOrganization";
 /** Who is signed in, and what they can do with their account. */
 export function Profile() {
   const dispatch = useAppDispatch();
-  const { bottom } = useSafeAreaInsets();
   const user = useAppSelector(selectUserInfo);
 
   useFocusEffect(
@@ -41,20 +36,11 @@ export function Profile() {
   );
 
   return (
-    <ScrollView
-      style={styles.page}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
-    >
-      <View>
-        <SubScreenHeaderText big numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
-          {useAppText("profileHeader")}
-        </SubScreenHeaderText>
-        <PlaceItems />
-        {user && !user.isClinicAccount && <OwnAccountItems user={user} />}
-        <DeleteAccountItem />
-      </View>
-      <SignedInUser />
-    </ScrollView>
+    <Page edgeToEdge title={useAppText("profileHeader")} footer={<SignedInUser />}>
+      <PlaceItems />
+      {user && !user.isClinicAccount && <OwnAccountItems user={user} />}
+      <DeleteAccountItem />
+    </Page>
   );
 }
 
@@ -139,9 +125,3 @@ function DeleteAccountItem() {
     <DetailedMenuItem text={text} onPressed={() => navigation.navigate(Routes.DeleteAccount)} />
   );
 }
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: atomColors.N10White },
-  content: { ...pageColumn, flexGrow: 1, justifyContent: "space-between", gap: 32 },
-  title: { marginBottom: 16, paddingHorizontal: designSystemSizes.layout.gutter },
-});

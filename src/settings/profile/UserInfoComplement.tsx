@@ -1,12 +1,12 @@
 import { useRef, useState } from "react";
 import type { TextInput } from "react-native";
 import { ErrorText } from "#/account/codes/ErrorText";
-import { StepPage } from "#/account/codes/StepPage";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
-import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { Page } from "#/design/page/Page";
+import { AppTextSecondary } from "#/design/text/AppText";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
@@ -64,8 +64,7 @@ export function UserInfoComplement(props: UserInfoComplementProps) {
 
   const field = { autoCapitalize: "words", submitBehavior: "submit", disabled: busy } as const;
   return (
-    <StepPage>
-      <SubScreenHeaderText big>{useAppText("userInfoComplement_header")}</SubScreenHeaderText>
+    <Page isForm title={useAppText("userInfoComplement_header")}>
       <AppTextSecondary>{useAppText("userInfoComplement_description")}</AppTextSecondary>
       <AppTextInput
         {...field}
@@ -112,6 +111,6 @@ export function UserInfoComplement(props: UserInfoComplementProps) {
         onPress={handleUserInfoComplementConfirm}
       />
       <ErrorText messageKey={hasFailed ? "clinicUnknownError" : undefined} />
-    </StepPage>
+    </Page>
   );
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { KeyboardAvoidingView, Platform, StyleSheet } from "react-native";
-import { useSafeHeaderHeight } from "./useSafeHeaderHeight";
+import { useSafeHeaderHeight } from "#/design/headers/useSafeHeaderHeight";
 
 export interface AppKeyboardAvoidingViewProps {
   children: ReactNode;

@@ -13,7 +13,7 @@ export function FormScrollView({ onScroll, ...props }: ScrollViewProps) {
     <Reveal value={revealHere}>
       <ScrollView
         keyboardShouldPersistTaps="handled"
-        scrollEventThrottle={64}
+        scrollEventThrottle={16}
         {...props}
         ref={scroll}
         onScroll={(event) => {

@@ -1,0 +1,57 @@
+import { NavigationRouteContext } from "@react-navigation/native";
+import { useContext, useEffect, useMemo, useSyncExternalStore } from "react";
+import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from "react-native";
+import type { StackHeaderOptions } from "./StackHeaderOptions";
+import { getTitleOpacity, type Scrolled } from "./titleOpacity";
+
+/**
+ * What the headers know of the content below them, by the key of its route. It stays out of the screen
+ * options: those would draw the whole screen again with each step of scrolling.
+ */
+const screens = new Map<string, Scrolled>();
+const headers = new Set<() => void>();
+
+function tell(key: string, news: Partial<Scrolled>): void {
+  screens.set(key, { offset: 0, ...screens.get(key), ...news });
+  for (const redraw of headers) redraw();
+}
+
+function forget(key: string): void {
+  screens.delete(key);
+  for (const redraw of headers) redraw();
+}
+
+function subscribe(redraw: () => void) {
+  headers.add(redraw);
+  return () => void headers.delete(redraw);
+}
+
+/** For the header: redraws its title only, and only where the fade takes a step. */
+export function useTitleOpacity(routeKey: string, options: StackHeaderOptions): number {
+  return useSyncExternalStore(subscribe, () => getTitleOpacity(options, screens.get(routeKey)));
+}
+
+type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
+
+export interface HeaderScroll {
+  /** For the `onScroll` of whatever scrolls the screen. */
+  onScroll: (event: ScrollEvent) => void;
+  /** For scrollers that count for themselves. */
+  tellOffset: (offset: number) => void;
+  /** For the `onLayout` of a large title block: the header's title is there in full once that has gone. */
+  onTitleLayout: (event: LayoutChangeEvent) => void;
+}
+
+/** Lets the header's title fade in while the screen's own one scrolls away. Without a header nothing happens. */
+export function useHeaderScroll(): HeaderScroll {
+  const key = useContext(NavigationRouteContext)?.key;
+  useEffect(() => (key === undefined ? undefined : () => forget(key)), [key]);
+  return useMemo(() => {
+    const tellHere = (news: Partial<Scrolled>) => void (key !== undefined && tell(key, news));
+    return {
+      onScroll: ({ nativeEvent }) => tellHere({ offset: nativeEvent.contentOffset.y }),
+      tellOffset: (offset) => tellHere({ offset }),
+      onTitleLayout: ({ nativeEvent }) => tellHere({ titleHeight: nativeEvent.layout.height }),
+    };
+  }, [key]);
+}
