@@ -14,13 +14,12 @@ export function LiveTranslatePermissionsLoader({ children }: { children: ReactNo
     let isLatest = true;
     const isGranted = !!organization?.permissions?.includes("AccessLiveTranslate");
     getUserRoles()
-      .then((roles) => {
-        // Right after a sign-out the roles may still be stored.
-        const hasRole = !!userInfo && isLiveTranslator(roles);
+      // Right after a sign-out the roles may still be stored.
+      .then((roles) => !!userInfo && isLiveTranslator(roles))
+      // Unreadable roles count as none.
+      .catch(() => false)
+      .then((hasRole) => {
         if (isLatest) dispatch(setIsAllowedToUseLiveTranslate(isGranted || hasRole));
-      })
-      .catch(() => {
-        // Unreadable roles say nothing: the answer stays.
       });
     return () => {
       isLatest = false;

@@ -1,3 +1,4 @@
+import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import type { Culture, TranslationVariant } from "#/services/records";
@@ -16,13 +17,13 @@ export interface ExactPhraseMatch {
 const isLabel = (label: PhraseLabel | null | undefined): label is PhraseLabel =>
   typeof label?.id === "number" && Array.isArray(label.variants);
 
-async function readMatch(response: Response): Promise<ExactPhraseMatch | undefined> {
-  const reply = (await response.json()) as Partial<ExactPhraseMatch>;
-  const { exactMatchedSourceLabel, exactMatchedTargetLabel } = reply;
-  return isLabel(exactMatchedSourceLabel) && isLabel(exactMatchedTargetLabel)
-    ? { exactMatchedSourceLabel, exactMatchedTargetLabel }
-    : undefined;
-}
+/** An answer without both is no match. */
+const readMatch = readRecord<ExactPhraseMatch>(
+  ({ exactMatchedSourceLabel, exactMatchedTargetLabel }) =>
+    isLabel(exactMatchedSourceLabel) && isLabel(exactMatchedTargetLabel)
+      ? { exactMatchedSourceLabel, exactMatchedTargetLabel }
+      : undefined,
+);
 
 /** The verified phrase that says just this in both languages. Nothing when there is none or the question failed. */
 export async function fetchExactPhraseMatch(

@@ -1,3 +1,4 @@
+import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
@@ -16,14 +17,12 @@ export interface MachineTranslationResult {
 
 type TranslateReply = Omit<MachineTranslationResult, "translationBlocked">;
 
-async function readTranslation(response: Response): Promise<TranslateReply> {
-  const { accuracyScore, ...reply } = (await response.json()) as Partial<TranslateReply>;
+const readTranslation = readRecord<TranslateReply>(({ accuracyScore, ...reply }) => {
   const { translatedText } = reply;
-  if (typeof translatedText !== "string" || translatedText.trim() === "")
-    throw new TypeError("The answer holds no translation.");
+  if (typeof translatedText !== "string" || translatedText.trim() === "") return undefined;
   const hasScore = typeof accuracyScore === "number";
   return { ...reply, translatedText, ...(hasScore && { accuracyScore }) };
-}
+});
 
 /** Nothing when it failed, whatever the reason; what to tell is the caller's matter. */
 export async function fetchMachineTranslation(

@@ -1,0 +1,53 @@
+import {
+  LiveTranslateResponseSpeed,
+  normalizeLiveTranslateResponseSpeed,
+} from "#/state/settingsSection";
+
+/** How the backend listens: telling speakers apart, or by language alone. */
+export const HandsFreeRecognizerMode = {
+  ConversationTranscriber: "conversation_transcriber",
+  TranslationRecognizer: "translation_recognizer",
+} as const;
+export type HandsFreeRecognizerMode =
+  (typeof HandsFreeRecognizerMode)[keyof typeof HandsFreeRecognizerMode];
+export const DEFAULT_HANDS_FREE_RECOGNIZER_MODE = HandsFreeRecognizerMode.ConversationTranscriber;
+
+export const isHandsFreeRecognizerMode = (value: unknown): value is HandsFreeRecognizerMode =>
+  Object.values(HandsFreeRecognizerMode).some((mode) => mode === value);
+
+export const resolveHandsFreeRecognizerMode = (value: unknown): HandsFreeRecognizerMode =>
+  isHandsFreeRecognizerMode(value) ? value : DEFAULT_HANDS_FREE_RECOGNIZER_MODE;
+
+/** Sent as it is when a conversation starts. */
+export interface LiveTranslateSpeechConfig {
+  languageIdMode: "continuous";
+  segmentationStrategy: "default" | "semantic";
+  segmentationSilenceTimeoutMs: number;
+  safeToPlayQuietWindowMs: number;
+}
+
+function speechConfig(
+  silenceMs: number,
+  segmentationStrategy: LiveTranslateSpeechConfig["segmentationStrategy"] = "default",
+): LiveTranslateSpeechConfig {
+  return {
+    languageIdMode: "continuous",
+    segmentationStrategy,
+    segmentationSilenceTimeoutMs: silenceMs,
+    safeToPlayQuietWindowMs: silenceMs,
+  };
+}
+
+const speechConfigs: Record<LiveTranslateResponseSpeed, LiveTranslateSpeechConfig> = {
+  [LiveTranslateResponseSpeed.Faster]: speechConfig(300),
+  [LiveTranslateResponseSpeed.Balanced]: speechConfig(650, "semantic"),
+  [LiveTranslateResponseSpeed.MoreComplete]: speechConfig(950),
+};
+
+export const getLiveTranslateSpeechConfig = (speed: unknown): LiveTranslateSpeechConfig =>
+  speechConfigs[normalizeLiveTranslateResponseSpeed(speed)];
+
+/** Captured audio louder than this counts as sound. */
+export const LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD = 150;
+/** A conversation in which nobody says anything ends after this time. */
+export const LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS = 10_000;

@@ -1,0 +1,6 @@
+/** What is known of the right to use the microphone. */
+export enum RecordAudioPermissionState {
+  NotAsked,
+  Granted,
+  Denied,
+}
