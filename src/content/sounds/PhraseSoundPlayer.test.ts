@@ -1,0 +1,147 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { PhraseSoundPlayer, SCREEN_READER_WAIT_MS, type SoundMeans } from "./PhraseSoundPlayer";
+import { stopAllPhraseAudioPlayback } from "./playingSounds";
+import type { FetchedSound } from "./soundFiles";
+
+/** A player whose sounds start, end and fail when the test says so. */
+function setUp(change: Partial<SoundMeans> = {}) {
+  const log: string[] = [];
+  let heard: PlaybackOptions = {};
+  let answer: (fetched: FetchedSound) => void = () => {};
+  const player = new PhraseSoundPlayer({
+    play(options = {}) {
+      log.push("play");
+      heard = options;
+      return { stop: () => void (heard = {}), setSpeed: () => {} };
+    },
+    isKept: async () => true,
+    fetch() {
+      log.push("fetch");
+      return new Promise((resolve) => (answer = resolve));
+    },
+    isOnline: async () => true,
+    isScreenReaderOn: () => false,
+    getConsent: async () => true,
+    reportFailure: (step) => void log.push(`${step} failed`),
+    alertFailure: () => void log.push("alert"),
+    ...change,
+  });
+  player.tell({
+    onTranslationPlayed: () => void log.push("used"),
+    onPlayStop: () => void log.push("stopped"),
+    onPlaybackFinished: () => void log.push("finished"),
+  });
+  const settle = () => vi.advanceTimersByTimeAsync(0);
+  return {
+    player,
+    log,
+    press: () => (player.playOrStop(), settle()),
+    answer: (fetched: FetchedSound) => (answer(fetched), settle()),
+    start: () => heard.onStarted?.(),
+    end: () => heard.onEnded?.(),
+    fail: () => (heard.onError?.(new Error("damaged")), settle()),
+    shows: () =>
+      Object.entries(player.getState())
+        .filter(([, isSo]) => isSo)
+        .map(([name]) => name)
+        .join(),
+  };
+}
+
+const missing = { isKept: async () => false };
+const failed: FetchedSound = { outcome: "failed", error: new Error("500") };
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe("a press", () => {
+  it("plays what is on the device, and the next one stops it", async () => {
+    const { press, start, end, log, shows } = setUp();
+    await press();
+    expect(shows()).toBe("isLoading,canPlay");
+    start();
+    expect(shows()).toBe("isPlaying,canPlay");
+    await press();
+    expect(shows()).toBe("canPlay");
+    await press();
+    start();
+    end();
+    expect(log).toEqual(["used", "play", "stopped", "used", "play", "finished", "stopped"]);
+  });
+
+  it.each<[string, FetchedSound, string[], string]>([
+    ["fetches what is missing, and plays it", { outcome: "kept" }, ["play"], "isLoading,canPlay"],
+    ["finds out that there is no recording", { outcome: "none" }, [], ""],
+    ["tells that it can't be had", failed, ["fetch failed", "alert"], "canPlay"],
+  ])("%s", async (_case, fetched, expected, shown) => {
+    const { press, answer, log, shows } = setUp(missing);
+    await press();
+    await press();
+    await answer(fetched);
+    expect(log).toEqual(["used", "fetch", ...expected]);
+    expect(shows()).toBe(shown);
+  });
+
+  it("fetches a damaged file anew, once", async () => {
+    const { press, fail, answer, log } = setUp();
+    await press();
+    await fail();
+    await answer({ outcome: "kept" });
+    await fail();
+    expect(log.slice(1)).toEqual(["play", "load failed", "fetch", "play", "load failed", "alert"]);
+  });
+
+  it("ends the sound of another phrase, also one that is still being fetched", async () => {
+    const [first, second] = [setUp(missing), setUp()];
+    await first.press();
+    await second.press();
+    await first.answer({ outcome: "kept" });
+    expect(first.log).toEqual(["used", "fetch", "stopped"]);
+    second.start();
+    stopAllPhraseAudioPlayback();
+    expect(second.shows()).toBe("canPlay");
+  });
+
+  it("waits until the screen reader has spoken, the last press longest", async () => {
+    const { press, log } = setUp({ isScreenReaderOn: () => true });
+    await press();
+    await vi.advanceTimersByTimeAsync(SCREEN_READER_WAIT_MS - 100);
+    await press();
+    await vi.advanceTimersByTimeAsync(SCREEN_READER_WAIT_MS - 100);
+    expect(log).toEqual([]);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(log).toEqual(["used", "play"]);
+  });
+});
+
+it.each<[string, Partial<SoundMeans>]>([
+  ["the screen reader", { isScreenReaderOn: () => true }],
+  [
+    "consent",
+    { getConsent: () => new Promise((resolve) => setTimeout(() => resolve(true), 1000)) },
+  ],
+  [
+    "the look for the file",
+    { isKept: () => new Promise((resolve) => setTimeout(() => resolve(true), 1000)) },
+  ],
+])("a start that waits for %s is called off with the screen", async (_case, means) => {
+  const { player, press, log } = setUp(means);
+  await press();
+  player.leave();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(log).not.toContain("play");
+  expect(player.getState()).toEqual({ isPlaying: false, isLoading: false, canPlay: true });
+});
+
+it.each<[string, Partial<SoundMeans>, string[]]>([
+  ["offline, what is on the device", { isOnline: async () => false }, ["used", "play"]],
+  ["offline, nothing else", { ...missing, isOnline: async () => false }, []],
+  ["online, anything", missing, ["used", "fetch"]],
+  ["nothing without consent", { getConsent: async () => false }, []],
+])("plays by itself: %s", async (_case, means, expected) => {
+  const { player, log } = setUp(means);
+  void player.autoplay();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(log).toEqual(expected);
+});

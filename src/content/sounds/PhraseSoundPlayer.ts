@@ -1,0 +1,163 @@
+import type { Play, Playback } from "#/platform/audioPlayback/types";
+import { createLatestOnly } from "#/state/latestOnly";
+import { registerPhraseAudioPlayback, stopAllPhraseAudioPlayback } from "./playingSounds";
+import type { FetchedSound } from "./soundFiles";
+
+/** Time for a screen reader to finish reading out the button. */
+export const SCREEN_READER_WAIT_MS = 1500;
+
+export interface SoundPlayerState {
+  isPlaying: boolean;
+  isLoading: boolean;
+  /** False once it is known that there is no recording. */
+  canPlay: boolean;
+}
+
+/** What the player needs of the world, for one recording. */
+export interface SoundMeans {
+  /** Plays the file on the device. */
+  play(options: Parameters<Play>[1]): Playback;
+  isKept(): Promise<boolean>;
+  fetch(): Promise<FetchedSound>;
+  isOnline(): Promise<boolean>;
+  isScreenReaderOn(): boolean;
+  /** Resolves with false when the user doesn't want to hear a sensitive phrase. */
+  getConsent(isStillWanted: () => boolean): Promise<boolean>;
+  reportFailure(step: "fetch" | "load" | "play", error: unknown): void;
+  alertFailure(): void;
+}
+
+export interface SoundEvents {
+  /** A start was accepted; nothing may be heard yet. */
+  onTranslationPlayed?: () => void;
+  onPlayStop?: () => void;
+  /** Heard to the end. */
+  onPlaybackFinished?: () => void;
+}
+
+/**
+ * Plays one recording, after fetching it when it isn't on the device. Whatever was begun before the last
+ * press, stop or leave comes to nothing.
+ */
+export class PhraseSoundPlayer {
+  #state: SoundPlayerState;
+  #playback?: Playback;
+  #unregister = () => {};
+  readonly #latest = createLatestOnly();
+  readonly #means: SoundMeans;
+  readonly #listeners = new Set<() => void>();
+  #events: SoundEvents = {};
+
+  constructor(means: SoundMeans, canPlay = true) {
+    this.#means = means;
+    this.#state = { isPlaying: false, isLoading: false, canPlay };
+  }
+
+  readonly getState = (): SoundPlayerState => this.#state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  /** Tells these in place of the former ones. */
+  tell(events: SoundEvents): void {
+    this.#events = events;
+  }
+
+  playOrStop(): void {
+    const { canPlay, isLoading, isPlaying } = this.#state;
+    if (isPlaying) this.stop();
+    else if (canPlay && !isLoading) void this.#playWhenRead(this.#latest.begin());
+  }
+
+  /** Plays without having been asked, where that needs nothing the device can't have now. */
+  async autoplay(): Promise<void> {
+    const isCurrent = this.#latest.begin();
+    const isPossible = (await this.#means.isKept()) || (await this.#means.isOnline());
+    if (isPossible && isCurrent() && this.#state.canPlay) await this.#start(isCurrent);
+  }
+
+  stop(): void {
+    const { isPlaying, isLoading } = this.#state;
+    this.leave();
+    if (isPlaying || isLoading) this.#events.onPlayStop?.();
+  }
+
+  /** Ends everything without a word, as when the screen is left. */
+  leave(): void {
+    this.#latest.cancel();
+    this.#release();
+    this.#change({ isPlaying: false, isLoading: false });
+  }
+
+  async #playWhenRead(isCurrent: () => boolean): Promise<void> {
+    if (this.#means.isScreenReaderOn())
+      await new Promise((resolve) => setTimeout(resolve, SCREEN_READER_WAIT_MS));
+    if (isCurrent()) await this.#start(isCurrent);
+  }
+
+  async #start(isCurrent: () => boolean): Promise<void> {
+    if (!(await this.#means.getConsent(isCurrent)) || !isCurrent()) return;
+    this.#events.onTranslationPlayed?.();
+    this.#release();
+    // Two voices at once are understood by nobody.
+    stopAllPhraseAudioPlayback();
+    this.#unregister = registerPhraseAudioPlayback(() => this.stop());
+    this.#change({ isLoading: true });
+    const isKept = await this.#means.isKept().catch(() => false);
+    if (!isCurrent()) return;
+    if (isKept) this.#play(isCurrent, () => void this.#fetchAndPlay(isCurrent));
+    else await this.#fetchAndPlay(isCurrent);
+  }
+
+  async #fetchAndPlay(isCurrent: () => boolean): Promise<void> {
+    const fetched = await this.#means.fetch();
+    if (!isCurrent()) return;
+    if (fetched.outcome === "kept") return this.#play(isCurrent, () => this.#giveUp());
+    if (fetched.outcome === "none") {
+      this.#release();
+      return this.#change({ canPlay: false, isLoading: false });
+    }
+    this.#means.reportFailure("fetch", fetched.error);
+    this.#giveUp();
+  }
+
+  #giveUp(): void {
+    this.#release();
+    this.#change({ isLoading: false });
+    this.#means.alertFailure();
+  }
+
+  /** `onUnreadable`: the file is there and can't be played, so it may have been damaged. */
+  #play(isCurrent: () => boolean, onUnreadable: () => void): void {
+    this.#playback = this.#means.play({
+      onStarted: () => this.#change({ isPlaying: true, isLoading: false }),
+      onEnded: () => {
+        this.#events.onPlaybackFinished?.();
+        this.stop();
+      },
+      onError: (error) => {
+        if (!isCurrent()) return;
+        const hasBegun = this.#state.isPlaying;
+        this.#means.reportFailure(hasBegun ? "play" : "load", error);
+        if (hasBegun) this.stop();
+        else onUnreadable();
+      },
+    });
+  }
+
+  #release(): void {
+    this.#unregister();
+    this.#playback?.stop();
+    this.#playback = undefined;
+  }
+
+  #change(change: Partial<SoundPlayerState>): void {
+    const state = { ...this.#state, ...change };
+    const fields = Object.keys(change) as (keyof SoundPlayerState)[];
+    if (fields.every((field) => state[field] === this.#state[field])) return;
+    this.#state = state;
+    for (const listener of this.#listeners) listener();
+  }
+}

@@ -1,0 +1,106 @@
+import Play from "lucide-react-native/icons/play";
+import Square from "lucide-react-native/icons/square";
+import VolumeX from "lucide-react-native/icons/volume-x";
+import { useEffect, useImperativeHandle, type Ref } from "react";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import type { Icon } from "#/design/icons/Icon";
+import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { ColorTheme } from "#/design/themes/colorThemes";
+import { atomColors } from "#/design/tokens/atomColors";
+import type { Culture, TranslationVariant } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import type { SoundEvents } from "./PhraseSoundPlayer";
+import { alertMissingSound } from "./soundMeans";
+import { usePhraseSound } from "./usePhraseSound";
+
+export interface TranslationButtonProps extends SoundEvents {
+  ref?: Ref<FullscreenPlaybackController>;
+  labelId: number;
+  translationVariant: TranslationVariant;
+  /** The recording's language. */
+  targetLocale: Culture | undefined;
+  /** Consent is asked before the phrase is played for the first time. */
+  sensitiveWarning?: boolean;
+  playOnMount?: boolean;
+  onPlaybackStateChange?: (isPlaying: boolean) => void;
+  onPlaybackAvailabilityChange?: (canPlay: boolean) => void;
+  onPlaybackLoadingChange?: (isLoading: boolean) => void;
+  /** Dark on a light ground. */
+  isReply?: boolean;
+  colorTheme?: ColorTheme;
+  playIcon?: Icon;
+  stopIcon?: Icon;
+  iconSize?: number;
+}
+
+/** Plays and stops the recorded voice of a phrase. */
+export function TranslationButton({
+  ref,
+  labelId,
+  translationVariant,
+  targetLocale,
+  sensitiveWarning = false,
+  playOnMount = false,
+  onPlaybackStateChange,
+  onPlaybackAvailabilityChange,
+  onPlaybackLoadingChange,
+  isReply = false,
+  colorTheme,
+  playIcon: PlayIcon = Play,
+  stopIcon: StopIcon = Square,
+  iconSize = 20,
+  ...events
+}: TranslationButtonProps) {
+  const { player, canPlay, isLoading, isPlaying } = usePhraseSound({
+    ...events,
+    labelId,
+    culture: targetLocale,
+    variant: translationVariant,
+    isSensitive: sensitiveWarning,
+    playOnMount,
+  });
+  const labels = {
+    play: useAppText("accessibility_play"),
+    stop: useAppText("accessibility_pause"),
+    missing: useAppText("sound_missingSoundAlertTitle"),
+  };
+  const press = canPlay ? () => player.playOrStop() : alertMissingSound;
+  useImperativeHandle(ref, () => ({
+    playOrStop: press,
+    stop: () => player.stop(),
+    canPlay,
+    isLoading,
+  }));
+  useEffect(() => onPlaybackStateChange?.(isPlaying), [isPlaying, onPlaybackStateChange]);
+  useEffect(() => onPlaybackAvailabilityChange?.(canPlay), [canPlay, onPlaybackAvailabilityChange]);
+  useEffect(() => onPlaybackLoadingChange?.(isLoading), [isLoading, onPlaybackLoadingChange]);
+
+  const ownColor = isReply ? atomColors.N80Jet : atomColors.N10White;
+  const colors = colorTheme?.content.iconColor.icon ?? { normal: ownColor, pressed: ownColor };
+  const Glyph = canPlay ? (isPlaying ? StopIcon : PlayIcon) : VolumeX;
+  return (
+    <PressableIcon
+      iconWidth={iconSize}
+      pressAreaAlignment={PressAreaAlignment.Right}
+      accessibilityLabel={canPlay ? (isPlaying ? labels.stop : labels.play) : labels.missing}
+      onPress={press}
+      loadingComponent={{
+        loading: isLoading,
+        component: <ActivityIndicator size="small" color={colors.normal} />,
+      }}
+    >
+      {({ pressed }) => {
+        const color = pressed ? colors.pressed : colors.normal;
+        return (
+          <Glyph
+            width={iconSize}
+            height={iconSize}
+            color={color}
+            {...(canPlay && { fill: color })}
+          />
+        );
+      }}
+    </PressableIcon>
+  );
+}

@@ -1,0 +1,90 @@
+import { afterAll, beforeEach, expect, it, vi } from "vitest";
+
+vi.hoisted(() => {
+  process.env.EXPO_PUBLIC_API_BASE_URL = "https://backend.test/";
+});
+
+import { files } from "#/platform/files";
+import { fetchSound, isSoundKept, soundDirectory, type PhraseSound } from "./soundFiles";
+
+const address = "https://sounds.test/es102f";
+const page = { headers: { "Content-Type": "text/html" } };
+let answers: Record<string, () => Response> = {};
+const asked: string[] = [];
+
+beforeEach(async () => {
+  asked.length = 0;
+  await files.remove(soundDirectory);
+  vi.stubGlobal("fetch", async (url: string) => {
+    asked.push(url);
+    const answer = answers[new URL(url).hostname];
+    if (!answer) throw new TypeError("Failed to fetch");
+    return answer();
+  });
+});
+afterAll(() => vi.unstubAllGlobals());
+
+const sound = (soundChecksum = "es102f"): PhraseSound => ({
+  labelId: 102,
+  culture: "es-ES",
+  variant: { type: "Feminine", text: "", soundChecksum },
+});
+
+it("asks for a recording by its own form, once for all who want it", async () => {
+  answers = {
+    "backend.test": () => new Response(address),
+    "sounds.test": () => new Response("sound"),
+  };
+  const outcomes = await Promise.all([fetchSound(sound()), fetchSound(sound())]);
+  expect(outcomes).toEqual([{ outcome: "kept" }, { outcome: "kept" }]);
+  expect(asked).toEqual([
+    "https://backend.test/api/label/102/es-ES/sound?preferredVariant=Feminine",
+    address,
+  ]);
+  expect(await isSoundKept(sound())).toBe(true);
+});
+
+const torn = () =>
+  new Response(
+    new ReadableStream({
+      start(controller) {
+        controller.enqueue(new TextEncoder().encode("sou"));
+        controller.error(new Error("reset"));
+      },
+    }),
+  );
+
+it.each<[string, string, Record<string, () => Response>]>([
+  ["no connection", "failed", {}],
+  ["no recording", "none", { "backend.test": () => new Response(null, { status: 404 }) }],
+  [
+    "a guest network's page",
+    "failed",
+    { "backend.test": () => new Response("", { status: 404, ...page }) },
+  ],
+  ["a failing backend", "failed", { "backend.test": () => new Response(address, { status: 500 }) }],
+  ["no web address", "failed", { "backend.test": () => new Response("file:///etc/passwd") }],
+  [
+    "no such file",
+    "none",
+    {
+      "backend.test": () => new Response(address),
+      "sounds.test": () => new Response("", { status: 404 }),
+    },
+  ],
+  [
+    "a torn download",
+    "failed",
+    { "backend.test": () => new Response(address), "sounds.test": torn },
+  ],
+])("keeps nothing after %s", async (_case, outcome, given) => {
+  answers = given;
+  expect(await fetchSound(sound())).toMatchObject({ outcome });
+  expect(await isSoundKept(sound())).toBe(false);
+});
+
+it.each(["", "..", "a/b", "..\\b"])("takes the name %j for no recording", async (name) => {
+  expect(await fetchSound(sound(name))).toEqual({ outcome: "none" });
+  expect(await isSoundKept(sound(name))).toBe(false);
+  expect(asked).toEqual([]);
+});

@@ -1,0 +1,75 @@
+import { files } from "#/platform/files";
+import { readText } from "#/services/answerReaders";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { askBackend } from "#/services/askBackend";
+import { getApiHeaderHashToken } from "#/services/backendClient";
+import { appVersion } from "#/services/deviceInfo";
+import type { Culture, TranslationVariant } from "#/services/records";
+import { AppFolders } from "../appFolders";
+
+export const soundDirectory = `${files.documentsFolder}/${AppFolders.APP}/${AppFolders.SOUNDFILES}`;
+
+/** The recorded voice of one phrase in one language and form. */
+export interface PhraseSound {
+  labelId: number;
+  culture: Culture;
+  variant: TranslationVariant;
+}
+
+/** "none": the phrase has no recording. */
+export type FetchedSound =
+  | { outcome: "kept" }
+  | { outcome: "none" }
+  | { outcome: "failed"; error: unknown };
+
+/** Only a plain name may become part of a path; anything else stands for no recording. */
+export const hasSoundName = ({ soundChecksum }: TranslationVariant): boolean =>
+  /^(?!\.+$)[^/\\\0]+$/.test(soundChecksum);
+
+/** Where the recording lies once it is on the device. */
+export const getSoundPath = ({ soundChecksum }: TranslationVariant): string =>
+  `${soundDirectory}/${soundChecksum}`;
+
+export const isSoundKept = async ({ variant }: PhraseSound): Promise<boolean> =>
+  hasSoundName(variant) && files.exists(getSoundPath(variant));
+
+async function readSoundAddress(response: Response): Promise<string> {
+  const address = (await readText(response)).trim();
+  if (!/^https?:\/\/[^/\s]\S*$/i.test(address)) throw new TypeError("Not an address of a sound");
+  return address;
+}
+
+async function download({ labelId, culture, variant }: PhraseSound): Promise<FetchedSound> {
+  // Asked for by its own form, so that no other recording gets its name.
+  const question = ApiEndpoints.getLabelSound(labelId, culture, variant.type);
+  const answer = await askBackend(question, readSoundAddress, { logAsEvent: false });
+  if (!answer.ok) {
+    const isNone = answer.why === "refused" && answer.status === 404;
+    return isNone
+      ? { outcome: "none" }
+      : { outcome: "failed", error: new Error(`Address ${answer.why}: ${answer.status ?? ""}`) };
+  }
+  const { ok, status } = await files.download(answer.value, getSoundPath(variant), {
+    headers: { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) },
+  });
+  if (ok) return { outcome: "kept" };
+  return status === 404
+    ? { outcome: "none" }
+    : { outcome: "failed", error: new Error(`Download answered ${status}`) };
+}
+
+const underWay = new Map<string, Promise<FetchedSound>>();
+
+/** Brings a recording onto the device. Whoever asks for one that is coming already waits for the same. */
+export function fetchSound(sound: PhraseSound): Promise<FetchedSound> {
+  const { soundChecksum } = sound.variant;
+  if (!hasSoundName(sound.variant)) return Promise.resolve({ outcome: "none" });
+  let fetching = underWay.get(soundChecksum);
+  if (!fetching) {
+    fetching = download(sound)
+      .catch((error: unknown): FetchedSound => ({ outcome: "failed", error }))
+      .finally(() => underWay.delete(soundChecksum));
+    underWay.set(soundChecksum, fetching);
+  }
+  return fetching;
+}

@@ -1,0 +1,84 @@
+import { play } from "#/platform/audioPlayback";
+import { showDialog } from "#/platform/dialog";
+import { isOnline } from "#/services/backendClient";
+import {
+  FirebaseCrashlyticsLogger,
+  TRANSLATION_SOUND_LOAD_ERROR,
+} from "#/services/telemetry/FirebaseCrashlyticsLogger";
+import { selectAccessibilityScreenReaderEnabled } from "#/state/accessibilitySection";
+import {
+  addConsentedSensitiveWarning,
+  selectConsentedSensitiveWarnings,
+  selectSoundPlaySpeed,
+} from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { getAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { alertGeneral } from "#/texts/generalAlert";
+import { addDownloadedSound } from "../soundSections";
+import type { SoundMeans } from "./PhraseSoundPlayer";
+import { fetchSound, getSoundPath, isSoundKept, type PhraseSound } from "./soundFiles";
+
+const getState = () => getStore().getState();
+
+function text(key: AppTextKey): string {
+  const { entities, settings } = getState();
+  return getAppText(entities.appTexts, settings.userLocale, key);
+}
+
+export const alertMissingSound = () =>
+  showDialog({
+    title: text("sound_missingSoundAlertTitle"),
+    message: text("sound_missingSoundAlertBody"),
+    cancelable: true,
+  });
+
+const askConsent = () =>
+  new Promise<boolean>((resolve) =>
+    showDialog({
+      title: text("alertTitleImportant"),
+      message: text("sensitiveWarningAlertText"),
+      buttons: [{ text: "OK", onPress: () => resolve(true) }],
+      cancelable: true,
+      onDismiss: () => resolve(false),
+    }),
+  );
+
+/** Plays a phrase's recording by the user's settings, on this device and from this backend. */
+export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): SoundMeans {
+  const { labelId, culture, variant } = sound;
+  return {
+    play: (options) =>
+      play(getSoundPath(variant), { ...options, speed: selectSoundPlaySpeed(getState()) }),
+    isKept: () => isSoundKept(sound),
+    async fetch() {
+      const fetched = await fetchSound(sound);
+      if (fetched.outcome === "kept")
+        getStore().dispatch(addDownloadedSound({ culture, checksum: variant.soundChecksum }));
+      return fetched;
+    },
+    isOnline,
+    isScreenReaderOn: () => selectAccessibilityScreenReaderEnabled(getState()),
+    async getConsent(isStillWanted) {
+      const hasConsent = () => selectConsentedSensitiveWarnings(getState()).includes(labelId);
+      if (!isSensitive || hasConsent()) return true;
+      if (!(await askConsent()) || !isStillWanted()) return false;
+      if (!hasConsent()) getStore().dispatch(addConsentedSensitiveWarning(labelId));
+      return true;
+    },
+    reportFailure(step, error) {
+      const { soundChecksum, type } = variant;
+      if (step === "fetch")
+        FirebaseCrashlyticsLogger.logTranslationSoundDownloadFailed(labelId, culture, type, error);
+      else if (step === "play")
+        FirebaseCrashlyticsLogger.logTranslationPlayFailed(soundChecksum, culture);
+      else
+        FirebaseCrashlyticsLogger.logAppError(
+          TRANSLATION_SOUND_LOAD_ERROR,
+          `Failed to create new sound, fileName: ${soundChecksum}`,
+          String(error),
+        );
+    },
+    alertFailure: () => void alertGeneral(),
+  };
+}

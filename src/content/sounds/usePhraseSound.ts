@@ -1,0 +1,48 @@
+import { useFocusEffect } from "@react-navigation/native";
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from "react";
+import type { Culture, TranslationVariant } from "#/services/records";
+import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
+import { hasSoundName } from "./soundFiles";
+import { createSoundMeans } from "./soundMeans";
+
+export interface PhraseSoundOptions extends SoundEvents {
+  labelId: number;
+  /** The recording's language; nothing can be played before it is known. */
+  culture: Culture | undefined;
+  variant: TranslationVariant;
+  isSensitive: boolean;
+  playOnMount: boolean;
+}
+
+/** The player of one recording. Another recording, another screen or the end of the view end its sound. */
+export function usePhraseSound({
+  labelId,
+  culture = "",
+  variant,
+  isSensitive,
+  playOnMount,
+  onTranslationPlayed,
+  onPlayStop,
+  onPlaybackFinished,
+}: PhraseSoundOptions) {
+  const { soundChecksum, type, text } = variant;
+  const player = useMemo(() => {
+    const sound = { labelId, culture, variant: { soundChecksum, type, text } };
+    return new PhraseSoundPlayer(
+      createSoundMeans(sound, isSensitive),
+      culture !== "" && hasSoundName(sound.variant),
+    );
+  }, [labelId, culture, soundChecksum, type, text, isSensitive]);
+
+  useEffect(() => {
+    player.tell({ onTranslationPlayed, onPlayStop, onPlaybackFinished });
+  }, [player, onTranslationPlayed, onPlayStop, onPlaybackFinished]);
+  useFocusEffect(useCallback(() => () => player.leave(), [player]));
+  useEffect(() => {
+    if (playOnMount) player.autoplay().catch(() => undefined);
+    // The recording that takes this one's place is not played unasked.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [playOnMount]);
+
+  return { player, ...useSyncExternalStore(player.subscribe, player.getState) };
+}
