@@ -19,14 +19,21 @@ type ParamsInAddress = {
 
 const language = { newLanguageId: id, targetLocale: word, labOfflineSupport: flag };
 const contentGroup = { contentGroupId: id, addToPlaylistId: id };
+const recognizerMode = oneOf("conversation_transcriber", "translation_recognizer");
 const cycle = {
-  inputMode: word,
-  inputLanguage: word,
-  cycleId: word,
-  role: oneOf("driver", "responder"),
-  preferredDialect: word,
+  cycleId: id,
+  inputMode: oneOf("speech", "text"),
+  inputLanguageCode: word,
+  inputRole: oneOf("driver", "responder"),
+  preferredDialectCultureCode: word,
+  isGlobal: flag,
+  fromLTReply: flag,
+  labelId: id,
   doneRoute: route,
   doneTab: oneOf(...Object.values(Tabs)),
+  mode: oneOf("handsFree"),
+  recognizerMode,
+  autoStartHandsFree: flag,
 };
 
 /** What of a route's params its address carries. All else stays out: records, and what people wrote. */
@@ -34,6 +41,7 @@ const paramsInAddress: ParamsInAddress = {
   TargetLanguageSelector: language,
   LiveTranslateTargetLanguageSelector: language,
   LiveTranslateSourceLanguageSelector: { labOfflineSupport: flag },
+  ClinicSelector: { organizationId: id },
   Feedback: { selectedType: word, sourceScene: route },
   PlaylistExternal: { playlistId: id },
   EditPlaylist: { playlistId: id, isClinicPlaylist: flag },
@@ -44,7 +52,7 @@ const paramsInAddress: ParamsInAddress = {
   InterpreterService: { serviceType: word, customTypeId: word },
   LiveTranslate: {
     selectedMode: oneOf("takeTurns", "handsFree"),
-    handsFreeRecognizerMode: word,
+    handsFreeRecognizerMode: recognizerMode,
   },
   LiveTranslateOutput: cycle,
   LiveTranslateHandsFreeOutput: cycle,

@@ -64,6 +64,15 @@ describe("addresses", () => {
     ],
     ["/live-translate?selectedMode=handsFree", { selectedMode: "handsFree" }],
     [
+      "/live-translate/output?cycleId=1767000000000&inputLanguageCode=ar-SY&inputRole=responder&labelId=401",
+      {
+        cycleId: 1_767_000_000_000,
+        inputLanguageCode: "ar-SY",
+        inputRole: "responder",
+        labelId: 401,
+      },
+    ],
+    [
       "/interpreter-service?serviceType=Custom&customTypeId=t1",
       { serviceType: "Custom", customTypeId: "t1" },
     ],
@@ -82,11 +91,14 @@ describe("addresses", () => {
     expect(paramsOf(readAddress(address))).toEqual(params);
   });
 
-  it("keeps records and whatever isn't named out of the address", () => {
-    const clinics = { organization: { id: 1, name: "North" }, tab: "ClinicSelector", name: "x" };
-    expect(writeAddress({ routes: [{ name: "ClinicSelector", params: clinics }] })).toBe(
-      "/clinic-selector",
-    );
+  it("keeps what was said, and whatever isn't named, out of the address", () => {
+    const params = { cycleId: 7, initialText: "Where does it hurt?", name: "LiveTranslateOutput" };
+    const tab = { routes: [{ name: "LiveTranslate" }, { name: "LiveTranslateOutput", params }] };
+    const tabs = {
+      name: "GlobalTabs",
+      state: { routes: [{ name: "TabLiveTranslate", state: tab }] },
+    };
+    expect(writeAddress({ routes: [tabs] })).toBe("/live-translate/output?cycleId=7");
   });
 
   it("shows the address beneath a screen that has none of its own", () => {

@@ -99,7 +99,7 @@ function SelectorScreen() {
   const current = useAppSelector(selectCurrentOrganization);
   const organizations = useAppSelector(selectAvailableOrganizations);
   // An address may name anything; only an organization of the user counts.
-  const asked = organizations.find(({ id }) => id === params?.organization?.id);
+  const asked = organizations.find(({ id }) => id === params?.organizationId);
 
   const leave = () => {
     const { index, routes } = navigation.getState();

@@ -97,7 +97,7 @@ function SelectorScreen() {
       onChosen={(organization, clinics) => {
         // Nothing changes before the clinic is chosen too.
         if (clinics.length > 1) {
-          navigation.navigate(Routes.ClinicSelector, { organization });
+          navigation.navigate(Routes.ClinicSelector, { organizationId: organization.id });
           return;
         }
         enter(organization, clinics);

@@ -1,5 +1,5 @@
-import type { NavigationProp } from "@react-navigation/native";
-import type { Organization } from "#/services/records";
+import type { NavigationProp, NavigationState } from "@react-navigation/native";
+import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import type { GlobalRoutes, Routes, Tabs, TabScreens } from "./routes";
 
 interface ContentGroupParams {
@@ -14,16 +14,35 @@ interface LanguageParams {
   labOfflineSupport?: boolean;
 }
 
-/** Where a live-translate cycle stands, and where it returns to. */
-export interface LiveTranslateCycleParams {
-  inputMode?: string;
-  inputLanguage?: string;
-  cycleId?: string;
-  role?: "driver" | "responder";
-  preferredDialect?: string;
-  doneRoute?: string;
+type HandsFreeRecognizerMode = "conversation_transcriber" | "translation_recognizer";
+
+/** What travels along a live translation: input, output, input again, each pass a cycle. */
+export interface LiveTranslateRouteParams {
+  cycleId?: number;
+  inputMode?: "speech" | "text";
+  /** Language of the turn. */
+  inputLanguageCode?: string;
+  /** Who speaks: the driver when left out. */
+  inputRole?: "driver" | "responder";
+  preferredDialectCultureCode?: string;
+  /** Begun under a phrase, over the tabs. */
+  isGlobal?: boolean;
+  fromLTReply?: boolean;
+  labelId?: number;
+  /** Where "Done" leads. */
+  doneRoute?: Routes | GlobalRoutes;
   doneRouteParams?: object;
   doneTab?: Tabs;
+  /** The caller has just been given the microphone. */
+  skipMicrophonePermissionRequest?: boolean;
+  initialText?: string;
+  /** Begin with the text translated last. */
+  useStoredStateTranslation?: boolean;
+  mode?: "handsFree";
+  recognizerMode?: HandsFreeRecognizerMode;
+  autoStartHandsFree?: boolean;
+  /** A translation was heard, so leaving may ask for a review. */
+  hasPlayedTranslationForReviewPrompt?: boolean;
 }
 
 /** What callers hand to each route that takes something. */
@@ -31,7 +50,8 @@ interface GivenParams {
   TargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateTargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateSourceLanguageSelector: Pick<LanguageParams, "labOfflineSupport"> | undefined;
-  ClinicSelector: { organization?: Organization } | undefined;
+  /** None: the clinics of the current organization. */
+  ClinicSelector: { organizationId?: number } | undefined;
   Feedback: { selectedType?: string; sourceScene?: string } | undefined;
   PlaylistExternal: { playlistId: number };
   EditPlaylist: { playlistId: number; isClinicPlaylist?: boolean };
@@ -51,14 +71,18 @@ interface GivenParams {
   NewPhrases: { highlightId: number };
   InterpreterService: { serviceType: string; customTypeId?: string };
   SessionLogSaved: { sessionId: string };
-  TutorialTryPlaylist: { contentGroupId: number; isTutorial?: boolean };
+  /** `isTutorial` comes from the table of screens. */
+  TutorialTryPlaylist: { contentGroupId: number; isTutorial?: true };
   LiveTranslate:
-    | { selectedMode?: "takeTurns" | "handsFree"; handsFreeRecognizerMode?: string }
+    | {
+        selectedMode?: "takeTurns" | "handsFree";
+        handsFreeRecognizerMode?: HandsFreeRecognizerMode;
+      }
     | undefined;
-  GlobalLiveTranslateInput: LiveTranslateCycleParams | undefined;
-  GlobalLiveTranslateOutput: LiveTranslateCycleParams | undefined;
-  LiveTranslateOutput: LiveTranslateCycleParams | undefined;
-  LiveTranslateHandsFreeOutput: LiveTranslateCycleParams | undefined;
+  GlobalLiveTranslateInput: LiveTranslateRouteParams | undefined;
+  GlobalLiveTranslateOutput: LiveTranslateRouteParams | undefined;
+  LiveTranslateOutput: LiveTranslateRouteParams | undefined;
+  LiveTranslateHandsFreeOutput: LiveTranslateRouteParams | undefined;
   Login: { email?: string } | undefined;
   PasswordLogin: { email?: string } | undefined;
   ResetPassword: { email?: string } | undefined;
@@ -80,5 +104,11 @@ export type RouteParams = {
     GlobalTabs: { [Name in Tabs]: { screen: Name; params?: TabParams[Name] } }[Tabs] | undefined;
   };
 
-/** `useNavigation<AppNavigation>()`: every route by name, with its params checked. */
-export type AppNavigation = NavigationProp<RouteParams>;
+/** `useNavigation<AppNavigation>()`: every route by name, with its params checked, and the header's options. */
+export type AppNavigation = NavigationProp<
+  RouteParams,
+  keyof RouteParams,
+  undefined,
+  NavigationState,
+  StackHeaderOptions
+>;

@@ -12,7 +12,6 @@ const subjects: Subjects = {
   GlobalContentGroupBranch: "contentGroupId",
   GlobalContentGroupPlaylist: "contentGroupId",
   GlobalContentGroupArea: "contentGroupId",
-  InterpreterService: "serviceType",
   NewPhrases: "highlightId",
   SessionLogSaved: "sessionId",
 };

@@ -20,6 +20,11 @@ export interface StackHeaderOptions {
   darkHeader?: boolean;
   headerTransparent?: boolean;
   backgroundColor?: string;
+  /** In place of the navigator's own, or none at all: a search within the screen needs the room. */
+  header?: (props: StackHeaderProps) => ReactNode;
+  headerShown?: boolean;
+  /** Runs to its end before "Done" leaves a live translation. */
+  onBeforeDonePress?: () => Promise<void>;
 }
 
 export interface StackHeaderProps {

@@ -18,7 +18,7 @@ export function NotHereYet() {
   const isFirstOfTab = firstOfTabs.includes(name);
   // Nothing scrolls here that would bring the title in.
   useLayoutEffect(() => {
-    if (!isFirstOfTab) navigation.setOptions({ alwaysShowTitle: true } as object);
+    if (!isFirstOfTab) navigation.setOptions({ alwaysShowTitle: true });
   }, [navigation, isFirstOfTab]);
   return (
     <MessageScreen

@@ -1,14 +1,14 @@
 import { useState } from "react";
 import { selectTargetLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
-import { Routes } from "#/routes/routes";
+import { Routes, type TabScreens } from "#/routes/routes";
 import { screens } from "../screens";
 import { settingScreens } from "../settingScreens";
-import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
+import { StackOfScreens, type ScreenEntry } from "../StackOfScreens";
 import { useDefaultTransition } from "../transitions";
 import { contentScreens } from "./contentScreens";
 
-const homeScreens: ScreenTable = {
+const homeScreens: Record<TabScreens["TabHome"], ScreenEntry> = {
   Dashboard: { view: screens.Dashboard },
   TargetLanguageSelector: {
     view: screens.TargetLanguageSelector,

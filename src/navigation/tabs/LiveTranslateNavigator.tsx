@@ -1,9 +1,9 @@
-import { Routes } from "#/routes/routes";
+import { Routes, type TabScreens } from "#/routes/routes";
 import { screens } from "../screens";
-import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
+import { StackOfScreens, type ScreenEntry } from "../StackOfScreens";
 import { useTransitions } from "../transitions";
 
-const liveTranslateScreens: ScreenTable = {
+const liveTranslateScreens: Record<TabScreens["TabLiveTranslate"], ScreenEntry> = {
   LiveTranslateSourceLanguageSelector: {
     view: screens.LiveTranslateSourceLanguageSelector,
     header: "generic",

@@ -1,12 +1,12 @@
 import X from "lucide-react-native/icons/x";
 import type { Icon } from "#/design/icons/Icon";
-import { Routes } from "#/routes/routes";
+import { Routes, type TabScreens } from "#/routes/routes";
 import { screens } from "../screens";
-import { StackOfScreens, type ScreenTable } from "../StackOfScreens";
+import { StackOfScreens, type ScreenEntry } from "../StackOfScreens";
 import { useDefaultTransition } from "../transitions";
 import { contentScreens } from "./contentScreens";
 
-const searchScreens: ScreenTable = {
+const searchScreens: Record<TabScreens["TabSearch"], ScreenEntry> = {
   Search: { view: screens.Search },
   WhatsNew: { view: screens.WhatsNew, header: "generic", title: "discover" },
   NewPhrases: {

@@ -1,11 +1,11 @@
 import { atomColors } from "#/design/tokens/atomColors";
 import { screens } from "../screens";
-import type { ScreenTable } from "../StackOfScreens";
+import type { ScreenEntry } from "../StackOfScreens";
 
 const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
 
 /** Playlists and content groups open inside the tab in which they were found. */
-export const contentScreens: ScreenTable = {
+export const contentScreens = {
   PlaylistExternal: { view: screens.PlaylistExternal, header: "playlist", options: onBlue },
   EditPlaylist: { view: screens.EditPlaylist },
   ContentGroupBranch: {
@@ -19,4 +19,4 @@ export const contentScreens: ScreenTable = {
     header: "generic",
     options: { darkHeader: true, backgroundColor: atomColors.T90Skobeloff },
   },
-};
+} satisfies Record<string, ScreenEntry>;

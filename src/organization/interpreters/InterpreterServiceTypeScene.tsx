@@ -40,7 +40,7 @@ export function InterpreterServiceTypeScene() {
   useEffect(() => {
     if (hasTitle.current || !title) return;
     hasTitle.current = true;
-    navigation.setOptions({ headerTitle: title } as object);
+    navigation.setOptions({ headerTitle: title });
   }, [navigation, title]);
 
   return (

@@ -100,7 +100,7 @@ function useInviteButton(isShown: boolean, isDisabled: boolean, onPress: () => v
         onPress={() => press()}
       />
     );
-    navigation.setOptions({ headerRight: isShown ? button : undefined } as object);
+    navigation.setOptions({ headerRight: isShown ? button : undefined });
   }, [navigation, text, isShown, isDisabled]);
 }
 

@@ -70,7 +70,9 @@ function PlaceItems() {
           text={switchClinic}
           detail={clinic?.username}
           showDetailOnSecondRow
-          onPressed={() => navigation.navigate(Routes.ClinicSelector, { organization })}
+          onPressed={() =>
+            navigation.navigate(Routes.ClinicSelector, { organizationId: organization?.id })
+          }
         />
       )}
     </>
