@@ -31,7 +31,7 @@ import {
 } from "./languageList";
 import { LanguageRow } from "./LanguageRow";
 import { LiveTranslateLanguageRow } from "./LiveTranslateLanguageRow";
-import { useKeyboardSynchronizedNavigation } from "./useKeyboardSynchronizedNavigation";
+import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 
 export interface LanguageSelectorProps {
   languages?: readonly Language[];

@@ -20,7 +20,7 @@ import {
   selectIsAllowedToUseLiveTranslate,
   selectShowLiveTranslateTab,
 } from "#/live_translate/liveTranslateSection";
-import { renderOfflineLanguageBadge } from "#/offline/OfflineLanguageBadge";
+import { renderOfflineLanguageBadge } from "./OfflineLanguageBadge";
 import { openInTab, returnTo } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";

@@ -11,8 +11,7 @@ import { AsyncApp } from "./AsyncApp";
 import { Gallery, isGalleryAddress } from "./Gallery";
 
 // They come with the first load, since a new user begins there, but only whom they concern waits until they are read.
-const signedOut = () =>
-  require("#/account/AccountNavigator") as typeof import("#/account/AccountNavigator");
+const signedOut = () => require("./AccountNavigator") as typeof import("./AccountNavigator");
 const setUp = () =>
   require("#/account/setup/AccountSetup") as typeof import("#/account/setup/AccountSetup");
 

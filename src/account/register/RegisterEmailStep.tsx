@@ -5,7 +5,7 @@ import { FormPage } from "#/account/FormPage";
 import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { findUsableSso } from "#/account/sso/organizationSso";
-import { useKeyboardSynchronizedNavigation } from "#/languages/useKeyboardSynchronizedNavigation";
+import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { ApiEndpoints } from "#/services/apiEndpoints";

@@ -10,7 +10,7 @@ import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
-import { useKeyboardSynchronizedNavigation } from "#/languages/useKeyboardSynchronizedNavigation";
+import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 import { target } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
 import { useAppText } from "#/texts/appText";

@@ -12,7 +12,7 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
-import { useKeyboardSynchronizedNavigation } from "#/languages/useKeyboardSynchronizedNavigation";
+import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 import { target } from "#/platform/target";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";

@@ -16,26 +16,28 @@ import { isWebBuild } from "#/platform/target";
 import type { RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
-import { AccountHeaderSettings } from "./AccountHeaderSettings";
-import { selectSignedOutReasonKey } from "./authSection";
-import { LandingHeader } from "./landing/LandingHeader";
-import { LandingScreen } from "./landing/LandingScreen";
-import { Login } from "./signIn/Login";
+import { AccountHeaderSettings } from "#/account/AccountHeaderSettings";
+import { selectSignedOutReasonKey } from "#/account/authSection";
+import { LandingHeader } from "#/account/landing/LandingHeader";
+import { LandingScreen } from "#/account/landing/LandingScreen";
+import { Login } from "#/account/signIn/Login";
 
 const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
 );
 
-const Register = lazyScreen(() => import("./register/Register").then((room) => room.Register));
+const Register = lazyScreen(() =>
+  import("#/account/register/Register").then((room) => room.Register),
+);
 const PasswordLogin = lazyScreen(() =>
-  import("./signIn/PasswordLogin").then((room) => room.PasswordLogin),
+  import("#/account/signIn/PasswordLogin").then((room) => room.PasswordLogin),
 );
 const OrganizationSsoLogin = lazyScreen(() =>
-  import("./signIn/OrganizationSsoLogin").then((room) => room.OrganizationSsoLogin),
+  import("#/account/signIn/OrganizationSsoLogin").then((room) => room.OrganizationSsoLogin),
 );
 
 const ResetPassword = lazyScreen(() =>
-  import("./password/ResetPassword").then((room) => room.ResetPassword),
+  import("#/account/password/ResetPassword").then((room) => room.ResetPassword),
 );
 
 const Stack = createStackNavigator<RouteParams>();
