@@ -1,6 +1,6 @@
 import { registerRootComponent } from "expo";
 import { AppRegistry, LogBox } from "react-native";
-import { prepareAudioRecordingStorage } from "#/live_translate/recordingStorage";
+import { prepareAudioRecordingStorage } from "#/live_translate/microphone/recordingStorage";
 import { splashScreen } from "#/platform/splashScreen";
 import { EnvironmentConfig } from "#/services/environment";
 import { App } from "./App";

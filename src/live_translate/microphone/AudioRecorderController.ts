@@ -1,0 +1,107 @@
+import { audioCapture } from "#/platform/audioCapture";
+import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
+import { createAudioSession, type AudioSession } from "#/platform/audioSession/audioSession";
+import { files } from "#/platform/files";
+import { prepareAudioRecordingStorage, recordingsFolder } from "./recordingStorage";
+
+export interface RecorderListeners {
+  /** Gets 16 kHz mono 16-bit samples and their loudness, on the scale of `pcmLevel`. */
+  onChunk: (pcm: Uint8Array<ArrayBuffer>, level: number) => void;
+  /** The microphone was taken away. What was heard until then is still there. */
+  onInterrupted?: () => void;
+}
+
+/** A finished recording. Whoever asked for it removes it. */
+export interface AudioRecordingFile {
+  filePath: string;
+  cleanup: () => Promise<void>;
+}
+
+let recordings = 0;
+
+function createAudioRecordingFile(): AudioRecordingFile {
+  recordings += 1;
+  const filePath = `${recordingsFolder}/${Date.now()}-${recordings}.wav`;
+  return {
+    filePath,
+    cleanup: () =>
+      files.remove(filePath).catch(() => {
+        // The next start of the app empties the folder.
+      }),
+  };
+}
+
+/**
+ * One user of the microphone. While it records, everybody hears the chunks; at the end there is a WAV file.
+ * Whoever else takes the device's audio ends the recording and discards it.
+ */
+export class AudioRecorderController {
+  #isDisposed = false;
+  #running?: { capture: Capture; file: AudioRecordingFile };
+  readonly #session: AudioSession;
+  readonly #capture: AudioCapture;
+
+  constructor(capture: AudioCapture = audioCapture, createSession = createAudioSession) {
+    this.#capture = capture;
+    this.#session = createSession(() => this.#discard());
+  }
+
+  /** Resolves when the microphone hears. Fails with an `AudioCaptureError` when it can't be had. */
+  async start({ onChunk, onInterrupted }: RecorderListeners): Promise<void> {
+    await this.#session.acquire();
+    await this.#session.run(async () => {
+      await prepareAudioRecordingStorage();
+      if (this.#isDisposed) throw new Error("Recorder has been disposed");
+      if (this.#running) throw new Error("A microphone recording is already active");
+      const file = createAudioRecordingFile();
+      const capture = await this.#capture.start({
+        wavPath: file.filePath,
+        onChunk: ({ pcm, level }) => {
+          if (!this.#isDisposed && this.#session.isCurrent()) onChunk(pcm, level);
+        },
+        onInterrupted,
+      });
+      this.#running = { capture, file };
+    });
+    if (!this.#running) throw new Error("Microphone recording was cancelled");
+  }
+
+  /** Hands over the last chunk and gives the recording, or nothing when there is none. Never fails. */
+  async stop(): Promise<AudioRecordingFile | undefined> {
+    const stopped = this.#session.run(async () => {
+      const running = this.#running;
+      if (!running) return undefined;
+      try {
+        await running.capture.stop();
+        return running.file;
+      } catch {
+        await running.file.cleanup();
+        return undefined;
+      } finally {
+        this.#running = undefined;
+      }
+    });
+    return stopped;
+  }
+
+  /** Ends the recording and forgets it. Never fails. */
+  async cancel(): Promise<void> {
+    await this.#session.run(() => this.#discard());
+  }
+
+  /** Cancels without waiting. The controller hears nothing more and can't start again. */
+  dispose(): void {
+    this.#isDisposed = true;
+    void this.cancel();
+  }
+
+  async #discard(): Promise<void> {
+    const running = this.#running;
+    if (!running) return;
+    this.#running = undefined;
+    await running.capture.cancel().catch(() => {
+      // What it holds is forgotten all the same.
+    });
+    await running.file.cleanup();
+  }
+}

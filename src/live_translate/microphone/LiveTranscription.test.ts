@@ -1,0 +1,148 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { ScriptedHubConnection } from "#/services/hubs/ScriptedHubConnection";
+import { LiveTranscription } from "./LiveTranscription";
+import { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
+
+let connections: ScriptedHubConnection[];
+let prepare: (connection: ScriptedHubConnection) => void;
+let texts: [string, boolean][];
+let failedTries: number;
+let transcription: LiveTranscription;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  connections = [];
+  prepare = () => {};
+  texts = [];
+  failedTries = 0;
+  const hub = new LiveTranscriptionHubConnectionController(async () => {
+    const connection = new ScriptedHubConnection();
+    prepare(connection);
+    connections.push(connection);
+    return connection;
+  });
+  transcription = new LiveTranscription(hub, {
+    culture: "sv-SE",
+    organizationId: 7,
+    onText: (...text) => texts.push(text),
+    onFailedTry: () => (failedTries += 1),
+  });
+});
+afterEach(() => void vi.useRealTimers());
+
+let spoken = 0;
+/** Each 100 ms carry the next number, so that a test can tell what arrived. */
+async function speak(milliseconds: number, isLoud = true): Promise<void> {
+  for (let passed = 0; passed < milliseconds; passed += 100) {
+    spoken += 1;
+    transcription.push(new Uint8Array(3200).fill(spoken), isLoud);
+    await vi.advanceTimersByTimeAsync(100);
+  }
+}
+/** The numbers of the pieces that came through a stream, item by item. */
+const heard = (items: unknown[] | undefined) =>
+  items?.map((item) =>
+    item === "end"
+      ? item
+      : [...atob(item as string)]
+          .filter((_, at) => at % 3200 === 0)
+          .map((sign) => sign.charCodeAt(0)),
+  );
+const say = (text: string, isFinal = false) =>
+  connections.at(-1)?.say(isFinal ? "RecognizedSpeech" : "RecognizingSpeech", text);
+
+beforeEach(() => {
+  spoken = 0;
+});
+
+it("sends all that was said from the first moment, and passes the texts on", async () => {
+  prepare = (connection) => {
+    connection.onStart = () => new Promise((resolve) => setTimeout(resolve, 450));
+  };
+  transcription.start();
+  await speak(700);
+  expect(connections[0]?.sent).toEqual([["StreamAudioChunk", "sv-SE", 7]]);
+  say("Var gör");
+  say("");
+  say("Var gör det ont?", true);
+  expect(texts).toEqual([
+    ["Var gör", false],
+    ["Var gör det ont?", true],
+  ]);
+  await speak(100);
+  const finished = transcription.finish();
+  expect(heard(connections[0]?.uploads[0])).toEqual([[1, 2, 3, 4, 5], [6, 7, 8], "end"]);
+  say("Ja.", true);
+  expect(await finished).toBe(true);
+  await vi.waitFor(() => expect(connections[0]?.state).toBe("Disconnected"));
+});
+
+it("sends an unfinished utterance again when the line was lost, and what was said meanwhile", async () => {
+  transcription.start();
+  await speak(1000);
+  say("Finished.", true);
+  await speak(700);
+  say("And now");
+  connections[0]?.lose();
+  await speak(500);
+  expect(connections[0]?.uploads).toHaveLength(1);
+  connections[0]?.comeBack();
+  await speak(300);
+  // The last half second before a final text may belong to what follows it.
+  expect(heard(connections[0]?.uploads[1])?.flat()).toEqual([
+    6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25,
+  ]);
+
+  connections[0]?.close();
+  await speak(300);
+  expect(heard(connections[1]?.uploads[0])?.flat()[0]).toBe(6);
+});
+
+it.each([
+  ["until the utterance being spoken is final", 0, 400, true],
+  ["for the one before it too", 700, 800, true],
+])("waits at the end %s", async (_case, pause, expectedWait) => {
+  transcription.start();
+  await speak(2000);
+  await speak(pause, false);
+  await speak(300);
+  const began = Date.now();
+  const finished = transcription.finish().then((hasHeardAll) => [hasHeardAll, Date.now() - began]);
+  await vi.advanceTimersByTimeAsync(400);
+  say("One.", true);
+  await vi.advanceTimersByTimeAsync(400);
+  say("Two.", true);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await finished).toEqual([true, expectedWait]);
+});
+
+it.each([
+  ["takes the newest partial text when no final one comes", 300, 1500, true],
+  ["knows when the hub wrote nothing while somebody spoke on", 2000, 1500, false],
+  ["waits for nothing after a long silence", -4000, 0, true],
+])("%s", async (_case, speechAfterText, expectedWait, expected) => {
+  transcription.start();
+  await speak(1000);
+  say("Does it hurt when");
+  await speak(Math.abs(speechAfterText), speechAfterText > 0);
+  const began = Date.now();
+  const finished = transcription.finish().then((hasHeardAll) => [hasHeardAll, Date.now() - began]);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await finished).toEqual([expected, expectedWait]);
+});
+
+it("keeps trying to reach the hub, and then sends everything", async () => {
+  prepare = (connection) => {
+    if (connections.length < 2) connection.onStart = () => Promise.reject(new Error("503"));
+  };
+  transcription.start();
+  await speak(1000);
+  expect(failedTries).toBe(2);
+  await speak(600);
+  expect(heard(connections[2]?.uploads[0])?.flat().slice(0, 12)).toEqual([
+    1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12,
+  ]);
+  transcription.cancel();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(connections).toHaveLength(3);
+});

@@ -1,0 +1,18 @@
+import { play } from "#/platform/audioPlayback";
+import { startCue } from "#/platform/startCue";
+import startSound from "#/resources/sounds/lt_start_recordingy.mp3";
+import stopBadSound from "#/resources/sounds/lt_stop_recording_bady.mp3";
+import stopGoodSound from "#/resources/sounds/lt_stop_recording_goody.mp3";
+
+/** For this long after the start, loud audio is taken for the start cue and not for speech. */
+export const START_SOUND_SUPPRESSION_MS = 300;
+
+export const preloadStartRecordingSound = () => startCue.preload(startSound);
+
+export function playStartRecordingSound(): void {
+  if (!startCue.play()) play(startSound, { whileRecording: true });
+}
+
+export function playStopRecordingSound(kind: "stop-good" | "stop-bad"): void {
+  play(kind === "stop-good" ? stopGoodSound : stopBadSound);
+}
