@@ -8,6 +8,7 @@ vi.hoisted(() => {
   process.env.EXPO_PUBLIC_TARGET = "android";
 });
 
+import { signOut } from "#/state/signOut";
 import { markStartupLoaderHidden, resetStartupCompletion } from "#/state/startupCompletion";
 import { setHasEnteredApp, settingsReducer } from "#/state/settingsSection";
 import { publishStore } from "#/state/storeHandle";
@@ -33,7 +34,7 @@ const tokens = () => ({ token: "new", refreshToken: "r", tokenExpiryDate: inAnHo
 /** What the core does on every sign-out. */
 const goodbye: Middleware = () => (next) => (action) => {
   const result = next(action);
-  if ((action as { type: string }).type === "auth/signOut") void endStoredSession();
+  if (signOut.match(action)) void endStoredSession();
   return result;
 };
 

@@ -1,5 +1,6 @@
-import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { createSlice } from "@reduxjs/toolkit";
 import { useCallback, useMemo } from "react";
+import { signOut } from "#/state/signOut";
 import { useAppDispatch } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -23,15 +24,15 @@ const section = createSlice({
   initialState,
   reducers: {
     loginSuccess: (): AuthState => ({ isSignedIn: true }),
-    /** Ends the session: every section that belongs to the account empties itself on this action. */
-    signOut: (_state, { payload }: PayloadAction<AppTextKey | undefined>): AuthState => ({
+  },
+  extraReducers: (builder) =>
+    builder.addCase(signOut, (_state, { payload }) => ({
       isSignedIn: false,
       signedOutReasonKey: payload,
-    }),
-  },
+    })),
 });
 
-export const { loginSuccess, signOut } = section.actions;
+export const { loginSuccess } = section.actions;
 export const authReducer = section.reducer;
 
 export const selectIsSignedIn = (state: RootState) => state.auth.isSignedIn;

@@ -1,11 +1,12 @@
 import { call, takeEvery } from "redux-saga/effects";
 import { endStoredSession } from "#/services/authTokenHandler";
+import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 
 /** On sign-out the stored credentials go, and the backend is told. */
 export function* asyncStorageSaga() {
   yield takeEvery(
-    "auth/signOut",
+    signOut,
     safely(function* cleanUpAfterSignOut() {
       yield call(endStoredSession);
     }),

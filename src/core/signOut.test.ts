@@ -1,11 +1,50 @@
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
-import { signOut } from "#/account/authSection";
 import { storage } from "#/platform/storage";
 import { setTokenDataInStorage, TOKEN } from "#/services/authTokenHandler";
-import type { Organization, PhraseTranslation } from "#/services/records";
-import { setAppTexts } from "#/texts/appTextsSection";
-import { setTranslations } from "#/texts/translationsSection";
-import { setHasEnteredApp, setSoundPlaySpeed } from "#/state/settingsSection";
+import { setSoundPlaySpeed } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
+import { rootReducer } from "./sections";
+import type { RootState } from "./store";
+
+/** All that outlives a session; the log has a setting of its own for it. Every other section empties itself. */
+const ofTheDevice = [
+  "settings",
+  "accessibility",
+  "entities.languages",
+  "entities.appTexts",
+  "sound.downloadedSounds",
+  "sound.offlineLanguages",
+  "personalization",
+  "snackbar",
+  "liveTranslatePersisted",
+  "sessionLogging",
+];
+
+type Sections = Record<string, unknown>;
+const groups = ["entities", "sound"];
+const mapSections = (state: Sections, change: (section: unknown) => unknown): Sections =>
+  Object.fromEntries(
+    Object.entries(state).map(([name, value]) => [
+      name,
+      groups.includes(name) ? mapSections(value as Sections, change) : change(value),
+    ]),
+  );
+
+it("leaves nothing of the account in any section, and keeps what belongs to the device", () => {
+  const trace = "of the former user";
+  const initial = rootReducer(undefined, { type: "start" });
+  const filled = mapSections(initial, (section) => ({ ...(section as object), trace }));
+  const state: Sections = rootReducer(filled as unknown as RootState, signOut());
+  const names = Object.entries(state).flatMap(([name, value]) =>
+    groups.includes(name) ? Object.keys(value as object).map((inner) => `${name}.${inner}`) : name,
+  );
+  const holdsTrace = (name: string) => {
+    const [top, inner] = name.split(".") as [string, string | undefined];
+    const section = inner ? (state[top] as Sections)[inner] : state[top];
+    return !!section && Object.hasOwn(section, "trace");
+  };
+  expect(names.filter(holdsTrace)).toEqual(ofTheDevice);
+});
 
 const requests: { path: string; authorization: string | null }[] = [];
 
@@ -21,33 +60,12 @@ beforeAll(() => {
 });
 afterAll(() => vi.unstubAllGlobals());
 
-it("forgets the account on sign-out, keeps the device's settings, and removes the credentials without network", async () => {
+it("removes the credentials without a network, and saves no section that belongs to the run", async () => {
   const { store, persistor } = await import("./store");
   await persistor.flush();
   await setTokenDataInStorage("access", "refresh", "2099-01-01T00:00:00Z", ["AppUser"]);
-  store.dispatch(setHasEnteredApp());
   store.dispatch(setSoundPlaySpeed(1.3));
-  store.dispatch(
-    setAppTexts({ culture: "en-US", appTexts: [{ name: "tryAgain", text: "Try again" }] }),
-  );
-  store.dispatch(
-    setTranslations({ culture: "en-US", translations: [{ id: 1 } as PhraseTranslation] }),
-  );
-  store.dispatch({
-    type: "account/setOrganization",
-    payload: { id: 7, name: "Ward" } as Organization,
-  });
-  store.dispatch({ type: "auth/loginSuccess" });
-  expect(store.getState().auth.isSignedIn).toBe(true);
-
   store.dispatch(signOut("verifyLoginError"));
-  const { settings, entities, account, auth } = store.getState();
-  expect(auth).toMatchObject({ isSignedIn: false, signedOutReasonKey: "verifyLoginError" });
-  expect(account.organization).toBeFalsy();
-  expect(entities.translations).toEqual({});
-  expect(entities.appTexts["en-US"]).toHaveProperty("tryAgain");
-  expect(settings).toMatchObject({ hasEnteredApp: true, soundPlaySpeed: 1.3 });
-
   await vi.waitFor(async () => expect(await storage.getItem(TOKEN)).toBeNull());
   await vi.waitFor(() =>
     expect(requests).toContainEqual({

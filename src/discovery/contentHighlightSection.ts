@@ -1,6 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { ContentHighlight } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import { fetchContentHighlights } from "#/texts/neighbourRequests";
 
 export { fetchContentHighlights } from "#/texts/neighbourRequests";
@@ -66,7 +67,7 @@ const section = createSlice({
       .addCase(fetchContentHighlights, (state) => {
         state.isFetching = true;
       })
-      .addCase("auth/signOut", () => initialState),
+      .addCase(signOut, () => initialState),
 });
 
 export const {

@@ -1,6 +1,7 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { Playlist } from "#/services/records";
+import { signOut } from "#/state/signOut";
 
 export type PersonalPlaylist = Playlist;
 export type ClinicPlaylist = Playlist;
@@ -72,7 +73,7 @@ const section = createSlice({
       state.isFetchingClinicPlaylists = false;
     },
   },
-  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+  extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
 export const {

@@ -1,6 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import { selectCurrentOrganization } from "#/organization/accountSection";
+import { signOut } from "#/state/signOut";
 
 export interface LiveTranslateState {
   /** The text of the current turn in the live-translate tab. */
@@ -30,7 +31,7 @@ const section = createSlice({
       state.isAllowedToUseLiveTranslate = payload;
     },
   },
-  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+  extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
 export const {

@@ -5,6 +5,7 @@ import { rootReducer } from "#/core/sections";
 import { secureStorage } from "#/platform/storage";
 import type { Clinic, InterpreterService, Organization, UserInfo } from "#/services/records";
 import { ROLES } from "#/services/tokenStorage";
+import { signOut } from "#/state/signOut";
 import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
 import { accountSaga } from "./accountSaga";
 import * as account from "./accountSection";
@@ -39,7 +40,7 @@ beforeEach(async () => {
   store = createStore();
 });
 afterEach(() => {
-  store.dispatch({ type: "auth/signOut" });
+  store.dispatch(signOut());
   store.stop();
 });
 
@@ -126,7 +127,7 @@ it("never stores an answer for the next user, who gets fetches of their own", as
   store.dispatch(account.fetchYourLibraryItems());
   store.dispatch(account.fetchSelectedPackageKeys());
   await settle();
-  store.dispatch({ type: "auth/signOut" });
+  store.dispatch(signOut());
   expect(hasEnded).toBe(true);
 
   store.dispatch(account.fetchSelectedPackageKeys());

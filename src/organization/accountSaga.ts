@@ -3,6 +3,7 @@ import type { SagaIterator } from "redux-saga";
 import { call, put, select, takeEvery } from "redux-saga/effects";
 import { createLatestOnly } from "#/state/latestOnly";
 import { selectUserLocale, setPersonalizationCompleted } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import { createStartupFetchController } from "#/state/startupFetchController";
 import { safely } from "#/state/worker";
 import type { RootState } from "#/core/store";
@@ -245,12 +246,12 @@ function endSession(): void {
   for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
   forgetInterpreterAnswers();
   for (const fetch of [organizationsFetch, userInfoFetch])
-    fetch.finish({ source: "auth/signOut", outcome: "error" });
+    fetch.finish({ source: signOut.type, outcome: "error" });
 }
 
 /** Fetches and saves what the account section holds. A failure keeps what is stored. */
 export function* accountSaga(): SagaIterator<void> {
-  yield takeEvery("auth/signOut", endSession);
+  yield takeEvery(signOut, endSession);
   yield takeEvery(fetchPublicPackages, safely(fetchPublicPackagesSaga));
   yield takeEvery(fetchSelectedPackageKeys, safely(packageChoice.fetchSelectedPackageKeysSaga));
   yield takeEvery(persistSelectedPackageKeys, safely(packageChoice.persistSelectedPackageKeysSaga));

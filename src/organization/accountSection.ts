@@ -12,6 +12,7 @@ import type {
   UserInfo,
   YourLibraryItem,
 } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { setPublicPackages } from "#/texts/neighbourRequests";
 import { collectStarredLabelIds } from "./starredLabelIds";
@@ -160,7 +161,7 @@ const section = createSlice({
       .addCase(setPublicPackages, (state, { payload }) => {
         state.publicPackages = payload;
       })
-      .addCase("auth/signOut", () => initialAccountState),
+      .addCase(signOut, () => initialAccountState),
 });
 
 export const {

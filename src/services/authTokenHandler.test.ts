@@ -11,6 +11,7 @@ import {
 } from "#/services/authTokenHandler";
 import { callLmrApi } from "#/services/backendClient";
 import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
+import { signOut } from "#/state/signOut";
 
 const inMs = (ms: number) => new Date(Date.now() + ms).toISOString();
 const renewed = {
@@ -21,7 +22,7 @@ const renewed = {
 };
 const isRefresh = ({ path }: SentRequest) => path === "/api/account/refresh";
 const isFarewell = ({ path }: SentRequest) => path === "/api/Account/Logout";
-const signOut = { type: "auth/signOut", payload: "verifyLoginError" };
+const refused = signOut("verifyLoginError");
 
 const dispatch = vi.fn();
 
@@ -60,7 +61,7 @@ describe("a token near its end", () => {
     const { sent } = scriptFetch(() => ({ status: 401 }));
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(1);
-    expect(dispatch.mock.calls).toEqual([[signOut]]);
+    expect(dispatch.mock.calls).toEqual([[refused]]);
   });
 
   it("can be renewed later when a renewal broke down", async () => {
@@ -77,7 +78,7 @@ describe("a token near its end", () => {
     const { sent } = scriptFetch(() => ({ status: 500 }));
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(3);
-    expect(dispatch.mock.calls).toEqual([[signOut]]);
+    expect(dispatch.mock.calls).toEqual([[refused]]);
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(3);
     expect(await AuthTokenHandler.refreshToken()).toBe(false);

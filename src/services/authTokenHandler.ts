@@ -1,4 +1,5 @@
 import { createLatestOnly } from "#/state/latestOnly";
+import { signOut } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
 import { isWebBuild } from "#/platform/target";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -133,7 +134,7 @@ export const RefreshTokenHandler = {
 
   handleUnauthorizedRefresh(): false {
     const reason: AppTextKey = "verifyLoginError";
-    getStore().dispatch({ type: "auth/signOut", payload: reason });
+    getStore().dispatch(signOut(reason));
     return false;
   },
 

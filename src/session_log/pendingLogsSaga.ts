@@ -6,6 +6,7 @@ import {
   setOrganization,
   setUserInfo,
 } from "#/organization/accountSection";
+import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 import { clearPendingLogs } from "./pendingLogs";
 
@@ -19,12 +20,12 @@ type Owner = ReturnType<typeof selectOwner>;
 export function* pendingLogsSaga() {
   let known: Owner = yield select(selectOwner);
   yield takeEvery(
-    ["auth/signOut", setOrganization.type, setUserInfo.type],
+    [signOut.type, setOrganization.type, setUserInfo.type],
     safely(function* emptyForOthers({ type }: { type: string }) {
       const owner: Owner = yield select(selectOwner);
       // Becoming known is no change.
       const isOther = known.some((id, index) => id !== undefined && id !== owner[index]);
-      if (isOther || type === "auth/signOut") clearPendingLogs();
+      if (isOther || type === signOut.type) clearPendingLogs();
       known = owner;
     }),
   );

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { signOut } from "#/account/authSection";
 import { createAppStore } from "#/core/createAppStore";
+import { signOut } from "#/state/signOut";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 import {
   clearEntries,

@@ -1,5 +1,6 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
+import { signOut } from "#/state/signOut";
 import {
   entriesAreDuplicate,
   findInsertIndex,
@@ -162,7 +163,7 @@ const section = createSlice({
     },
   },
   extraReducers: (builder) =>
-    builder.addCase("auth/signOut", (state) =>
+    builder.addCase(signOut, (state) =>
       state.userSettings.clearOnSignOut
         ? { ...initialState, lastClearedAt: now(), lastClearedReason: "signOut" as const }
         : state,

@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
+import { signOut } from "#/state/signOut";
 import {
   closeAddNewPlaylistBottomSheet,
   closePlaylistActionsBottomSheet,
@@ -75,7 +76,7 @@ it("stops showing playback when it is no longer to be had", () => {
 it("closes what a user had open when they sign out, but stays past the splash screen", () => {
   store.dispatch(setAppFinishedLoading());
   store.dispatch(openPlaylistActionsBottomSheet({ playlistId: 3 }));
-  store.dispatch({ type: "auth/signOut" });
+  store.dispatch(signOut());
   expect(ui().playlistActionsBottomSheet.visible).toBe(false);
   expect(ui().appFinishedLoading).toBe(true);
 });

@@ -1,6 +1,7 @@
 import { createAction, createSlice, type Draft, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { Language } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import {
   closedSheets,
   closedViewer,
@@ -247,7 +248,7 @@ const uiSection = createSlice({
         state.pendingYourLibraryRequests = Math.max(0, state.pendingYourLibraryRequests - 1);
       })
       // What a user had open can name patients and colleagues: the next one must not see it.
-      .addCase("auth/signOut", (state) => ({
+      .addCase(signOut, (state) => ({
         ...initialState,
         appFinishedLoading: state.appFinishedLoading,
         showLoadingOverlay: state.showLoadingOverlay,

@@ -1,5 +1,6 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
+import { signOut } from "#/state/signOut";
 import { selectNormalizedContentGroups } from "./contentGroupsSection";
 
 /** The curated places of the app that the backend fills with content groups. */
@@ -65,7 +66,7 @@ const section = createSlice({
       state.isDataLoading = false;
     },
   },
-  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+  extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
 export const {

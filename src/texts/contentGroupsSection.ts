@@ -1,6 +1,7 @@
 import { createSlice, original, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { ContentGroup } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import { sameData } from "./sameData";
 
 export const ContentGroupType = {
@@ -92,7 +93,7 @@ const section = createSlice({
       state.isDataLoading = false;
     },
   },
-  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+  extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
 export const {

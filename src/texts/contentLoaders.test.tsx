@@ -7,6 +7,7 @@ import {
   setHasEnteredApp,
   setUserSelectedUserLocale,
 } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import { fetchAppTexts } from "./appTextsSection";
 import { ContentGroupsDataHandler } from "./ContentGroupsDataHandler";
 import { fetchContentGroups } from "./contentGroupsSection";
@@ -96,7 +97,7 @@ it("loads a user's content once for each combination, and phrases only for other
   expect(sent()).toEqual([2, 1]);
   act(() => void content.store.dispatch(setActiveTargetLocale("es-ES")));
   expect(sent()).toEqual([3, 3]);
-  act(() => void content.store.dispatch({ type: "auth/signOut" }));
+  act(() => void content.store.dispatch(signOut()));
   act(() => void content.store.dispatch({ type: "auth/loginSuccess" }));
   expect(sent()).toEqual([4, 5]);
 });

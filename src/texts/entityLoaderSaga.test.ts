@@ -6,6 +6,7 @@ import {
   setUserLocale,
   setUserSelectedUserLocale,
 } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import type { DialogOptions } from "#/platform/dialog/types";
 import type { NetworkState } from "#/platform/network/types";
 import { fetchAppTexts, setAppTexts } from "./appTextsSection";
@@ -197,7 +198,7 @@ it("keeps the newer phrases when an older answer comes late, and none that a sig
   expect(content.state().entities.translations["es-ES"]?.map(({ id }) => id)).toEqual([2]);
 
   ask();
-  content.store.dispatch({ type: "auth/signOut" });
+  content.store.dispatch(signOut());
   await world.backend.answer("phrase/app", { body: [phrase(3)] });
   expect(content.state().entities.translations).toEqual({});
 });

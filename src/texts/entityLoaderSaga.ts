@@ -3,6 +3,7 @@ import { eventChannel, type SagaIterator } from "redux-saga";
 import { call, put, select, takeEvery } from "redux-saga/effects";
 import type { RootState } from "#/core/store";
 import { selectHasEnteredApp, selectUserLocale } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 import { network } from "#/platform/network";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -177,7 +178,7 @@ export function* entityLoaderSaga(): SagaIterator<void> {
   });
   yield takeEvery(fetchLabelImages.type, safely(fetchLabelImagesSaga));
 
-  yield takeEvery("auth/signOut", function forgetUser() {
+  yield takeEvery(signOut, function forgetUser() {
     signOutCount += 1;
     for (const [key, { outlivesSignOut }] of failedFetches)
       if (!outlivesSignOut) failedFetches.delete(key);

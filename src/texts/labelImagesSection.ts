@@ -1,5 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
+import { signOut } from "#/state/signOut";
 
 /** Picture addresses by phrase id; null while none were stored. */
 export type LabelImages = Record<string, string[]> | null;
@@ -17,7 +18,7 @@ const section = createSlice({
     },
     fetchLabelImages() {},
   },
-  extraReducers: (builder) => builder.addCase("auth/signOut", () => null),
+  extraReducers: (builder) => builder.addCase(signOut, () => null),
 });
 
 export const { setLabelImages, fetchLabelImages } = section.actions;

@@ -1,6 +1,7 @@
-import { combineReducers, configureStore, createAction, createReducer } from "@reduxjs/toolkit";
+import { combineReducers, configureStore, createReducer } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { settingsReducer } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { uiReducer } from "#/state/uiSection";
 import type { AppStore, RootState } from "#/core/store";
@@ -68,7 +69,6 @@ export class ScriptedBackend {
   }
 }
 
-const signedOut = createAction("auth/signOut");
 interface Account {
   publicPackages: PublicPackage[];
   selectedPackageKeys: string[] | null;
@@ -93,7 +93,7 @@ export function createContentStore(
       ui: uiReducer,
       auth: createReducer({ isSignedIn: start.isSignedIn ?? false }, (builder) =>
         builder
-          .addCase(signedOut, () => ({ isSignedIn: false }))
+          .addCase(signOut, () => ({ isSignedIn: false }))
           .addCase("auth/loginSuccess", () => ({ isSignedIn: true })),
       ),
       account: createReducer(account, (builder) =>

@@ -1,6 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { PhraseTranslation } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import type { AppTextsState } from "./appTextsSection";
 import { storeByCulture } from "./storeByCulture";
 
@@ -21,7 +22,7 @@ const section = createSlice({
     },
     fetchTranslations(_state, _action: PayloadAction<{ locale: string; retryCount?: number }>) {},
   },
-  extraReducers: (builder) => builder.addCase("auth/signOut", () => initialState),
+  extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
 export const { setTranslations, fetchTranslations } = section.actions;

@@ -1,5 +1,6 @@
 import { useCallback } from "react";
-import { signOut, useSignOut } from "#/account/authSection";
+import { useSignOut } from "#/account/authSection";
+import { signOut } from "#/state/signOut";
 import { useAppDispatch } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { selectUserInfo } from "#/organization/accountSection";

@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { afterEach, expect, it, vi } from "vitest";
 import { drawWithBackend, ulf } from "#/account/codes/drawWithBackend";
 import { createAppStore } from "#/core/createAppStore";
+import { signOut } from "#/state/signOut";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo, setUserInfo } from "#/organization/accountSection";
 import { buildMarketingConsentRequest } from "./marketingConsent";
@@ -51,7 +52,7 @@ it("doesn't let the run of one user hold up or fill in the next", async () => {
     "GET User/info": () => ({ body: { ...nora, isAccountSetupCompleted: true } }),
   });
   await waitFor(() => expect(pending).toHaveLength(1));
-  act(() => void store.dispatch({ type: "auth/signOut" }));
+  act(() => void store.dispatch(signOut()));
   act(() => void store.dispatch(setUserInfo(nils)));
   await waitFor(() => expect(sent(COMPLETE)).toHaveLength(2));
 

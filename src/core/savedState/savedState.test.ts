@@ -9,6 +9,7 @@ import {
   setSoundPlaySpeed,
   setTargetGender,
 } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import { createPersistor } from "./persistor";
 
 const SETTINGS = "lumaro.state/settings";
@@ -93,7 +94,7 @@ describe("saving", () => {
       "ar-SA": phrases(3),
     });
 
-    store.dispatch({ type: "auth/signOut" });
+    store.dispatch(signOut());
     await persistor.flush();
     expect(device.texts.get(`${TRANSLATIONS}/en-US`)).toBe("");
     expect((await start(device)).store.getState().entities.translations).toEqual({});
@@ -276,7 +277,7 @@ describe("restoring", () => {
 
     it("of a user who signs out before all are read go, and never reach the next one", async () => {
       const { device, store, goOn } = await open();
-      store.dispatch({ type: "auth/signOut" });
+      store.dispatch(signOut());
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
       window.dispatchEvent(new Event("pagehide"));
       await settle();

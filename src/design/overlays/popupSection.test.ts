@@ -1,5 +1,6 @@
 import { createElement } from "react";
 import { describe, expect, it, vi } from "vitest";
+import { signOut } from "#/state/signOut";
 import { closePopup, openPopup, popupGone, popupReducer, type PopupState } from "./popupSection";
 
 const view = (name: string) => createElement("p", { key: name });
@@ -51,7 +52,7 @@ describe("the popup section", () => {
     const state = after(
       openPopup({ content: view("a"), title: "Remove Ann?" }),
       openPopup({ content: view("b") }),
-      { type: "auth/signOut" },
+      signOut(),
       popupGone(),
     );
     expect(state).toMatchObject({ isClosing: false, waiting: [] });

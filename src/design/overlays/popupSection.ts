@@ -1,5 +1,6 @@
 import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import type { ReactElement } from "react";
+import { signOut } from "#/state/signOut";
 
 export interface PopupOptions {
   content?: ReactElement;
@@ -49,7 +50,7 @@ export function popupReducer(state: PopupState = initialState, action: UnknownAc
     if (!state.content) return state;
     return { ...state, content: undefined, onClose: undefined, isClosing: true };
   }
-  if (action.type === "auth/signOut") {
+  if (signOut.match(action)) {
     // Its questions were meant for the user who has left.
     const isClosing = state.isClosing || Boolean(state.content);
     return { ...initialState, count, isClosing };

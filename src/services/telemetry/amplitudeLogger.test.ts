@@ -7,6 +7,7 @@ import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
 import { setCustomerIoEventUser, syncCustomerIoIdentity } from "#/services/telemetry/messaging";
 import { connectTelemetry, outlets, telemetryRecord } from "#/services/telemetry/outlets";
 import { UserProperties } from "#/services/telemetry/userProperties";
+import { signOut } from "#/state/signOut";
 
 const sentTo = (service: string) =>
   telemetryRecord
@@ -155,7 +156,7 @@ it("keeps following the account after a value that can't be sent", () => {
   const store = configureStore({ reducer: () => null, middleware: () => new Tuple(saga) });
   saga.run(amplitudeSaga);
   store.dispatch({ type: "account/setOrganization", payload: { id: 7, name: 7 } });
-  store.dispatch({ type: "auth/signOut" });
+  store.dispatch(signOut());
   expect(sentTo("amplitude")).toContainEqual(["identify", "AccountType", null]);
 });
 

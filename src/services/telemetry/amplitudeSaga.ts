@@ -5,6 +5,7 @@ import type { Clinic, Organization } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { unharmed } from "#/services/telemetry/outlets";
 import { UserProperties } from "#/services/telemetry/userProperties";
+import { signOut } from "#/state/signOut";
 
 type LocaleChange = PayloadAction<{ newCulture: string; previousCulture?: string | null }>;
 
@@ -41,5 +42,5 @@ export function* amplitudeSaga(): SagaIterator<void> {
   yield follow("settings/setUserLocale", setAmplitudeUserLocale);
   yield follow("account/setOrganization", setOrganizationInfo);
   yield follow("account/setCurrentClinic", setCurrentClinicInfo);
-  yield follow("auth/signOut", clearAccountInfoOnSignout);
+  yield follow(signOut.type, clearAccountInfoOnSignout);
 }

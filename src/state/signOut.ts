@@ -1,0 +1,8 @@
+import { createAction } from "@reduxjs/toolkit";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+/**
+ * Ends the session, for the given reason where there is one: every section that belongs to the account empties
+ * itself on this action.
+ */
+export const signOut = createAction<AppTextKey | undefined>("auth/signOut");
