@@ -1,3 +1,4 @@
+import { needsPress } from "#/platform/audioPlayback/needsPress";
 import type { Play, Playback } from "#/platform/audioPlayback/types";
 import { createLatestOnly } from "#/state/latestOnly";
 import { registerPhraseAudioPlayback, stopAllPhraseAudioPlayback } from "./playingSounds";
@@ -85,11 +86,11 @@ export class PhraseSoundPlayer {
   }
 
   /** Ends everything without a word, as when the screen is left. */
-  leave(): void {
+  readonly leave = (): void => {
     this.#latest.cancel();
     this.#release();
     this.#change({ isPlaying: false, isLoading: false });
-  }
+  };
 
   async #playWhenRead(isCurrent: () => boolean): Promise<void> {
     if (this.#means.isScreenReaderOn())
@@ -139,6 +140,7 @@ export class PhraseSoundPlayer {
       },
       onError: (error) => {
         if (!isCurrent()) return;
+        if (needsPress(error)) return this.leave();
         const hasBegun = this.#state.isPlaying;
         this.#means.reportFailure(hasBegun ? "play" : "load", error);
         if (hasBegun) this.stop();

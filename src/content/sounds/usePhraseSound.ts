@@ -1,5 +1,5 @@
-import { useFocusEffect } from "@react-navigation/native";
-import { useCallback, useEffect, useMemo, useSyncExternalStore } from "react";
+import { useEffect, useMemo, useSyncExternalStore } from "react";
+import { useWhenLeft } from "#/routes/useWhenLeft";
 import type { Culture, TranslationVariant } from "#/services/records";
 import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
 import { hasSoundName } from "./soundFiles";
@@ -37,7 +37,7 @@ export function usePhraseSound({
   useEffect(() => {
     player.tell({ onTranslationPlayed, onPlayStop, onPlaybackFinished });
   }, [player, onTranslationPlayed, onPlayStop, onPlaybackFinished]);
-  useFocusEffect(useCallback(() => () => player.leave(), [player]));
+  useWhenLeft(player.leave);
   useEffect(() => {
     if (playOnMount) player.autoplay().catch(() => undefined);
     // The recording that takes this one's place is not played unasked.

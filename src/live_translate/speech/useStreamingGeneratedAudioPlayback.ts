@@ -1,13 +1,11 @@
 import { NavigationContext } from "@react-navigation/native";
 import { use, useEffect, useState, useSyncExternalStore } from "react";
+import { needsPress } from "#/platform/audioPlayback/needsPress";
 import { selectSoundPlaySpeed } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import { alertGeneral } from "#/texts/generalAlert";
 import { GeneratedAudioPlayer, type StatusListener } from "./GeneratedAudioPlayer";
 import { speechTurns } from "./streamingTts";
-
-/** Browsers let a page speak by itself only after its user has touched it. That is no failure. */
-const needsPress = (error: unknown) => error instanceof Error && error.name === "NotAllowedError";
 
 const means = {
   turns: speechTurns,
