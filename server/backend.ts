@@ -1,4 +1,4 @@
-import type { Hubs, IdentityProvider, LogEntry, RequestLog, Speech, Utterances } from "./contracts";
+import type { Hubs, IdentityProvider, RequestLog, Speech, Utterances } from "./contracts";
 import type { NextRules } from "./control/nextRules";
 import type { Sessions } from "./sessions";
 import type { State } from "./state";
@@ -28,7 +28,7 @@ export interface Backend {
   speech: Speech;
   utterances: Utterances;
   identityProvider: IdentityProvider;
-  log: RequestLog & { after(n: number): LogEntry[]; reset(): void };
+  log: RequestLog & { after(n: number): string; reset(): void };
   nextRules: NextRules;
   /** Set once the server runs. */
   hubs?: Hubs;

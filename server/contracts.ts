@@ -74,6 +74,8 @@ export interface NextRule {
   headers?: Record<string, string>;
   body?: unknown;
   drop?: boolean;
+  /** The request takes effect, but its answer never arrives. */
+  loseAnswer?: boolean;
 }
 
 export interface LogEntry {
@@ -99,7 +101,7 @@ export interface Hubs {
   /** Adds the `negotiate` endpoints; the WebSocket upgrades are taken from the server itself. */
   attach(app: Express, server: Server): void;
   send(hub: string, target: string, args: unknown[]): void;
-  /** With a result or an error the call has no effect; without both it is only answered later. */
+  /** With a result or an error the method isn't run; without both it is only answered later. */
   answerNext(
     hub: string,
     answer: { target: string; result?: unknown; error?: string; delayMs?: number },

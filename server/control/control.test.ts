@@ -2,6 +2,7 @@ import { HubConnectionBuilder, LogLevel } from "@microsoft/signalr";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type { LogEntry } from "../contracts";
 import { type TestServer, startTestServer } from "../testClient";
+import { MemoryLog } from "./requestLog";
 
 let server: TestServer;
 beforeAll(async () => {
@@ -45,6 +46,25 @@ test("rules cut and delay, with any ending of the path", async () => {
   const before = Date.now();
   expect((await icons()).json).toHaveLength(6);
   expect(Date.now() - before).toBeGreaterThanOrEqual(145);
+});
+
+test("an answer can get lost after the request took effect", async () => {
+  await next({ method: "POST", path: "/api/Playlist", loseAnswer: true });
+  const create = () =>
+    server.send("POST /api/Playlist", { as: "anna", body: { name: "New", labels: [] } });
+  await expect(create()).rejects.toThrow("fetch failed");
+  expect((await server.send("GET /api/Playlist", { as: "anna" })).json).toHaveLength(3);
+  const log = (await server.send("GET /_control/log")).json as LogEntry[];
+  expect(log.find(({ request }) => request?.path === "/api/Playlist")?.request?.status).toBe(200);
+});
+
+test("the log lets go of its oldest entries when it grows too large", () => {
+  const log = new MemoryLog(true);
+  const message = "x".repeat(1024 * 1024);
+  for (let n = 0; n < 70; n++)
+    log.add({ hub: { name: "h", connectionId: "c", direction: "in", message } });
+  const kept = JSON.parse(log.after(0)) as LogEntry[];
+  expect([kept.length, kept.at(-1)?.n]).toEqual([63, 70]);
 });
 
 test("the log shows requests as they were received, in order", async () => {

@@ -62,7 +62,9 @@ export function serveControl(app: Express, backend: Backend): void {
     remoteFlags = {};
   });
 
-  api.open("GET /log", (call) => log.after(Number(call.query("after") ?? 0) || 0));
+  api.open("GET /log", (call) => {
+    call.response.type("json").send(log.after(Number(call.query("after") ?? 0) || 0));
+  });
 
   api.open("POST /next", (call) => {
     call.text("path");

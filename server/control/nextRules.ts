@@ -1,5 +1,5 @@
 import { setTimeout as wait } from "node:timers/promises";
-import type { RequestHandler } from "express";
+import type { Request, RequestHandler, Response } from "express";
 import type { NextRule } from "../contracts";
 
 /**
@@ -29,14 +29,10 @@ export class NextRules {
     if (rule.left <= 0) this.rules = this.rules.filter((entry) => entry !== rule);
 
     if (rule.delayMs) await wait(rule.delayMs);
-    if (rule.drop) {
-      const isBrowser = request.headers["user-agent"]?.startsWith("Mozilla");
-      if (isBrowser) request.socket.end(UNREADABLE);
-      else request.socket.destroy();
-      return;
-    }
+    if (rule.drop) return cut(request);
     if (rule.status === undefined && rule.body === undefined) {
       if (rule.headers) response.set(rule.headers);
+      if (rule.loseAnswer) loseAnswer(request, response);
       return next();
     }
     response.status(rule.status ?? 200);
@@ -48,6 +44,28 @@ export class NextRules {
         .end(body);
     else if (body === undefined) response.set(rule.headers ?? {}).end();
     else response.set(rule.headers ?? {}).json(body);
+  };
+}
+
+function cut(request: Request): void {
+  const isBrowser = request.headers["user-agent"]?.startsWith("Mozilla");
+  if (isBrowser) request.socket.end(UNREADABLE);
+  else request.socket.destroy();
+}
+
+/** Lets the request be dealt with, and cuts the line when its answer is about to leave. */
+function loseAnswer(request: Request, response: Response): void {
+  const lose = () => {
+    // The log shows the status that the client never learns.
+    if (!response.headersSent) response.writeHead(response.statusCode);
+    if (!request.socket.destroyed) cut(request);
+    return response;
+  };
+  response.flushHeaders = lose;
+  response.end = lose;
+  response.write = () => {
+    lose();
+    return true;
   };
 }
 

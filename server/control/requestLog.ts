@@ -3,11 +3,13 @@ import type { LogEntry, RequestLog } from "../contracts";
 import { bodyOf } from "../http/receivedBody";
 
 /** Enough for an hour of streamed speech. */
-const limit = 200_000;
+const mostBytes = 64 * 1024 * 1024;
 
 /** Shows tests what the server received. It stays in memory, since it holds passwords too. */
 export class MemoryLog implements RequestLog {
-  private entries: LogEntry[] = [];
+  /** As JSON, which tells their size and keeps them as they were. */
+  private entries: { n: number; json: string }[] = [];
+  private bytes = 0;
   private last = 0;
 
   constructor(private readonly enabled: boolean) {}
@@ -15,16 +17,22 @@ export class MemoryLog implements RequestLog {
   add(entry: Omit<LogEntry, "n" | "at">): void {
     if (!this.enabled) return;
     this.last += 1;
-    this.entries.push({ n: this.last, at: Date.now(), ...entry });
-    if (this.entries.length > limit) this.entries.splice(0, limit / 10);
+    const numbered: LogEntry = { n: this.last, at: Date.now(), ...entry };
+    const json = JSON.stringify(numbered);
+    this.entries.push({ n: this.last, json });
+    this.bytes += json.length;
+    while (this.bytes > mostBytes) this.bytes -= this.entries.shift()?.json.length ?? 0;
   }
 
-  after(n: number): LogEntry[] {
-    return this.entries.filter((entry) => entry.n > n);
+  /** A JSON list of the entries with a higher number. */
+  after(n: number): string {
+    const later = this.entries.filter((entry) => entry.n > n);
+    return `[${later.map(({ json }) => json).join(",")}]`;
   }
 
   reset(): void {
     this.entries = [];
+    this.bytes = 0;
     this.last = 0;
   }
 

@@ -76,14 +76,15 @@ describe("hands-free", () => {
     expect(turnId).toBe(last("HandsFreeTurnFinalized")?.turnId);
     expect(played).toMatchObject({ sequence: 6, audioSource: "client_tts_required" });
 
-    expect(await client.invoke("HandsFreePlaybackStarted", { turnId, audioId: "other" })).toBe(
-      false,
-    );
     expect(await client.invoke("HandsFreePlaybackStarted", { turnId, audioId })).toBe(true);
+    // What a test tells the app about its state doesn't open the server's ears.
+    world.hubs.send("hands-free", "HandsFreeStateChanged", [{ state: "listening" }]);
     await speak();
     expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(true);
     expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(false);
-    expect(events.slice(8)).toEqual([["HandsFreeStateChanged", { state: "listening" }]]);
+    expect(events.slice(8)).toEqual(
+      Array(2).fill(["HandsFreeStateChanged", { state: "listening" }]),
+    );
 
     await speak();
     await vi.waitFor(() =>
@@ -143,10 +144,23 @@ describe("hands-free", () => {
     expect(events.filter(([name]) => name === "HandsFreePlaybackRequested")).toHaveLength(2);
   });
 
-  it("listens again on a new stream when a request was never taken up", async () => {
-    const { client, speak, last } = await conversation();
+  it.each([
+    ["autoplay is switched off", "SetAutoplayEnabled", { autoplayEnabled: false }, true],
+    ["the start of a playback is refused", "HandsFreePlaybackStarted", { turnId: "old" }, false],
+    ["a test refuses it", "HandsFreePlaybackStarted", undefined, false],
+  ])("listens on at once when %s", async (_, target, ack, answer) => {
+    const { client, events, speak, last } = await conversation();
     await speak();
     await vi.waitFor(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
+    if (!ack) world.hubs.answerNext("hands-free", { target, result: answer });
+    const asked = ack ?? last("HandsFreePlaybackRequested");
+    expect(
+      await client.invoke(target, { clientSessionId: "hf-1", clientSequence: 1, ...asked }),
+    ).toBe(answer);
+    await vi.waitFor(() =>
+      expect(events.at(-1)).toEqual(["HandsFreeStateChanged", { state: "listening" }]),
+    );
+    // A new stream is heard as the old one was.
     const sound = new Subject<string>();
     await client.send("StreamAudioChunk", sound, 1);
     for (let n = 0; n < 60; n++) sound.next(loud.toString("base64"));

@@ -20,7 +20,6 @@ interface Session {
 interface Playback {
   turnId: string;
   audioId: string;
-  started: boolean;
   late: NodeJS.Timeout;
 }
 
@@ -107,7 +106,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     clearTimeout(playback?.late);
     listening = false;
     session?.listener.forget();
-    playback = { turnId, audioId, started: false, late: setTimeout(listen, playbackMs) };
+    playback = { turnId, audioId, late: setTimeout(listen, playbackMs) };
   }
 
   async function play(
@@ -178,8 +177,6 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     if (!stream) throw new HubError("StreamAudioChunk needs a stream");
     const id = ++streamId;
     session?.listener.forget();
-    // The app refuses what belongs to the old stream, so nobody would answer an unheard request.
-    if (playback && !playback.started) listen();
     stream.item = (item) => {
       const frame = bytesOf(item);
       if (frame.length !== frameBytes)
@@ -188,69 +185,59 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     };
   }
 
-  function setAutoplayEnabled({ args: [request], reply }: Call): void {
-    if (
-      !session ||
-      !isRecord(request) ||
-      typeof request.autoplayEnabled !== "boolean" ||
-      request.clientSessionId !== session.clientSessionId ||
-      typeof request.clientSequence !== "number" ||
-      request.clientSequence <= session.autoplaySequence
-    )
-      return reply(false);
-    session.autoplay = request.autoplayEnabled;
-    session.autoplaySequence = request.clientSequence;
-    reply(true);
+  /** The change that a request asks for, if it is of this conversation and newer than the last one. */
+  function autoplayChange(
+    request: unknown,
+  ): Pick<Session, "autoplay" | "autoplaySequence"> | undefined {
+    if (!session || !isRecord(request)) return undefined;
+    const { autoplayEnabled: autoplay, clientSequence: autoplaySequence } = request;
+    return typeof autoplay === "boolean" &&
+      typeof autoplaySequence === "number" &&
+      autoplaySequence > session.autoplaySequence &&
+      request.clientSessionId === session.clientSessionId
+      ? { autoplay, autoplaySequence }
+      : undefined;
   }
 
-  const isOpen = ({ args: [ack] }: Call) =>
+  const isOpen = (ack: unknown) =>
     playback !== undefined &&
     isRecord(ack) &&
     ack.turnId === playback.turnId &&
     ack.audioId === playback.audioId;
 
+  /** Whatever ends a playback lets the other side be heard at once. */
+  function answered(target: string, [request]: unknown[], result: unknown): void {
+    const accepted = result === true;
+    if (target === "SetAutoplayEnabled" && accepted && session)
+      Object.assign(session, autoplayChange(request));
+    const isOver =
+      (target === "SetAutoplayEnabled" && accepted && !session?.autoplay) ||
+      (target === "HandsFreePlaybackStarted" && !accepted) ||
+      (target === "HandsFreePlaybackCompleted" && accepted);
+    if (isOver && playback) listen();
+  }
+
   return {
     methods: new Map<string, (call: Call) => void>([
       ["StartSession", startSession],
       ["StreamAudioChunk", streamAudioChunk],
-      ["SetAutoplayEnabled", setAutoplayEnabled],
-      [
-        "HandsFreePlaybackStarted",
-        (call) => {
-          const open = isOpen(call);
-          if (open && playback) playback.started = true;
-          call.reply(open);
-        },
-      ],
-      [
-        "HandsFreePlaybackCompleted",
-        (call) => {
-          const open = isOpen(call);
-          call.reply(open);
-          if (open) listen();
-        },
-      ],
+      ["SetAutoplayEnabled", ({ args, reply }) => reply(autoplayChange(args[0]) !== undefined)],
+      ["HandsFreePlaybackStarted", ({ args, reply }) => reply(isOpen(args[0]))],
+      ["HandsFreePlaybackCompleted", ({ args, reply }) => reply(isOpen(args[0]))],
       [
         "HandsFreePlaybackFailed",
-        (call) => {
-          call.reply(null);
-          if (isOpen(call)) listen();
+        ({ args, reply }) => {
+          reply(null);
+          if (isOpen(args[0])) listen();
         },
       ],
       ["StopSession", end],
     ]),
     closed: end,
+    answered,
     complete(target, args) {
       const [payload, ...others] = args;
-      if (!isRecord(payload)) return args;
-      if (target === "HandsFreeStateChanged") {
-        clearTimeout(playback?.late);
-        playback = undefined;
-        listening =
-          session !== undefined && /^(listening|recognizing)$/.test(String(payload.state));
-        if (!listening) session?.listener.forget();
-        return args;
-      }
+      if (!isRecord(payload) || target === "HandsFreeStateChanged") return args;
       const full: Fields = { ...cursor(), ...payload };
       if (typeof full.sequence === "number") sequence = Math.max(sequence, full.sequence);
       if (target === "HandsFreePlaybackRequested")

@@ -32,6 +32,8 @@ export interface Call {
 export interface Room {
   methods: Map<string, (call: Call) => void>;
   closed(): void;
+  /** What an answer brings about, the method's own or one that a test gave in its place. */
+  answered?(target: string, args: unknown[], result: unknown): void;
   /** Fills in what a test left out of an event. */
   complete?(target: string, args: unknown[]): unknown[];
 }
@@ -174,17 +176,24 @@ export class HubConnection {
     const scripted = typeof invocationId === "string" ? this.options.answerTo(target) : undefined;
     if (!scripted) return this.run(message);
     const answer = () => {
-      if (scripted.error !== undefined)
-        this.post({ type: 3, invocationId: invocationId ?? "", error: scripted.error });
-      else if (scripted.result !== undefined)
-        this.post({ type: 3, invocationId: invocationId ?? "", result: scripted.result });
+      if (scripted.error !== undefined) this.complete(message, { error: scripted.error });
+      else if (scripted.result !== undefined) this.complete(message, { result: scripted.result });
       else this.run(message);
     };
     if (scripted.delayMs) this.timers.add(setTimeout(answer, scripted.delayMs));
     else answer();
   }
 
-  private run({ target, arguments: args, invocationId, streamIds }: Invocation): void {
+  private complete(
+    { target, arguments: args, invocationId }: Invocation,
+    outcome: { result: unknown } | { error: string },
+  ): void {
+    this.post({ type: 3, invocationId: invocationId ?? "", ...outcome });
+    if ("result" in outcome) this.room?.answered?.(target, args, outcome.result);
+  }
+
+  private run(message: Invocation): void {
+    const { target, arguments: args, invocationId, streamIds } = message;
     const streams = (streamIds ?? []).map((id) => {
       const stream: ClientStream = {};
       this.streams.set(id, stream);
@@ -196,7 +205,7 @@ export class HubConnection {
     const complete = (outcome: { result: unknown } | { error: string }) => {
       if (answered) return;
       answered = true;
-      this.post({ type: 3, invocationId: invocationId ?? "", ...outcome });
+      this.complete(message, outcome);
     };
     try {
       const method = this.room?.methods.get(target);
