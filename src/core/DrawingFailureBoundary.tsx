@@ -3,15 +3,8 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { splashScreen } from "#/platform/splashScreen";
-import type { AppTextKey } from "#/texts/AppTextKey";
-import { lookUpAppText } from "#/texts/appText";
+import { textNow } from "#/texts/eventTexts";
 import { reportDrawingFailure } from "./failureReports";
-import { getStore } from "#/state/storeHandle";
-
-function getText(key: AppTextKey): string {
-  const { entities, settings } = getStore().getState();
-  return lookUpAppText(entities.appTexts, settings.userLocale, key);
-}
 
 /** In place of a white page when a screen can't be drawn. It stands on as little as possible. */
 export class DrawingFailureBoundary extends Component<
@@ -35,9 +28,9 @@ export class DrawingFailureBoundary extends Component<
     if (!this.state.hasFailed) return this.props.children;
     return (
       <View style={styles.page} role="alert">
-        <Text style={styles.message}>{getText("premiumBuyFailure")}</Text>
+        <Text style={styles.message}>{textNow("premiumBuyFailure")}</Text>
         <Pressable style={styles.button} role="button" onPress={this.tryAgain}>
-          <Text style={styles.buttonText}>{getText("tryAgain")}</Text>
+          <Text style={styles.buttonText}>{textNow("tryAgain")}</Text>
         </Pressable>
       </View>
     );

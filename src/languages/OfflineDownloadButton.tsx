@@ -4,9 +4,9 @@ import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSectio
 import { useLanguageOfflineStatus } from "#/content/useLanguageOfflineStatus";
 import { useAppDispatch } from "#/state/storeAccess";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
-import { showDialog } from "#/platform/dialog";
 import type { Language } from "#/services/records";
 import { useAppText } from "#/texts/appText";
+import { askFirst } from "#/texts/eventTexts";
 
 /** Adds a language to those kept on the device, or removes it, after a question. */
 export function OfflineDownloadButton({
@@ -21,41 +21,34 @@ export function OfflineDownloadButton({
   const dispatch = useAppDispatch();
   const offlineStatus = useLanguageOfflineStatus(language);
   const isKept = offlineStatus.isOfflineLanguage;
-  const title = useAppText(
-    isKept ? "offline_removeOfflineLanguageWarningTitle" : "offline_addOfflineLanguageWarningTitle",
-  );
-  const message = useAppText(
-    isKept
-      ? "offline_removeOfflineLanguageWarningMessage"
-      : "offline_addOfflineLanguageWarningMessage",
-  );
-  const cancel = useAppText("cancel");
-  const confirm = useAppText(isKept ? "accessibility_remove" : "download");
+  const confirm = isKept ? "accessibility_remove" : "download";
+  const whatItDoes = useAppText(confirm);
 
-  const ask = () =>
-    showDialog({
-      title,
-      message,
-      cancelable: true,
-      buttons: [
-        { text: cancel, style: "cancel" },
-        {
-          text: confirm,
-          style: isKept ? "destructive" : "default",
-          onPress: () =>
-            dispatch(
-              isKept ? removeOfflineLanguage({ language }) : addOfflineLanguage({ language }),
-            ),
-        },
-      ],
-    });
+  const ask = async () => {
+    const isMeant = await askFirst(
+      isKept
+        ? {
+            title: "offline_removeOfflineLanguageWarningTitle",
+            message: "offline_removeOfflineLanguageWarningMessage",
+            confirm,
+            isDestructive: true,
+          }
+        : {
+            title: "offline_addOfflineLanguageWarningTitle",
+            message: "offline_addOfflineLanguageWarningMessage",
+            confirm,
+          },
+    );
+    if (isMeant)
+      dispatch(isKept ? removeOfflineLanguage({ language }) : addOfflineLanguage({ language }));
+  };
 
   return (
     <Pressable
       role="button"
-      aria-label={`${language.name}: ${confirm}`}
+      aria-label={`${language.name}: ${whatItDoes}`}
       testID={`language-download-${language.languageCode}`}
-      onPress={ask}
+      onPress={() => void ask()}
       style={styles.button}
     >
       {({ pressed }) => (

@@ -5,7 +5,8 @@ import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { designSystemSizes } from "#/design/tokens/sizes";
-import { foundAppTextMatch, useAppText } from "#/texts/appText";
+import { useAppText } from "#/texts/appText";
+import { textNow } from "#/texts/eventTexts";
 
 /** A managed device signs in by itself, so nobody signs out of it. */
 export function SignOutButton() {
@@ -15,12 +16,11 @@ export function SignOutButton() {
   const { signOutAndClearData } = useSignOut();
   const { bottom: bottomOffset } = useSafeAreaInsets();
   const text = useAppText("signOut");
-  const message = useAppText("verifyLoginError", { useDefaultLanguageFallback: false });
   if (!isSignedIn || isMdmLoggedIn) return null;
 
   const signOut = () => {
     signOutAndClearData();
-    if (foundAppTextMatch(message)) dispatch(addSnackbarMessage({ message, bottomOffset }));
+    dispatch(addSnackbarMessage({ message: textNow("verifyLoginError"), bottomOffset }));
   };
   return (
     <View style={styles.column}>

@@ -3,14 +3,12 @@ import { selectSignedOutReasonKey, useSignOut } from "#/account/authSection";
 import { readRefusal } from "#/account/codes/mailedCodes";
 import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { rememberUser } from "#/account/setup/rememberUser";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
+import { showNotice } from "#/texts/eventTexts";
 
 async function sendDeletion(
   code: string,
@@ -32,9 +30,7 @@ async function sendDeletion(
 
 /** Deletes the account by one request, whatever is pressed how often, and ends the session. */
 export function useDeleteAccount(code: string) {
-  const dispatch = useAppDispatch();
   const { signOutAndClearData } = useSignOut();
-  const deleted = useAppText("accountSettings_deleteAccountCompletedHeader");
   const [isDeleting, setIsDeleting] = useState(false);
   const [errorKey, setErrorKey] = useState<AppTextKey>();
   // Stays set after a success: there is nothing left to delete.
@@ -61,7 +57,7 @@ export function useDeleteAccount(code: string) {
     }
     amplitudeLogger.logDeletedAccount();
     signOutAndClearData();
-    dispatch(addSnackbarMessage({ message: deleted }));
+    showNotice("accountSettings_deleteAccountCompletedHeader");
   };
 
   return { deleteAccount, isDeleting, errorKey };

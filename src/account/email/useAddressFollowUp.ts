@@ -3,12 +3,11 @@ import { selectIsMdmLoggedIn, useSignOut } from "#/account/authSection";
 import { normalizeEmail } from "#/account/session/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { rememberUser } from "#/account/setup/rememberUser";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import type { UserInfo } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
+import { showNotice } from "#/texts/eventTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { confirmAddress, setAddress } from "./emailRequests";
 
@@ -16,10 +15,8 @@ type OnCompleted = () => Promise<void> | void;
 
 /** What happens with an address once its code is right: it is confirmed or, if it is new, becomes the user's. */
 export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted) {
-  const dispatch = useAppDispatch();
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
-  const signedOutReason = useAppText("userInfoComplement_emailChangedLogOutReason");
 
   /** The code that the address was confirmed or set with: it is used up, whatever fails after that. */
   const spentCode = useRef<string>(undefined);
@@ -57,7 +54,7 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
       return undefined;
     }
     signOutAndClearData();
-    dispatch(addSnackbarMessage({ message: signedOutReason }));
+    showNotice("userInfoComplement_emailChangedLogOutReason");
     return undefined;
   };
 

@@ -4,12 +4,11 @@ import { organizationLoginSource } from "#/account/session/LoginSource";
 import { OrganizationMicrosoftSsoButton } from "#/account/sso/OrganizationMicrosoftSsoButton";
 import { authenticateOrganizationSsoByDomain } from "#/account/sso/organizationSso";
 import { useCompleteSso } from "#/account/sso/useCompleteSso";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch } from "#/state/storeAccess";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import type { OrganizationSsoConfig } from "#/services/records";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 
 interface InstantSsoButtonProps {
   domain: string;
@@ -19,17 +18,15 @@ interface InstantSsoButtonProps {
 
 /** On a device whose management names the organization, one press is all it takes. */
 export function InstantSsoButton({ domain, config, settings }: InstantSsoButtonProps) {
-  const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const completeSso = useCompleteSso();
   const [loading, setLoading] = useState(false);
-  const message = useAppText("genericError_withTryAgain");
   const buttonText = fillPlaceholders(useAppText("login_continueWithSso"), {
     organization_name: config.organizationName?.trim() ?? "",
   });
 
   const fail = () => {
-    dispatch(addSnackbarMessage({ message }));
+    showNotice("genericError_withTryAgain");
     navigation.navigate(Routes.Login);
   };
 

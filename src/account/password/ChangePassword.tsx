@@ -3,8 +3,6 @@ import { useRef, useState } from "react";
 import type { TextInput } from "react-native";
 import { ErrorText } from "#/account/codes/ErrorText";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { Page } from "#/design/page/Page";
@@ -14,6 +12,7 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { NewPasswordFields } from "./NewPasswordFields";
 import { useNewPassword } from "./useNewPassword";
@@ -33,7 +32,6 @@ async function sendChange(currentPassword: string, newPassword: string) {
 
 /** Changes the password of somebody who knows the present one. */
 export function ChangePassword() {
-  const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const form = useNewPassword();
   const newField = useRef<TextInput>(null);
@@ -45,7 +43,6 @@ export function ChangePassword() {
   const title = useAppText("portal_accountChangePassword");
   const currentLabel = useAppText("portal_accountCurrentPassword");
   const wrong = useAppText("password_incorrectError");
-  const changed = useAppText("portal_accountPasswordChanged");
   const goBack = useAppText("accessibility_goBack");
 
   const isIncomplete = !current || !form.password || !form.confirmation;
@@ -67,7 +64,7 @@ export function ChangePassword() {
     } else {
       amplitudeLogger.logChangedPassword();
       form.finish();
-      dispatch(addSnackbarMessage({ message: changed }));
+      showNotice("portal_accountPasswordChanged");
     }
   };
   const submit = () => run(change);

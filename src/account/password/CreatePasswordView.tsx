@@ -2,7 +2,6 @@ import { useNavigation } from "@react-navigation/native";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { rememberUser } from "#/account/setup/rememberUser";
-import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
@@ -11,13 +10,13 @@ import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import { PasswordByCodeForm, type PasswordStepProps } from "./PasswordByCodeForm";
 
 /** The first password of a signed-in user. */
 export function CreatePasswordView(props: PasswordStepProps) {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
-  const success = useAppText("createPassword_success");
   const goBack = useAppText("accessibility_goBack");
 
   const onSet = async () => {
@@ -28,7 +27,7 @@ export function CreatePasswordView(props: PasswordStepProps) {
     const user = selectUserInfo(getStore().getState());
     // The password is set and the code used up: a second attempt could only fail.
     if (!isReloaded && user) dispatch(setUserInfo({ ...user, hasPassword: true }));
-    dispatch(addSnackbarMessage({ message: success }));
+    showNotice("createPassword_success");
   };
 
   return (

@@ -1,20 +1,17 @@
 import { useNavigation } from "@react-navigation/native";
 import { toLogin } from "#/account/signIn/toLogin";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import type { AppNavigation } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import { PasswordByCodeForm, type PasswordStepProps } from "./PasswordByCodeForm";
 
 /** The new password of somebody who has forgotten the old one. */
 export function ResetPasswordView(props: PasswordStepProps) {
   const { email, form } = props;
-  const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const title = useAppText("resetPassword_header");
-  const success = useAppText("portal_accountPasswordChanged");
   const login = useAppText("login");
   return (
     <PasswordByCodeForm
@@ -24,7 +21,7 @@ export function ResetPasswordView(props: PasswordStepProps) {
       disabled={!form.password && !form.confirmation}
       onSet={() => {
         amplitudeLogger.logResetPassword();
-        dispatch(addSnackbarMessage({ message: success }));
+        showNotice("portal_accountPasswordChanged");
       }}
       doneButton={<CallToActionButton text={login} onPress={() => toLogin(navigation, email)} />}
     />

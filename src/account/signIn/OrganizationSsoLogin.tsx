@@ -12,8 +12,6 @@ import {
   isOrganizationSsoConfigComplete,
 } from "#/account/sso/organizationSso";
 import { useCompleteSso } from "#/account/sso/useCompleteSso";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch } from "#/state/storeAccess";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
@@ -23,12 +21,12 @@ import { Routes } from "#/routes/routes";
 import type { OrganizationSsoConfig } from "#/services/records";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
+import { showNotice } from "#/texts/eventTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { toLogin } from "./toLogin";
 
 /** Signing in at the identity provider of the user's organization. */
 export function OrganizationSsoLogin() {
-  const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const { email, allowPasswordFallback } =
     useRoute<RouteProp<RouteParams, "OrganizationSsoLogin">>().params ?? {};
@@ -41,7 +39,6 @@ export function OrganizationSsoLogin() {
   const required = useAppText("login_ssoRequiredDescription");
   const trouble = useAppText("login_havingTroubleLoggingIn");
   const withPassword = useAppText("login_continueWithPassword");
-  const genericError = useAppText("genericError_withTryAgain");
   const buttonText = fillPlaceholders(useAppText("login_continueWithSso"), {
     organization_name: config?.organizationName?.trim() ?? "",
   });
@@ -49,7 +46,7 @@ export function OrganizationSsoLogin() {
   const handleTokenResponse = async (idToken: string) => {
     setMessageKey(undefined);
     if (!email) {
-      dispatch(addSnackbarMessage({ message: genericError }));
+      showNotice("genericError_withTryAgain");
       toLogin(navigation);
       return;
     }

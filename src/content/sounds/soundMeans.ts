@@ -12,8 +12,7 @@ import {
   selectSoundPlaySpeed,
 } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
-import { getAppText } from "#/texts/appText";
-import type { AppTextKey } from "#/texts/AppTextKey";
+import { textNow } from "#/texts/eventTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { addDownloadedSound } from "../soundSections";
 import type { SoundMeans } from "./PhraseSoundPlayer";
@@ -21,23 +20,18 @@ import { fetchSound, getSoundPath, isSoundKept, type PhraseSound } from "./sound
 
 const getState = () => getStore().getState();
 
-function text(key: AppTextKey): string {
-  const { entities, settings } = getState();
-  return getAppText(entities.appTexts, settings.userLocale, key);
-}
-
 export const alertMissingSound = () =>
   showDialog({
-    title: text("sound_missingSoundAlertTitle"),
-    message: text("sound_missingSoundAlertBody"),
+    title: textNow("sound_missingSoundAlertTitle"),
+    message: textNow("sound_missingSoundAlertBody"),
     cancelable: true,
   });
 
 const askConsent = () =>
   new Promise<boolean>((resolve) =>
     showDialog({
-      title: text("alertTitleImportant"),
-      message: text("sensitiveWarningAlertText"),
+      title: textNow("alertTitleImportant"),
+      message: textNow("sensitiveWarningAlertText"),
       buttons: [{ text: "OK", onPress: () => resolve(true) }],
       cancelable: true,
       onDismiss: () => resolve(false),

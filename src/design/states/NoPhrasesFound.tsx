@@ -1,6 +1,6 @@
 import { useNavigation, type NavigationProp, type ParamListBase } from "@react-navigation/native";
 import { EmptyResultPicture } from "#/design/pictures/EmptyResultPicture";
-import { extractAppTextElements, useAppText } from "#/texts/appText";
+import { extractAppTextElements, fillPlaceholders, useAppText } from "#/texts/appText";
 import { EmptyState, EmptyStateLink, EmptyStateText } from "./EmptyState";
 
 export interface NoPhrasesFoundProps {
@@ -14,7 +14,7 @@ export function NoPhrasesFound({ searchTerm, onlyNoResultText = false }: NoPhras
     // A function, since a search term may hold "$&".
     <EmptyState
       picture={<EmptyResultPicture />}
-      title={header.replace("%search_term%", () => searchTerm)}
+      title={fillPlaceholders(header, { search_term: searchTerm })}
     >
       {onlyNoResultText ? null : <RequestPhrase />}
     </EmptyState>

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import type { UserManagementAction } from "#/state/sheets";
-import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch } from "#/state/storeAccess";
 import {
   closeInviteUserBottomSheet,
@@ -8,9 +7,9 @@ import {
   openInviteUserBottomSheet,
   openUserManagementActionsBottomSheet,
 } from "#/state/uiSection";
-import { showDialog } from "#/platform/dialog";
 import type { Clinic, ManagedUser } from "#/services/records";
-import { fillPlaceholders, useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { askFirst, showNotice } from "#/texts/eventTexts";
 import {
   cancelUserInvitation,
   inviteAppUserToClinic,
@@ -33,28 +32,17 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     [dispatch],
   );
 
-  const texts = {
-    invitationSent: useAppText("userManagement_invitationSent"),
-    userRemoved: useAppText("userManagement_userRemoved"),
-    failure: useAppText("genericError_withTryAgain"),
-    confirmationTitle: useAppText("userManagement_removeConfirmationTitle"),
-    confirmation: useAppText("userManagement_removeConfirmation"),
-    cancel: useAppText("cancel"),
-    remove: useAppText("userManagement_removeUser"),
-  };
-  const notify = (message: string) => dispatch(addSnackbarMessage({ message }));
-
   /** Tells how a change ended, and fails when it did. */
-  const change = async (send: () => Promise<void>, successMessage: string): Promise<void> => {
+  const change = async (send: () => Promise<void>, successKey: AppTextKey): Promise<void> => {
     setIsBusy(true);
     try {
       try {
         await send();
       } catch (error) {
-        notify(texts.failure);
+        showNotice("genericError_withTryAgain");
         throw error;
       }
-      notify(successMessage);
+      showNotice(successKey);
       await loadUsers();
     } finally {
       setIsBusy(false);
@@ -67,21 +55,19 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
       action.type === "cancelInvitation"
         ? cancelUserInvitation(action.invitationId)
         : removeUserFromClinic(clinic.id, action.userId);
-    await change(send, texts.userRemoved).catch(() => {});
+    await change(send, "userManagement_userRemoved").catch(() => {});
   };
 
-  const confirmAction = (user: ManagedUser, action: UserManagementAction) =>
-    showDialog({
-      title: texts.confirmationTitle,
-      message: clinicName
-        ? fillPlaceholders(texts.confirmation, { email: user.email, clinic_name: clinicName })
-        : undefined,
-      buttons: [
-        { text: texts.cancel, style: "cancel" },
-        { text: texts.remove, style: "destructive", onPress: () => void performAction(action) },
-      ],
-      cancelable: true,
+  const confirmAction = async (user: ManagedUser, action: UserManagementAction) => {
+    const isMeant = await askFirst({
+      title: "userManagement_removeConfirmationTitle",
+      message: clinicName ? "userManagement_removeConfirmation" : undefined,
+      values: { email: user.email, clinic_name: clinicName },
+      confirm: "userManagement_removeUser",
+      isDestructive: true,
     });
+    if (isMeant) await performAction(action);
+  };
 
   const openActions = (user: ManagedUser, action: UserManagementAction) =>
     dispatch(
@@ -89,10 +75,14 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
         action,
         user,
         clinicId: clinic?.id,
-        onActionPress: () => confirmAction(user, action),
+        onActionPress: () => void confirmAction(user, action),
         onResendPress:
           action.type === "cancelInvitation"
-            ? () => change(() => resendUserInvitation(action.invitationId), texts.invitationSent)
+            ? () =>
+                change(
+                  () => resendUserInvitation(action.invitationId),
+                  "userManagement_invitationSent",
+                )
             : undefined,
       }),
     );
@@ -101,7 +91,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     if (!clinic) throw new Error("Cannot invite a user without a current clinic");
     await inviteAppUserToClinic(clinic.id, email);
     await loadUsers();
-    notify(texts.invitationSent);
+    showNotice("userManagement_invitationSent");
   };
   const openInvitation = () =>
     dispatch(openInviteUserBottomSheet({ clinicName, onInvite: invite }));

@@ -1,27 +1,23 @@
 import { useNavigation } from "@react-navigation/native";
 import { usePersonalUser } from "#/account/usePersonalUser";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch } from "#/state/storeAccess";
 import { returnTo } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
-import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import { UserInfoComplement } from "./UserInfoComplement";
 import { useNeedsOrganization } from "./useNeedsOrganization";
 
 /** The screen on which users fill in what their profile lacks. */
 export function UserInfoComplementHoc() {
-  const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const user = usePersonalUser();
   const needsOrganization = useNeedsOrganization();
-  const saved = useAppText("profileUpdated");
   if (!user) return null;
 
   const complete = () => {
     // Back to the profile, also where an address opened this screen alone. Whoever went elsewhere meanwhile stays there.
     if (navigation.isFocused()) returnTo(navigation, Routes.Profile);
-    dispatch(addSnackbarMessage({ message: saved }));
+    showNotice("profileUpdated");
   };
   return (
     <UserInfoComplement

@@ -2,17 +2,15 @@ import { useState } from "react";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { sendMarketingConsent } from "#/account/setup/marketingConsent";
 import { rememberUser } from "#/account/setup/rememberUser";
-import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { fetchUserInfoRequested, selectUserInfo, setUserInfo } from "#/organization/accountSection";
-import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 
 /** The switch for marketing mails: it shows what is wanted while that is sent, else what the backend has on record. */
 export function useMarketingConsent() {
   const dispatch = useAppDispatch();
   const isConsenting = useAppSelector(selectUserInfo)?.isConsentingToEmailMarketing === true;
-  const failure = useAppText("genericError_withTryAgain");
   const { run, busy } = useOneAtATime();
   const [wanted, setWanted] = useState(isConsenting);
 
@@ -24,7 +22,7 @@ export function useMarketingConsent() {
       const user = selectUserInfo(getStore().getState());
       if (!user || !isSameUser()) return;
       if (isAccepted) dispatch(setUserInfo({ ...user, isConsentingToEmailMarketing: isGranted }));
-      else dispatch(addSnackbarMessage({ message: failure }));
+      else showNotice("genericError_withTryAgain");
       // Also after a failure: the decision may have arrived, and only its answer got lost.
       dispatch(fetchUserInfoRequested({ source: "profile-marketing-consent" }));
     });

@@ -1,0 +1,50 @@
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { getStore } from "#/state/storeHandle";
+import { showDialog } from "#/platform/dialog";
+import { fillPlaceholders, foundAppTextMatch, lookUpAppText } from "./appText";
+import type { AppTextKey } from "./AppTextKey";
+
+type Values = Record<string, string | number>;
+
+/** The text of a key at this moment, for what happens: a dialog, a notice, a copied list. Views use `useAppText`. */
+export function textNow(key: AppTextKey, values?: Values): string {
+  const { entities, settings } = getStore().getState();
+  const text = lookUpAppText(entities.appTexts, settings.userLocale, key);
+  return values ? fillPlaceholders(text, values) : text;
+}
+
+/** Tells in passing what has happened. A notice without words is none. */
+export function showNotice(key: AppTextKey, values?: Values): void {
+  const message = textNow(key, values);
+  if (foundAppTextMatch(message)) getStore().dispatch(addSnackbarMessage({ message }));
+}
+
+interface Question {
+  title: AppTextKey;
+  message?: AppTextKey;
+  values?: Values;
+  /** What the button says that does it. */
+  confirm: AppTextKey;
+  isDestructive?: boolean;
+}
+
+/** Asks before something is done. Closing the dialog in any other way than by its button is a no. */
+export function askFirst(question: Question): Promise<boolean> {
+  const { title, message, values, confirm, isDestructive = false } = question;
+  return new Promise((resolve) =>
+    showDialog({
+      title: textNow(title, values),
+      message: message && textNow(message, values),
+      buttons: [
+        { text: textNow("cancel"), style: "cancel", onPress: () => resolve(false) },
+        {
+          text: textNow(confirm),
+          style: isDestructive ? "destructive" : "default",
+          onPress: () => resolve(true),
+        },
+      ],
+      cancelable: true,
+      onDismiss: () => resolve(false),
+    }),
+  );
+}
