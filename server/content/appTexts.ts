@@ -26,7 +26,11 @@ function read(culture: Culture): Texts {
   return existsSync(file) ? (JSON.parse(readFileSync(file, "utf8")) as Texts) : {};
 }
 
-/** The app texts of each culture; what isn't translated stands there in marked English, web addresses as they are. */
+/** English that stands in for a missing text; web addresses stay as they are. */
+export const markedAppText = (english: string, culture: Culture): string =>
+  /^(\{origin\}|https?:)/.test(english) ? english : marked(english, culture);
+
+/** The app texts of each culture; what isn't translated stands there in marked English. */
 export function readAppTexts(cultures: Culture[]): Record<Culture, Texts> {
   const english = read("en-US");
   return Object.fromEntries(
@@ -34,10 +38,7 @@ export function readAppTexts(cultures: Culture[]): Record<Culture, Texts> {
       const own = read(culture);
       const texts = Object.entries(english)
         .filter(([key]) => !withheld[culture]?.includes(key))
-        .map(([key, text]) => [
-          key,
-          own[key] ?? (/^(\{origin\}|https?:)/.test(text) ? text : marked(text, culture)),
-        ]);
+        .map(([key, text]) => [key, own[key] ?? markedAppText(text, culture)]);
       return [culture, Object.fromEntries(texts)];
     }),
   );

@@ -121,6 +121,9 @@ test("groups, entry points and highlights keep to the asked packages", async () 
     image: `${server.origin}/files/images/group-12.svg`,
   });
 
+  const images = await get<Record<string, string[]>>("/api/phrase/images?packages=md");
+  expect(images[401]).toEqual([`${server.origin}/files/images/head.png`]);
+
   const entry = (key: string) => server.send(`GET /api/contententrypoint/app?key=${key}`);
   expect((await entry("nurses_top_section_v1")).json).toEqual([
     // The last one leads to the generated phrases.

@@ -1,4 +1,5 @@
 import type { AppText, TargetGender } from "../../src/services/records";
+import { markedAppText } from "../content/appTexts";
 import { culturesWithoutRecordings, missingRecordings } from "../content/phrases";
 import { groupIn, highlightIn, languageIn, phraseIn, servedCulture } from "../contentInCulture";
 import type { Backend } from "../backend";
@@ -37,7 +38,7 @@ export function contentEndpoints(api: Endpoints, { state }: Backend): void {
       Object.fromEntries(
         Object.entries(state.appTexts["en-US"] ?? {}).map(([name, text]) => [
           name,
-          marked(text, culture),
+          markedAppText(text, culture),
         ]),
       );
     return Object.entries(texts).map(([name, text]): AppText => ({
