@@ -1,6 +1,9 @@
 import { spawn, type ChildProcess } from "node:child_process";
 import { test as base, expect, type Page } from "@playwright/test";
 import type { LogEntry, NextRule, Utterance } from "../server/contracts";
+import type { ScriptedText } from "../server/translations";
+
+type HubName = "live-transcription" | "hands-free" | "linguistics";
 
 /** Steers the worker's own server and reads what it received. */
 export class Control {
@@ -32,6 +35,18 @@ export class Control {
     rejectRefresh?: boolean;
   }) => this.ask<void>("POST", "tokens", order);
   utterances = (list: Utterance[] | null) => this.ask<void>("PUT", "utterances", list);
+  /** Answers of translation and language detection for given texts. */
+  texts = (list: ScriptedText[]) => this.ask<void>("PUT", "texts", list);
+
+  /** `does` is to send an event, to answer the next call of that name, or to drop the connections. */
+  hub = (hub: HubName, does: "send" | "answer" | "drop", what?: object) =>
+    this.ask<void>("POST", `hubs/${hub}/${does}`, what);
+
+  /** What went through a hub, in order, pings left out. */
+  async hubMessages(hub: HubName): Promise<NonNullable<LogEntry["hub"]>[]> {
+    const log = await this.ask<LogEntry[]>("GET", "log?after=0");
+    return log.flatMap((entry) => (entry.hub?.name === hub ? [entry.hub] : []));
+  }
 
   /** The newest code mailed to an address. */
   async code(email: string): Promise<string> {
