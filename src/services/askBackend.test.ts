@@ -24,6 +24,11 @@ it.each([
     { status: 400, body: { errorFeedbackKey: "InvalidEmail" } },
     { why: "refused", status: 400, key: "InvalidEmail" },
   ],
+  [
+    "a refusal in plain words",
+    { status: 400, body: "Nothing was said" },
+    { why: "refused", status: 400, words: "Nothing was said" },
+  ],
   ["a refusal without words", { status: 404 }, { why: "refused", status: 404 }],
   ["too many requests", { status: 429, body: {} }, { why: "broken", status: 429 }],
   ["a failing server", { status: 503 }, { why: "broken", status: 503 }],

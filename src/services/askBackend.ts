@@ -12,6 +12,8 @@ export interface Failure {
   why: "unreachable" | "refused" | "broken";
   status?: number;
   key?: string;
+  /** What it said, where that is no record but plain words. */
+  words?: string;
 }
 export type Answer<T> = { ok: true; value: T } | Failure;
 
@@ -25,10 +27,23 @@ const isPage = ({ headers }: Response) =>
 async function readFailure(response: Response): Promise<Failure> {
   const { status } = response;
   const isDecided = status >= 400 && status < 500 && !NOT_NOW.has(status) && !isPage(response);
-  const body: unknown = await response.json().catch(() => undefined);
-  const key = (body as { errorFeedbackKey?: unknown } | null | undefined)?.errorFeedbackKey;
-  const why = isDecided ? "refused" : "broken";
-  return { ok: false, why, status, ...(typeof key === "string" && { key }) };
+  const body = textOrRecord(await response.text().catch(() => ""));
+  const key = (body as { errorFeedbackKey?: unknown } | null)?.errorFeedbackKey;
+  return {
+    ok: false,
+    why: isDecided ? "refused" : "broken",
+    status,
+    ...(typeof key === "string" && { key }),
+    ...(isDecided && typeof body === "string" && body && { words: body }),
+  };
+}
+
+function textOrRecord(body: string): unknown {
+  try {
+    return JSON.parse(body);
+  } catch {
+    return body;
+  }
 }
 
 /** Asks the backend and gives the checked value, or why there is none. Never throws. */
