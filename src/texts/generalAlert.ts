@@ -35,3 +35,20 @@ export async function alertGeneralUntilClosed(): Promise<void> {
     }),
   );
 }
+
+/** The same, where trying once more may help. Ends with the user's choice. */
+export async function offerAnotherTry(): Promise<boolean> {
+  const { title, body } = await getGeneralAlertMessage();
+  return new Promise((resolve) =>
+    showDialog({
+      title,
+      message: body,
+      buttons: [
+        { text: textNow("cancel"), style: "cancel", onPress: () => resolve(false) },
+        { text: textNow("tryAgain"), onPress: () => resolve(true) },
+      ],
+      cancelable: true,
+      onDismiss: () => resolve(false),
+    }),
+  );
+}

@@ -15,4 +15,4 @@ export const openApp = (async (url, scheme) => {
   await Linking.openURL(checkedApp(url, scheme));
 }) satisfies Links["openApp"];
 
-export const openAppSettings = (() => Linking.openSettings()) satisfies Links["openAppSettings"];
+export const openAppSettings: Links["openAppSettings"] = () => Linking.openSettings();

@@ -22,6 +22,5 @@ export const openApp = (async () => {
   throw new Error("Pages don't open apps");
 }) satisfies Links["openApp"];
 
-export const openAppSettings = (async () => {
-  throw new Error("Browsers keep their settings to themselves");
-}) satisfies Links["openAppSettings"];
+/** Browsers keep their settings to themselves. */
+export const openAppSettings: Links["openAppSettings"] = null;

@@ -6,6 +6,6 @@ export type Links = {
   openInAppBrowser(url: string): Promise<void>;
   /** Opens another app by its own scheme; where it isn't installed this rejects. */
   openApp(url: string, scheme: string): Promise<void>;
-  /** The app's page in the system's settings, where denied permissions can be given. */
-  openAppSettings(): Promise<void>;
+  /** The app's page in the system's settings, where denied permissions can be given. null in browsers. */
+  openAppSettings: (() => Promise<void>) | null;
 };
