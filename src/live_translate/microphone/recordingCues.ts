@@ -4,9 +4,6 @@ import startSound from "#/resources/sounds/lt_start_recordingy.mp3";
 import stopBadSound from "#/resources/sounds/lt_stop_recording_bady.mp3";
 import stopGoodSound from "#/resources/sounds/lt_stop_recording_goody.mp3";
 
-/** For this long after the start, loud audio is taken for the start cue and not for speech. */
-export const START_SOUND_SUPPRESSION_MS = 300;
-
 export const preloadStartRecordingSound = () => startCue.preload(startSound);
 
 export function playStartRecordingSound(): void {

@@ -10,9 +10,11 @@ export async function transcribeRecording(
   culture: Culture,
   organizationId?: number,
 ): Promise<Answer<string>> {
+  const audio = await files.readBase64(filePath).catch(() => undefined);
+  if (audio === undefined) return { ok: false, why: "broken" };
   return askBackend(ApiEndpoints.speechToText(), readText, {
     method: "POST",
-    data: { audio: await files.readBase64(filePath), cultureCode: culture },
+    data: { audio, cultureCode: culture },
     additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
   });
 }

@@ -1,0 +1,285 @@
+import type { Answer } from "#/services/askBackend";
+import type { Culture } from "#/services/records";
+import { createLatestOnly } from "#/state/latestOnly";
+import type { AudioRecorderController, AudioRecordingFile } from "./AudioRecorderController";
+import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
+import { isNothingHeard } from "./transcribeRecording";
+
+/**
+ * "recognizing": the utterance in progress, in place of what was told of it before. "recognized": its final
+ * text. "completed": the recording is over; a text with it stands in place of all that was told.
+ */
+export type TranscriptionUpdateKind = "recognizing" | "recognized" | "completed";
+
+/** Whoever shows the text. */
+export interface SpeechInputParent {
+  dialectCultureCode?: Culture;
+  organizationId?: number;
+  canRecord: boolean;
+  longestMs: number;
+  onRequestPermissions: () => Promise<boolean>;
+  onTextTranscribed: (text: string, kind: TranscriptionUpdateKind) => void;
+  setIsRecording: (isRecording: boolean) => void;
+  setIsTranscribing: (isTranscribing: boolean) => void;
+}
+
+/** What a recording needs of the device, the backend and the screen. */
+export interface SpeechInputMeans {
+  createRecorder: () => AudioRecorderController;
+  createTranscription: (options: LiveTranscriptionOptions) => LiveTranscription;
+  transcribeRecording: (
+    filePath: string,
+    culture: Culture,
+    organizationId?: number,
+  ) => Promise<Answer<string>>;
+  isOnline: () => Promise<boolean>;
+  playStartCue: () => void;
+  playStopCue: (kind: "stop-good" | "stop-bad") => void;
+  tellSilence: () => void;
+  tellRefusal: (error: unknown) => void;
+  tellFailure: () => void;
+  offerAnotherTry: () => Promise<boolean>;
+}
+
+export type SpeechInputPhase = "idle" | "starting" | "recording" | "stopping";
+
+/** Louder is speech, on the scale of `pcmLevel`. */
+const SPEECH_LEVEL = 150;
+/** For this long after the start, loud audio is taken for the start cue. */
+const START_SOUND_SUPPRESSION_MS = 300;
+const CHECK_MS = 1000;
+const SILENCE_LIMIT_MS = 3500;
+
+interface Recording {
+  culture: Culture;
+  organizationId?: number;
+  recorder: AudioRecorderController;
+  transcription: LiveTranscription;
+  startedAt: number;
+  lastSpeechAt: number;
+  hasSpeech: boolean;
+  hasText: boolean;
+  check?: ReturnType<typeof setInterval>;
+}
+
+/** Records what somebody says, and hands over its text while it grows and at the end. */
+export class SpeechInput {
+  #phase: SpeechInputPhase = "idle";
+  #recording?: Recording;
+  readonly #runs = createLatestOnly();
+  readonly #means: SpeechInputMeans;
+  readonly #getParent: () => SpeechInputParent;
+  readonly #onPhase: (phase: SpeechInputPhase) => void;
+  readonly #onLevel: (level: number) => void;
+
+  constructor(
+    means: SpeechInputMeans,
+    getParent: () => SpeechInputParent,
+    onPhase: (phase: SpeechInputPhase) => void,
+    onLevel: (level: number) => void,
+  ) {
+    this.#means = means;
+    this.#getParent = getParent;
+    this.#onPhase = onPhase;
+    this.#onLevel = onLevel;
+  }
+
+  async start(): Promise<void> {
+    const { dialectCultureCode: culture, organizationId, canRecord } = this.#getParent();
+    if (this.#phase !== "idle" || !culture || !canRecord) return;
+    this.#enter("starting");
+    const isLatest = this.#runs.begin();
+    const isAllowed = await this.#getParent()
+      .onRequestPermissions()
+      .catch(() => false);
+    if (!isLatest()) return;
+    if (!isAllowed) return this.#enter("idle");
+
+    const recording = this.#prepare(culture, organizationId);
+    this.#recording = recording;
+    // Beside the microphone: what is said before the hub is ready waits for it.
+    recording.transcription.start();
+    try {
+      await recording.recorder.start({
+        onChunk: (pcm, level) => this.#hear(recording, pcm, level),
+        onInterrupted: () => void this.stop(),
+      });
+    } catch (error) {
+      if (!isLatest()) return;
+      this.abandon();
+      this.#means.tellRefusal(error);
+      return;
+    }
+    if (isLatest()) this.#begin(recording);
+  }
+
+  /** Ends the recording and hands over what was said. An automatic stop explains itself. */
+  async stop(isAutomatic = false): Promise<void> {
+    const recording = this.#recording;
+    if (this.#phase === "stopping") return;
+    if (this.#phase !== "recording" || !recording)
+      return this.#getParent().setIsTranscribing(false);
+    const isLatest = this.#runs.begin();
+    this.#enter("stopping");
+    clearInterval(recording.check);
+    this.#getParent().setIsRecording(false);
+    this.#getParent().setIsTranscribing(true);
+    const file = await recording.recorder.stop();
+    try {
+      const hasHeardAll = await recording.transcription.finish();
+      if (!isLatest()) return;
+      this.#onLevel(0);
+      await this.#handOver(recording, file, hasHeardAll, isAutomatic, isLatest);
+    } finally {
+      void file?.cleanup();
+      if (isLatest()) {
+        this.#recording = undefined;
+        this.#getParent().setIsTranscribing(false);
+        this.#enter("idle");
+      }
+    }
+  }
+
+  /** Forgets a recording that nobody has ended, as when the app is left. Tells whether there was one. */
+  abandon(): boolean {
+    const recording = this.#recording;
+    if (!recording || this.#phase === "stopping") return false;
+    this.#forget(recording);
+    this.#getParent().setIsRecording(false);
+    this.#enter("idle");
+    return true;
+  }
+
+  /** The same, and a question for the microphone that is still open begins nothing either. */
+  leaveScreen(): boolean {
+    const wasRecording = this.abandon();
+    if (this.#phase === "starting") {
+      this.#runs.cancel();
+      this.#enter("idle");
+    }
+    return wasRecording;
+  }
+
+  /** Whatever is under way ends, and nothing comes of it. */
+  dispose(): void {
+    this.leaveScreen();
+    if (!this.#recording) return;
+    this.#forget(this.#recording);
+    this.#getParent().setIsTranscribing(false);
+  }
+
+  #prepare(culture: Culture, organizationId?: number): Recording {
+    const recording: Recording = {
+      culture,
+      organizationId,
+      recorder: this.#means.createRecorder(),
+      transcription: this.#means.createTranscription({
+        culture,
+        organizationId,
+        onText: (text, isFinal) => {
+          recording.hasText = recording.hasSpeech = true;
+          recording.lastSpeechAt = Date.now();
+          this.#getParent().onTextTranscribed(text, isFinal ? "recognized" : "recognizing");
+        },
+        onFailedTry: () => void this.#giveUpOffline(recording),
+      }),
+      startedAt: Infinity,
+      lastSpeechAt: 0,
+      hasSpeech: false,
+      hasText: false,
+    };
+    return recording;
+  }
+
+  #begin(recording: Recording): void {
+    recording.startedAt = recording.lastSpeechAt = Date.now();
+    // The cue says "speak now", so it waits until every word is heard.
+    this.#means.playStartCue();
+    this.#enter("recording");
+    this.#getParent().setIsRecording(true);
+    recording.check = setInterval(() => {
+      const now = Date.now();
+      const isSilent = now - recording.lastSpeechAt > SILENCE_LIMIT_MS;
+      if (isSilent || now - recording.startedAt >= this.#getParent().longestMs)
+        void this.stop(true);
+    }, CHECK_MS);
+  }
+
+  #hear(recording: Recording, pcm: Uint8Array, level: number): void {
+    const now = Date.now();
+    const isLoud = level > SPEECH_LEVEL;
+    const isSpeech = isLoud && now - recording.startedAt > START_SOUND_SUPPRESSION_MS;
+    if (isLoud) recording.lastSpeechAt = now;
+    if (isSpeech) recording.hasSpeech = true;
+    recording.transcription.push(pcm, isSpeech);
+    this.#onLevel(level);
+  }
+
+  /** Without a network nothing will come of it: better said before somebody speaks than afterwards. */
+  async #giveUpOffline(recording: Recording): Promise<void> {
+    if (await this.#means.isOnline()) return;
+    const isUnused = this.#recording === recording && !recording.hasSpeech;
+    if (!isUnused || this.#phase !== "recording") return;
+    this.abandon();
+    this.#means.playStopCue("stop-bad");
+    this.#means.tellFailure();
+  }
+
+  async #handOver(
+    recording: Recording,
+    file: AudioRecordingFile | undefined,
+    hasHeardAll: boolean,
+    isAutomatic: boolean,
+    isLatest: () => boolean,
+  ): Promise<void> {
+    const complete = (text: string) => this.#getParent().onTextTranscribed(text, "completed");
+    if (!recording.hasSpeech) {
+      if (isAutomatic) this.#means.tellSilence();
+      else this.#means.playStopCue("stop-bad");
+    } else if (recording.hasText && (hasHeardAll || !file)) {
+      complete("");
+      this.#means.playStopCue("stop-good");
+    } else {
+      this.#means.playStopCue("stop-bad");
+      const text = await this.#transcribeWhole(recording, file, isAutomatic, isLatest);
+      if (isLatest() && (text || recording.hasText)) complete(text);
+    }
+  }
+
+  /** The hub lost something, but the recording still holds it. */
+  async #transcribeWhole(
+    { culture, organizationId }: Recording,
+    file: AudioRecordingFile | undefined,
+    isAutomatic: boolean,
+    isLatest: () => boolean,
+  ): Promise<string> {
+    if (!file) {
+      this.#means.tellFailure();
+      return "";
+    }
+    do {
+      const answer = await this.#means.transcribeRecording(file.filePath, culture, organizationId);
+      if (answer.ok && answer.value) return answer.value;
+      if (!isLatest()) return "";
+      if (answer.ok || isNothingHeard(answer)) {
+        if (isAutomatic) this.#means.tellSilence();
+        return "";
+      }
+    } while (await this.#means.offerAnotherTry());
+    return "";
+  }
+
+  #forget(recording: Recording): void {
+    this.#recording = undefined;
+    this.#runs.cancel();
+    clearInterval(recording.check);
+    recording.recorder.dispose();
+    recording.transcription.cancel();
+    this.#onLevel(0);
+  }
+
+  #enter(phase: SpeechInputPhase): void {
+    this.#phase = phase;
+    this.#onPhase(phase);
+  }
+}
