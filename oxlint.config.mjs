@@ -13,7 +13,12 @@ const floors = [
   ["design"],
   ["account", "organization"],
   ["session_log"],
-  ["live_translate/look", "live_translate/speech", "live_translate/translation"],
+  [
+    "live_translate/look",
+    "live_translate/speech",
+    "live_translate/translation",
+    "live_translate/reply",
+  ],
   ["library/playlistPhrases"],
   ["content", "languages"],
   ["library"],

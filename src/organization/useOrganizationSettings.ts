@@ -1,3 +1,4 @@
+import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { Language, Organization, OrganizationSettingName } from "#/services/records";
@@ -11,10 +12,23 @@ export function getOrganizationSetting(
   return organization?.settings?.find(({ name }) => name === wanted)?.value;
 }
 
+/** Whether phrases without a verified translation in this language are shown translated by machine. */
+export const selectShowLiveTranslatePhrases = (
+  state: RootState,
+  language: Language | undefined,
+): boolean =>
+  getOrganizationSetting(selectCurrentOrganization(state), "BlockLiveTranslatePhrases") !==
+    "true" &&
+  selectIsAllowedToUseLiveTranslate(state) &&
+  language?.capabilities.machineTranslation === true;
+
 /** What the organization switches on and off, for a language whose machine translation matters. */
 export function useOrganizationSettings(language?: Language) {
   const organization = useAppSelector(selectCurrentOrganization);
   const allowLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const showLiveTranslatePhrases = useAppSelector((state) =>
+    selectShowLiveTranslatePhrases(state, language),
+  );
   const handsFreeFeatureEnabled = useFeatureFlag({
     flagKey: "feature_hands_free",
     appTextKey: "featureFlag_handsFree",
@@ -28,10 +42,7 @@ export function useOrganizationSettings(language?: Language) {
     hideOptInFeatures: getOrganizationSetting(organization, "HideOptInFeatures") === "true",
     allowLiveTranslate,
     liveTranslateAccuracyThreshold: Number.isNaN(threshold) ? undefined : threshold,
-    showLiveTranslatePhrases:
-      getOrganizationSetting(organization, "BlockLiveTranslatePhrases") !== "true" &&
-      allowLiveTranslate &&
-      language?.capabilities.machineTranslation === true,
+    showLiveTranslatePhrases,
     handsFreeFeatureEnabled,
     handsFreeEnabled:
       handsFreeFeatureEnabled &&

@@ -46,6 +46,16 @@ function phrasesById(
   return index;
 }
 
+/** One phrase in one language; none where it has no wording there. */
+export function selectPhrase(
+  state: RootState,
+  culture: string | undefined,
+  id: number,
+): PhraseTranslation | undefined {
+  const phrase = phrasesById(selectTranslations(state)[culture ?? ""]).get(id);
+  return phrase?.variants.length ? phrase : undefined;
+}
+
 export interface UnderstandLabels {
   targetUnderstandLabel: PhraseTranslation;
   sourceUnderstandLabel: PhraseTranslation;

@@ -5,6 +5,7 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { getHeaderIconSize, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { ColorTheme } from "#/design/themes/colorThemes";
 import { TargetGender } from "#/texts/TargetGender";
 import { colorsInState, type ButtonColorSet } from "./buttonStyles";
 import { FilledChevronDown } from "./FilledChevronDown";
@@ -17,10 +18,27 @@ export interface LanguageButtonProps {
   disabled?: boolean;
   showOnlyAsText?: boolean;
   buttonColors?: ButtonColorSet;
+  /** It stands on a header of this colour. */
+  header?: ColorTheme["header"];
   accessibilityLabel?: string;
 }
 
-function chipColors(pressed: boolean, disabled?: boolean, buttonColors?: ButtonColorSet) {
+function chipColors(
+  pressed: boolean,
+  {
+    disabled,
+    buttonColors,
+    header,
+  }: Pick<LanguageButtonProps, "disabled" | "buttonColors" | "header">,
+) {
+  if (header) {
+    const { genericIcons, iconColor } = header;
+    return {
+      circle: iconColor.background.normal,
+      chevron: iconColor.icon.normal,
+      text: pressed ? genericIcons.pressed : genericIcons.normal,
+    };
+  }
   if (buttonColors) {
     const { color, backgroundColor } = colorsInState(buttonColors, pressed, disabled);
     return { circle: backgroundColor, chevron: color, text: color };
@@ -34,15 +52,8 @@ function chipColors(pressed: boolean, disabled?: boolean, buttonColors?: ButtonC
 }
 
 export function LanguageButton(props: LanguageButtonProps) {
-  const {
-    languageName,
-    targetGender,
-    onPress,
-    disabled,
-    showOnlyAsText,
-    buttonColors,
-    accessibilityLabel,
-  } = props;
+  const { languageName, targetGender, onPress, disabled, showOnlyAsText, accessibilityLabel } =
+    props;
   const { isTablet } = useMediaQueries();
 
   const name = (color?: string) => (
@@ -55,8 +66,7 @@ export function LanguageButton(props: LanguageButtonProps) {
     </AppTextBoldSecondary>
   );
 
-  if (showOnlyAsText)
-    return <View style={styles.line}>{name(chipColors(false, disabled, buttonColors).text)}</View>;
+  if (showOnlyAsText) return <View style={styles.line}>{name(chipColors(false, props).text)}</View>;
 
   const GenderSign = targetGender === TargetGender.Feminine ? Venus : Mars;
   return (
@@ -71,7 +81,7 @@ export function LanguageButton(props: LanguageButtonProps) {
       style={styles.line}
     >
       {({ pressed }) => {
-        const colors = chipColors(pressed, disabled, buttonColors);
+        const colors = chipColors(pressed, props);
         return (
           <>
             {targetGender && targetGender !== TargetGender.Neutral ? (

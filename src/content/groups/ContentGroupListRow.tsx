@@ -1,0 +1,89 @@
+import { useNavigation } from "@react-navigation/native";
+import { memo, useMemo } from "react";
+import { selectHighlightedContentLookup } from "#/discovery/contentHighlightSection";
+import type { AppNavigation } from "#/routes/params";
+import type { ContentGroup } from "#/services/records";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
+import { usePhraseCountText } from "#/texts/usePhraseCountText";
+import { useAppText } from "#/texts/appText";
+import { getContentGroupLabelIds } from "../contentGroupLabels";
+import { ContentListRow } from "./ContentListRow";
+import { openContentGroup } from "./openContentGroup";
+import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
+
+export interface ContentGroupListRowProps {
+  contentGroup: ContentGroup;
+  /** In the playlist tutorial a press only tells `onContentGroupPressed`. */
+  isTutorial?: boolean;
+  selected?: boolean;
+  /** In the user's library. */
+  starred?: boolean;
+  showContentHighlight?: boolean;
+  onContentGroupPressed?: (group: ContentGroup) => void;
+  /** Phrases are being added to this playlist: the group's screen goes on with it. */
+  addToPlaylistId?: number;
+  hideSubTitle?: boolean;
+  /** In place of the kind's name. */
+  typeLabel?: string;
+}
+
+const kindNames = { Branch: "branch", Area: "area", Playlist: "playlist" } as const;
+
+/** A content group in any list: opens its screen, and a long press offers to copy its phrases. */
+export const ContentGroupListRow = memo(function ContentGroupListRow(
+  props: ContentGroupListRowProps,
+) {
+  const { contentGroup, isTutorial = false, addToPlaylistId, onContentGroupPressed } = props;
+  const { id, type, displayName } = contentGroup;
+  const navigation = useNavigation<AppNavigation>();
+  const dispatch = useAppDispatch();
+  const labelIds = useMemo(() => getContentGroupLabelIds(contentGroup), [contentGroup]);
+  const kindName = useAppText(type === "Module" ? undefined : kindNames[type]);
+  const countText = usePhraseCountText(labelIds.length);
+  const isHighlighted = useAppSelector(
+    (state) => selectHighlightedContentLookup(state).contentGroups[id] ?? false,
+  );
+
+  const hasPhrases = type === "Area" || type === "Playlist";
+  const kind = props.typeLabel ?? kindName;
+  const subtitle = hasPhrases ? `${kind} · ${countText}` : type === "Branch" ? kind : undefined;
+
+  const open = () => {
+    if (isTutorial) onContentGroupPressed?.(contentGroup);
+    else
+      openContentGroup(navigation, contentGroup, addToPlaylistId, () =>
+        onContentGroupPressed?.(contentGroup),
+      );
+  };
+  const openActions = () =>
+    runWhenKeyboardIsHidden(() => {
+      dispatch(
+        openPlaylistActionsBottomSheet({
+          contentGroupPlaylistId: id,
+          playlistToCopy: {
+            name: displayName,
+            labelsIds: labelIds,
+            originalContentGroupId: id,
+          },
+        }),
+      );
+    });
+
+  return (
+    <ContentListRow
+      title={displayName}
+      subtitle={props.hideSubTitle ? undefined : subtitle}
+      image={contentGroup.image}
+      type={type}
+      selected={props.selected}
+      starred={props.starred}
+      isHighlightedContent={props.showContentHighlight !== false && isHighlighted}
+      showChevron={!isTutorial}
+      onPress={open}
+      onLongPress={
+        hasPhrases && !isTutorial && addToPlaylistId === undefined ? openActions : undefined
+      }
+    />
+  );
+});

@@ -1,0 +1,20 @@
+export const NO_PHRASE = -1;
+
+/** Which phrase of a list is open: one at most. Each row asks for itself, so that a tap redraws two of them. */
+export class OpenPhrase {
+  private labelId = NO_PHRASE;
+  private readonly listeners = new Set<() => void>();
+
+  get = (): number => this.labelId;
+
+  set = (labelId: number): void => {
+    if (labelId === this.labelId) return;
+    this.labelId = labelId;
+    for (const listener of this.listeners) listener();
+  };
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+}

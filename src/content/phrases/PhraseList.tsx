@@ -1,0 +1,205 @@
+import { useNavigation } from "@react-navigation/native";
+import { FlashList, type FlashListRef } from "@shopify/flash-list";
+import {
+  type ComponentType,
+  type ReactElement,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from "react";
+import { Keyboard, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useHeaderScroll } from "#/design/headers/headerScroll";
+import { ListCell } from "#/design/lists/ListCell";
+import { useReadingOrder } from "#/design/lists/useReadingOrder";
+import { PhraseInitialEmptyState } from "#/design/states/PhraseInitialEmptyState";
+import type { ColorThemeType } from "#/design/themes/colorThemes";
+import { atomColors } from "#/design/tokens/atomColors";
+import { target } from "#/platform/target";
+import type { AppNavigation } from "#/routes/params";
+import type { ContentGroup } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import { sameData } from "#/texts/sameData";
+import type { PhraseListItem } from "../phrasePairs";
+import { NO_PHRASE, OpenPhrase } from "./OpenPhrase";
+import { PhraseListContext } from "./PhraseListContext";
+import { PhraseListRow } from "./PhraseListRow";
+import type { PhraseListLogInfo } from "./phraseListReports";
+import {
+  buildPhraseListRows,
+  findPhraseRow,
+  getRowKey,
+  getRowKind,
+  type ListPhraseSearch,
+} from "./phraseListRows";
+import { ScrolledLine } from "./ScrolledLine";
+import { usePhraseListEvents } from "./usePhraseListEvents";
+import { useSteadyRows } from "./useSteadyRows";
+import { useUnderstandPhrases } from "./useUnderstandPhrases";
+
+export interface PhraseListProps {
+  phrases: PhraseListItem[];
+  /** The screen's in-list search is open. */
+  isSearchActive?: boolean;
+  /** What the library has for the text typed over the list. */
+  searchResults?: ListPhraseSearch;
+  newPhraseIds?: readonly number[];
+  phraseListHeaderComponent?: ReactElement | ComponentType;
+  /** After the rows, except while searching. */
+  footerComponent?: ReactElement | null;
+  listEmptyComponent?: ReactElement | null;
+  specificColorTheme?: `${ColorThemeType}`;
+  extraLogInfo?: PhraseListLogInfo;
+  /** A phrase of this list was opened, not one that the search found elsewhere. */
+  onPhraseExpandedCallback?: (labelId: number) => void;
+  /** A phrase's recording has stopped. */
+  onPhraseAudioPlaybackEndedCallback?: (labelId: number) => void;
+  onContentGroupPressed?: (group: ContentGroup) => void;
+  isTutorial?: boolean;
+  /** Phrases are being added to this playlist: those marked `addToList` become switches. */
+  addToPlaylistId?: number;
+}
+
+const noRows = { rows: [] as PhraseListItem[], outsideIds: new Set<number>() };
+const noIds: readonly number[] = [];
+const renderRow = ({ item, index }: { item: PhraseListItem; index: number }) => (
+  <PhraseListRow item={item} index={index} />
+);
+
+/** The list through which every screen shows phrases. One phrase is open at a time. */
+export function PhraseList(props: PhraseListProps) {
+  const { phrases, isSearchActive = false, searchResults, extraLogInfo, addToPlaylistId } = props;
+  const { newPhraseIds = noIds, specificColorTheme, isTutorial = false, footerComponent } = props;
+  const navigation = useNavigation<AppNavigation>();
+  const { bottom } = useSafeAreaInsets();
+  const frame = useRef<View>(null);
+  useReadingOrder(frame);
+  const list = useRef<FlashListRef<PhraseListItem>>(null);
+  const steady = useSteadyRows(list);
+  const header = useHeaderScroll();
+  const [isScrolled, setIsScrolled] = useState(false);
+
+  const isInitialEmpty = isSearchActive && !extraLogInfo?.searchQuery?.trim();
+  const isAdding = addToPlaylistId !== undefined;
+  const { rows, outsideIds } = useMemo(
+    () => (isInitialEmpty ? noRows : buildPhraseListRows(phrases, searchResults, isAdding)),
+    [isInitialEmpty, phrases, searchResults, isAdding],
+  );
+
+  const [openPhrase] = useState(() => new OpenPhrase());
+  const openId = useSyncExternalStore(openPhrase.subscribe, openPhrase.get);
+  const events = usePhraseListEvents({
+    props,
+    list: { rows, outsideIds, logInfo: extraLogInfo, navigation },
+    openId,
+    noticeOffset: bottom,
+    onToggle: (labelId) => {
+      steady.keepRow(findPhraseRow(rows, labelId));
+      openPhrase.set(labelId === openId ? NO_PHRASE : labelId);
+    },
+  });
+
+  const startAfresh = useEffectEvent(() => {
+    steady.forget();
+    openPhrase.set(NO_PHRASE);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+    setIsScrolled(false);
+  });
+  const shownPhrases = useRef(phrases);
+  useEffect(() => {
+    // The same phrases in a new list change nothing for the reader.
+    if (sameData(shownPhrases.current, phrases)) return;
+    shownPhrases.current = phrases;
+    startAfresh();
+  }, [phrases]);
+  const query = searchResults && extraLogInfo?.searchQuery;
+  const firstSearch = useRef({ isSearchActive, query });
+  useEffect(() => {
+    const before = firstSearch.current;
+    firstSearch.current = { isSearchActive, query };
+    if (before.isSearchActive !== isSearchActive || before.query !== query) startAfresh();
+  }, [isSearchActive, query]);
+
+  const understandPhrases = useUnderstandPhrases();
+  const hasFooter = !!footerComponent;
+  const channel = useMemo(
+    () => ({
+      openPhrase,
+      events,
+      newPhraseIds: new Set(newPhraseIds),
+      understandPhrases,
+      specificColorTheme,
+      isTutorial,
+      hasFooter,
+      addToPlaylistId,
+    }),
+    [
+      openPhrase,
+      events,
+      newPhraseIds,
+      understandPhrases,
+      specificColorTheme,
+      isTutorial,
+      hasFooter,
+      addToPlaylistId,
+    ],
+  );
+
+  const listHeader = drawHeader(props.phraseListHeaderComponent);
+  return (
+    <PhraseListContext value={channel}>
+      <View ref={frame} style={styles.frame}>
+        {isSearchActive ? (
+          <>
+            {listHeader}
+            <ScrolledLine isShown={isScrolled} />
+          </>
+        ) : null}
+        <FlashList
+          // Android mixes up the rows of a list that gains or loses its header.
+          key={target === "android" && isSearchActive ? "search" : "browse"}
+          ref={list}
+          data={rows}
+          renderItem={renderRow}
+          CellRendererComponent={ListCell}
+          keyExtractor={getRowKey}
+          getItemType={getRowKind}
+          keyboardShouldPersistTaps="handled"
+          onTouchStart={Keyboard.dismiss}
+          maintainVisibleContentPosition={{ disabled: true }}
+          onCommitLayoutEffect={steady.onCommitLayoutEffect}
+          scrollEventThrottle={isSearchActive ? 16 : 64}
+          onScroll={(event) => {
+            header.onScroll(event);
+            steady.keepFirstRow();
+            setIsScrolled(event.nativeEvent.contentOffset.y > 0);
+          }}
+          onViewableItemsChanged={events.onVisibleRowsChanged}
+          contentContainerStyle={{ paddingBottom: bottom }}
+          ListHeaderComponent={isSearchActive ? null : listHeader}
+          ListFooterComponent={isSearchActive ? null : footerComponent}
+          ListEmptyComponent={isInitialEmpty ? <StartOfSearch /> : props.listEmptyComponent}
+        />
+      </View>
+    </PhraseListContext>
+  );
+}
+
+function drawHeader(Header: PhraseListProps["phraseListHeaderComponent"]): ReactElement | null {
+  return typeof Header === "function" ? <Header /> : (Header ?? null);
+}
+
+function StartOfSearch(): ReactNode {
+  return (
+    <PhraseInitialEmptyState
+      headerText={useAppText("listSearch_findPhrases")}
+      text={useAppText("listSearch_searchForKeywordsAndPhrases")}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ frame: { flex: 1, backgroundColor: atomColors.N10White } });

@@ -1,0 +1,106 @@
+import { useRef } from "react";
+import { StyleSheet, View, type ViewProps } from "react-native";
+import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { ColorThemeType } from "#/design/themes/colorThemes";
+import { useColorTheme } from "#/design/themes/useColorTheme";
+import { pageColumn } from "#/design/tokens/sizes";
+import { selectShowLiveTranslatePhrases } from "#/organization/useOrganizationSettings";
+import type { PhraseTranslation } from "#/services/records";
+import { selectTargetGender, selectTargetLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getGenderedVariant } from "./genderedVariant";
+import { OpenedPhrase } from "./OpenedPhrase";
+import { PhraseLine } from "./PhraseLine";
+import { getPhraseColors } from "./phraseColors";
+import { Replies } from "./Replies";
+import { SensitiveWarning } from "./SensitiveWarning";
+import type { TranslationUse } from "./translationUse";
+
+export interface PhraseWrapperProps {
+  /** In the user's language. */
+  localizedPhrase: PhraseTranslation;
+  /** In the patient's language, if anybody translated it. */
+  targetPhrase?: PhraseTranslation;
+  expanded: boolean;
+  isNewPhrase?: boolean;
+  showReplies?: boolean;
+  showEvaluationInfo?: boolean;
+  isTutorial?: boolean;
+  specificColorTheme?: `${ColorThemeType}`;
+  /** The phrase that asks patients whether they understood; stands under sensitive ones. */
+  localizedUnderstandPhrase?: PhraseTranslation;
+  targetUnderstandPhrase?: PhraseTranslation;
+  viewProps?: ViewProps;
+  onToggleExpand: (phraseId: number) => void;
+  onImageSupportOpen: (phraseId: number) => void;
+  /** The recording has stopped, at its end or before. */
+  onPhraseStopPlaying: (phraseId: number) => void;
+  onReplyStopPlaying: (replyId: number) => void;
+  openPlaylistBottomSheet: (phraseId: number) => void;
+  onTranslationUsed: (use: TranslationUse) => void;
+  onReplyTranslationUsed: (use: TranslationUse) => void;
+}
+
+/** One phrase in a list. Open, it shows and says what the patient is to hear, and what they can answer. */
+export function PhraseWrapper(props: PhraseWrapperProps) {
+  const { localizedPhrase, targetPhrase, expanded, specificColorTheme } = props;
+  const { id, variants, replies, sensitive, supportsLiveTranslateReply } = localizedPhrase;
+  const gender = useAppSelector(selectTargetGender);
+  const targetVariant = getGenderedVariant(targetPhrase?.variants, gender);
+  const isVerified = targetVariant !== undefined;
+  const isDisabled = useAppSelector(
+    (state) => !isVerified && !selectShowLiveTranslatePhrases(state, selectTargetLanguage(state)),
+  );
+  const theme = useColorTheme(specificColorTheme);
+  const phraseAudio = useRef<FullscreenPlaybackController>(null);
+  const understandAudio = useRef<FullscreenPlaybackController>(null);
+
+  const isOpen = expanded && !isDisabled;
+  const colors = isOpen ? getPhraseColors(theme, isVerified) : undefined;
+  const hasSensitiveWarning = sensitive && props.localizedUnderstandPhrase !== undefined;
+  const sourceVariant = getGenderedVariant(variants, gender);
+  return (
+    <View {...props.viewProps} style={[styles.column, { backgroundColor: colors?.background }]}>
+      <PhraseLine {...props} isDisabled={isDisabled} colors={colors} />
+      {isOpen && colors ? (
+        // A list draws another phrase in the same row later: nothing of this one is to stay.
+        <View key={id}>
+          <OpenedPhrase
+            {...props}
+            targetVariant={targetVariant}
+            sourceVariant={sourceVariant}
+            colors={colors}
+            audioControlRef={phraseAudio}
+          />
+          {hasSensitiveWarning && props.localizedUnderstandPhrase ? (
+            <SensitiveWarning
+              localizedPhrase={props.localizedUnderstandPhrase}
+              targetPhrase={props.targetUnderstandPhrase}
+              onTranslationUsed={props.onTranslationUsed}
+              audioControlRef={understandAudio}
+              specificColorTheme={specificColorTheme}
+            />
+          ) : null}
+          {props.showReplies && (replies?.length || supportsLiveTranslateReply) ? (
+            <Replies
+              phrase={localizedPhrase}
+              onReplyStopPlaying={props.onReplyStopPlaying}
+              onTranslationUsed={props.onReplyTranslationUsed}
+              hasSensitiveWarning={hasSensitiveWarning}
+              showEvaluationInfo={props.showEvaluationInfo}
+              isTutorial={props.isTutorial}
+              specificColorTheme={specificColorTheme}
+              useSecondaryColor={!isVerified}
+              onBeforeVoiceReply={() => {
+                phraseAudio.current?.stop();
+                understandAudio.current?.stop();
+              }}
+            />
+          ) : null}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ column: { ...pageColumn } });

@@ -1,0 +1,87 @@
+import type { RefObject } from "react";
+import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { TranslationVariant } from "#/services/records";
+import { AppRater } from "#/services/storeReview";
+import { selectAccessibilityScreenReaderEnabled } from "#/state/accessibilitySection";
+import { selectAutoplayPhrases, selectTargetLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { TranslationButton } from "../sounds/TranslationButton";
+import { MachineTranslation } from "./MachineTranslation";
+import type { PhraseColors } from "./phraseColors";
+import { PlayDisc, StopDisc } from "./playDiscs";
+import { TranslationLine, TranslationText } from "./TranslationLine";
+import type { TranslationUse } from "./translationUse";
+
+export interface TargetTranslationProps {
+  phraseId: number;
+  /** The verified wording; without it a machine translates. */
+  targetVariant?: TranslationVariant;
+  sourceVariant?: TranslationVariant;
+  /** Consent is asked before the recording is played. */
+  sensitiveWarning: boolean;
+  /** Never plays by itself. */
+  stopAutoplay?: boolean;
+  colors: PhraseColors;
+  audioControlRef: RefObject<FullscreenPlaybackController | null>;
+  onPhraseStopPlaying?: (phraseId: number) => void;
+  onTranslationUsed: (use: TranslationUse) => void;
+  onMachineTranslatedTextChange?: (text: string | undefined) => void;
+  onPlaybackStateChange?: (isPlaying: boolean) => void;
+  onPlaybackAvailabilityChange?: (canPlay: boolean) => void;
+  onPlaybackLoadingChange?: (isLoading: boolean) => void;
+}
+
+/** The patient's side of a phrase: what they read and hear. */
+export function TargetTranslation(props: TargetTranslationProps) {
+  const { targetVariant, stopAutoplay = false } = props;
+  const isAutoplayOn = useAppSelector(selectAutoplayPhrases);
+  const isScreenReaderOn = useAppSelector(selectAccessibilityScreenReaderEnabled);
+  const mayAutoplay = isAutoplayOn && !stopAutoplay && !isScreenReaderOn;
+  return targetVariant ? (
+    <VerifiedTranslation {...props} targetVariant={targetVariant} mayAutoplay={mayAutoplay} />
+  ) : (
+    <MachineTranslation {...props} mayAutoplay={mayAutoplay} />
+  );
+}
+
+function VerifiedTranslation({
+  phraseId,
+  targetVariant,
+  sourceVariant,
+  sensitiveWarning,
+  mayAutoplay,
+  colors,
+  audioControlRef,
+  ...events
+}: TargetTranslationProps & { targetVariant: TranslationVariant; mayAutoplay: boolean }) {
+  const targetLocale = useAppSelector(selectTargetLanguage)?.languageCode;
+  return (
+    <TranslationLine onPress={() => audioControlRef.current?.playOrStop()}>
+      <TranslationText color={colors.text}>{targetVariant.text}</TranslationText>
+      <TranslationButton
+        ref={audioControlRef}
+        labelId={phraseId}
+        translationVariant={targetVariant}
+        targetLocale={targetLocale}
+        sensitiveWarning={sensitiveWarning}
+        playOnMount={mayAutoplay}
+        playIcon={PlayDisc}
+        stopIcon={StopDisc}
+        iconSize={36}
+        onTranslationPlayed={() =>
+          events.onTranslationUsed({
+            phraseId,
+            sourceText: sourceVariant?.text ?? "",
+            targetText: targetVariant.text,
+            translationMethod: "verified",
+          })
+        }
+        onPlayStop={() => events.onPhraseStopPlaying?.(phraseId)}
+        onPlaybackFinished={() => AppRater.scheduleAutomaticPrompt()}
+        onPlaybackStateChange={events.onPlaybackStateChange}
+        onPlaybackAvailabilityChange={events.onPlaybackAvailabilityChange}
+        onPlaybackLoadingChange={events.onPlaybackLoadingChange}
+      />
+    </TranslationLine>
+  );
+}

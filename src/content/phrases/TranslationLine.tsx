@@ -1,0 +1,63 @@
+import type { ReactNode } from "react";
+import { Pressable, StyleSheet } from "react-native";
+import { AppTextBoldPrimary } from "#/design/text/AppText";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { selectTargetLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+
+interface TranslationLineProps {
+  children: ReactNode;
+  /** A press anywhere plays and stops, as the button at the end does. */
+  onPress?: () => void;
+}
+
+/** The sentence for the patient, with what plays it. */
+export function TranslationLine({ children, onPress }: TranslationLineProps) {
+  return (
+    // For fingers only: screen readers and keyboards have the button inside.
+    <Pressable
+      accessible={false}
+      focusable={false}
+      tabIndex={-1}
+      onPress={onPress}
+      disabled={!onPress}
+      style={styles.line}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+interface TranslationTextProps {
+  children: string;
+  color: string;
+  /** Off for what the app itself says in place of a translation. */
+  isForPatient?: boolean;
+}
+
+export function TranslationText({ children, color, isForPatient = true }: TranslationTextProps) {
+  const culture = useAppSelector(selectTargetLanguage)?.languageCode;
+  return (
+    <AppTextBoldPrimary
+      language={isForPatient ? culture : undefined}
+      fontSizeMultiplier={isForPatient ? 1.4 : 1}
+      selectable={false}
+      style={[styles.text, { color }]}
+    >
+      {children}
+    </AppTextBoldPrimary>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: 56,
+    paddingHorizontal: designSystemSizes.layout.gutter,
+    paddingVertical: 4,
+    cursor: "auto",
+  },
+  text: { flex: 1 },
+});

@@ -1,0 +1,169 @@
+import type { NavigationProp, ParamListBase } from "@react-navigation/native";
+import type { EvaluationPhrase } from "#/content/useEvaluationPhrase";
+import { addTranslationEvent } from "#/services/backendClient";
+import {
+  AmplitudeLogTypes,
+  amplitudeLogger,
+  type LoggedContentGroup,
+} from "#/services/telemetry/amplitudeLogger";
+import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
+import { logTranslation } from "#/session_log/logTranslation";
+import {
+  selectPhraseClickCounter,
+  selectSearchCounter,
+  selectSearchSurveySettings,
+  selectTargetGender,
+  selectTargetLanguage,
+  selectUserLanguage,
+  selectUserLocale,
+  setPhraseClickCount,
+} from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import type { SearchSurveyThumb } from "#/state/sheets";
+import { openAddToPlaylistBottomSheet } from "#/state/uiSection";
+import type { PhraseListItem } from "../phrasePairs";
+import { findPhraseRow, getSearchListIndex } from "./phraseListRows";
+import type { TranslationUse } from "./translationUse";
+
+/** What is told with every use of a phrase of this list. */
+export interface PhraseListLogInfo {
+  searchQuery?: string;
+  playlistId?: number;
+  contentGroup?: LoggedContentGroup;
+}
+
+/** The list as it is at the moment of the use. */
+export interface UsedPhraseList {
+  rows: readonly PhraseListItem[];
+  outsideIds: ReadonlySet<number>;
+  logInfo?: PhraseListLogInfo;
+  navigation: Pick<NavigationProp<ParamListBase>, "getState" | "getParent">;
+}
+
+/** Phrases that a search found elsewhere belong neither to this group nor to this playlist. */
+const getOwner = ({ outsideIds, logInfo }: UsedPhraseList, labelId: number) =>
+  outsideIds.has(labelId)
+    ? {}
+    : { contentGroup: logInfo?.contentGroup, playlistId: logInfo?.playlistId };
+
+export const getPhraseSearchIndex = ({ rows }: UsedPhraseList, labelId: number): number =>
+  getSearchListIndex(rows, findPhraseRow(rows, labelId));
+
+/** Tells analytics and the backend that a phrase was opened. */
+export function reportOpenedPhrase(
+  list: UsedPhraseList,
+  labelId: number,
+  { evaluationInstanceId }: Pick<EvaluationPhrase, "evaluationInstanceId">,
+): void {
+  const state = getStore().getState();
+  const userLanguage = selectUserLanguage(state);
+  const targetLanguage = selectTargetLanguage(state);
+  const { currentRoute, parentTab } = getCurrentRouteLogInfoWithParentTab(list.navigation);
+  const { contentGroup, playlistId } = getOwner(list, labelId);
+  amplitudeLogger.logTranslation(
+    labelId,
+    selectTargetGender(state),
+    selectUserLocale(state),
+    targetLanguage?.languageCode,
+    contentGroup,
+    playlistId,
+    { tabName: parentTab, location: currentRoute.name },
+    {
+      searchQuery: list.logInfo?.searchQuery,
+      searchListIndex: getPhraseSearchIndex(list, labelId),
+      isRecentSearch: false,
+    },
+    evaluationInstanceId,
+  );
+  if (!userLanguage || !targetLanguage) return;
+  const languages = { sourceLanguageId: userLanguage.id, targetLanguageId: targetLanguage.id };
+  // Nobody waits for it, and without it nothing is lost but a number in a statistic.
+  addTranslationEvent({ labelId, ...languages }).catch(() => {});
+}
+
+/** Writes what was said into the session log. */
+export function reportTranslationUse(
+  list: UsedPhraseList,
+  origin: "phrase" | "reply",
+  { phraseId, sourceText, targetText, translationMethod }: TranslationUse,
+): void {
+  const { contentGroup, playlistId } = getOwner(list, phraseId);
+  getStore().dispatch(
+    logTranslation({
+      origin,
+      direction: origin === "phrase" ? "hcpToPatient" : "patientToHcp",
+      labelId: phraseId,
+      sourceText,
+      targetText,
+      translationMethod,
+      metadata: {
+        playlistId,
+        contentGroupId: contentGroup?.id,
+        route: getCurrentRouteLogInfoWithParentTab(list.navigation).currentRoute.name,
+        searchQuery: list.logInfo?.searchQuery,
+      },
+    }),
+  );
+}
+
+export function reportPlayedReply(
+  questionId: number,
+  replyId: number,
+  { isEvaluationPhrase, evaluationInstanceId, extendedLoggingPermitted }: EvaluationPhrase,
+): void {
+  if (isEvaluationPhrase && evaluationInstanceId !== undefined)
+    amplitudeLogger.logEvaluationReplyPressed(
+      extendedLoggingPermitted,
+      evaluationInstanceId,
+      questionId,
+      replyId,
+    );
+  else amplitudeLogger.logReplyPressed();
+}
+
+export function reportShownImages(labelId: number): void {
+  const state = getStore().getState();
+  amplitudeLogger.logImageSupportShown(
+    labelId,
+    selectUserLocale(state),
+    selectTargetLanguage(state)?.languageCode,
+  );
+}
+
+export function countPlayedPhrase(): void {
+  const store = getStore();
+  store.dispatch(setPhraseClickCount((selectPhraseClickCounter(store.getState()) ?? 0) + 1));
+}
+
+/** Opens the sheet that puts a phrase into a playlist. */
+export function openPlaylistSheet(list: UsedPhraseList, labelId: number): void {
+  const { contentGroup, playlistId } = getOwner(list, labelId);
+  getStore().dispatch(
+    openAddToPlaylistBottomSheet({
+      phraseId: labelId,
+      logParams: {
+        contentGroupId: contentGroup?.id,
+        playlistId,
+        searchQuery: list.logInfo?.searchQuery,
+        searchIndex: getPhraseSearchIndex(list, labelId),
+      },
+    }),
+  );
+}
+
+export function reportSearchSurvey(
+  { rows, logInfo }: UsedPhraseList,
+  listPosition: number | "end_of_list",
+  sentiment: SearchSurveyThumb,
+): void {
+  const state = getStore().getState();
+  amplitudeLogger.logSearchSurveyEvent(AmplitudeLogTypes.SEARCH_SURVEY_TRIGGERED, {
+    listPosition,
+    searchCount: selectSearchCounter(state),
+    query: logInfo?.searchQuery ?? "",
+    searchHits: rows.filter((item) => !("searchSurvey" in item)).length,
+    seenCount: selectSearchSurveySettings(state).searchCountsSeen.length,
+    sentiment,
+    searchSurveyVersion: "6.0.0",
+  });
+}

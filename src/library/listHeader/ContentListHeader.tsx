@@ -1,0 +1,147 @@
+import { useNavigation } from "@react-navigation/native";
+import { type ReactNode, useEffect, useEffectEvent } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { buttonColorSet } from "#/design/buttons/buttonStyles";
+import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
+import { AppImage } from "#/design/images/AppImage";
+import { SearchBar } from "#/design/inputs/SearchBar";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import type { ColorTheme } from "#/design/themes/colorThemes";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomShadows } from "#/design/tokens/atomShadows";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import type { AppNavigation } from "#/routes/params";
+import { FakeSearchBar } from "./FakeSearchBar";
+
+export interface ContentListHeaderProps {
+  /** A built-in picture's name or an address. */
+  image?: string;
+  onImagePress?: () => void;
+  title: ReactNode;
+  subTitle?: ReactNode;
+  /** Below them, such as a `ListActionBar`. */
+  listInfoComponent?: ReactNode;
+  colorTheme: ColorTheme;
+  /** The search in this list is open. The screen keeps it, since it also shows other rows then. */
+  isSearchActive: boolean;
+  onSearchStateChange: (isActive: boolean) => void;
+  onSearchActivated?: () => void;
+  searchQuery: string;
+  setSearchQuery: (query: string) => void;
+  searchPlaceholder?: string;
+  showSearchBar?: boolean;
+}
+
+/** The coloured block over a list of phrases. Searching in the list, only its search field is left, at the top. */
+export function ContentListHeader(props: ContentListHeaderProps) {
+  const { colorTheme, searchQuery, setSearchQuery, searchPlaceholder = "" } = props;
+  const { showSearchBar = true, isSearchActive } = props;
+  const navigation = useNavigation<AppNavigation>();
+  const { backgroundColor } = colorTheme.header;
+
+  const setSearch = (isActive: boolean) => {
+    props.onSearchStateChange(isActive);
+    if (isActive) props.onSearchActivated?.();
+    else setSearchQuery("");
+    // The search field takes the header's place.
+    navigation.setOptions({ headerShown: !isActive });
+  };
+  useBackPress(() => {
+    setSearch(false);
+    return true;
+  }, isSearchActive);
+  const endSearch = useEffectEvent(() => setSearch(false));
+  useEffect(() => {
+    if (isSearchActive && !showSearchBar) endSearch();
+  }, [isSearchActive, showSearchBar]);
+
+  if (isSearchActive && showSearchBar)
+    return (
+      <HeaderWrapper darkHeader specialLittleStylingRules={[styles.search, { backgroundColor }]}>
+        <View style={styles.column}>
+          <SearchBar
+            searchString={searchQuery}
+            onInputChanged={setSearchQuery}
+            placeholder={searchPlaceholder}
+            autoFocus
+            showCancel
+            alwaysShowCancel
+            onSearchCancel={() => setSearch(false)}
+            onSearchClear={() => setSearchQuery("")}
+            cancelTextButtonColorTheme={{ ...colorTheme.button, text: textOnColor }}
+            containerStyle={styles.searchBar}
+            fieldStyle={styles.field}
+          />
+        </View>
+      </HeaderWrapper>
+    );
+
+  return (
+    <View>
+      <View style={{ backgroundColor }}>
+        <View style={[styles.above, { backgroundColor }]} />
+        <View style={[styles.column, styles.block, !showSearchBar && styles.withoutSearch]}>
+          <View style={styles.titleLine}>
+            <Tile {...props} />
+            <View style={styles.title}>{props.title}</View>
+          </View>
+          {props.subTitle}
+          {props.listInfoComponent}
+        </View>
+      </View>
+      {showSearchBar ? (
+        <View>
+          <View style={[styles.upperHalf, { backgroundColor }]} />
+          <View style={styles.column}>
+            <FakeSearchBar
+              slimDesign
+              placeholder={searchPlaceholder}
+              onPress={() => setSearch(true)}
+              containerStyle={styles.searchBar}
+              fieldStyle={[styles.field, atomShadows.two]}
+            />
+          </View>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+function Tile({ image, onImagePress, colorTheme }: ContentListHeaderProps) {
+  const { isTablet } = useMediaQueries();
+  if (!image) return null;
+  const side = isTablet ? 60 : 48;
+  const { background, icon } = colorTheme.header.iconColor;
+  const style = [styles.tile, { width: side, height: side, backgroundColor: background.normal }];
+  const picture = <AppImage name={image} size={side / 2} tintColor={icon.normal} />;
+  return onImagePress ? (
+    <Pressable role="button" onPress={onImagePress} style={style}>
+      {picture}
+    </Pressable>
+  ) : (
+    <View style={style}>{picture}</View>
+  );
+}
+
+const white = atomColors.N10White;
+const textOnColor = {
+  primary: buttonColorSet([white], [atomColors.N30Platinum], [atomColors.N40LightGray]),
+  secondary: buttonColorSet([white], [atomColors.N30Platinum], [atomColors.N40LightGray]),
+};
+const { gutter } = designSystemSizes.layout;
+
+const styles = StyleSheet.create({
+  column: { ...pageColumn },
+  /** Shows when the list is pulled down past its top. */
+  above: { position: "absolute", left: 0, right: 0, bottom: "100%", height: 500 },
+  block: { paddingHorizontal: gutter, paddingTop: 4, gap: 8 },
+  withoutSearch: { paddingBottom: 16 },
+  titleLine: { flexDirection: "row", alignItems: "center", gap: 12 },
+  title: { flex: 1 },
+  tile: { alignItems: "center", justifyContent: "center", borderRadius: 8 },
+  upperHalf: { position: "absolute", top: 0, left: 0, right: 0, height: "50%" },
+  search: { paddingHorizontal: 0 },
+  searchBar: { backgroundColor: "transparent" },
+  field: { backgroundColor: white },
+});

@@ -1,0 +1,134 @@
+import { useSyncExternalStore } from "react";
+import type { RootState } from "#/core/store";
+import {
+  selectCanEditCurrentClinicPlaylists,
+  selectCurrentClinic,
+} from "#/organization/accountSection";
+import { addSnackbarMessage } from "#/state/snackbarSection";
+import { getStore } from "#/state/storeHandle";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { fillPlaceholders, foundAppTextMatch, lookUpAppText } from "#/texts/appText";
+import { addPhrasesToPlaylist, removePhrasesFromPlaylist } from "./playlistCalls";
+import {
+  type FoundPlaylist,
+  selectPlaylistById,
+  updateClinicPlaylist,
+  updatePlaylist,
+} from "./playlistsSection";
+
+/** The playlist of this id, if the user may change it. */
+export function selectEditablePlaylist(
+  state: RootState,
+  playlistId: number | undefined,
+): FoundPlaylist | undefined {
+  const found = selectPlaylistById(state, playlistId);
+  return found?.isClinicPlaylist && !selectCanEditCurrentClinicPlaylists(state) ? undefined : found;
+}
+
+export const selectIsInPlaylist = (
+  state: RootState,
+  playlistId: number | undefined,
+  labelId: number,
+): boolean => selectEditablePlaylist(state, playlistId)?.playlist.labels.includes(labelId) ?? false;
+
+/** The phrases whose change the backend hasn't answered yet. */
+const underWay = new Set<string>();
+const listeners = new Set<() => void>();
+const markOf = (playlistId: number | undefined, labelId: number) => `${playlistId} ${labelId}`;
+
+function mark(name: string, isUnderWay: boolean): void {
+  if (isUnderWay) underWay.add(name);
+  else underWay.delete(name);
+  for (const listener of listeners) listener();
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export const useIsPhraseChanging = (playlistId: number | undefined, labelId: number): boolean =>
+  useSyncExternalStore(subscribe, () => underWay.has(markOf(playlistId, labelId)));
+
+const without = (labels: readonly number[], removed: number) =>
+  labels.filter((labelId) => labelId !== removed);
+
+function store({ playlist, isClinicPlaylist }: FoundPlaylist, labels: number[]): void {
+  const update = isClinicPlaylist ? updateClinicPlaylist : updatePlaylist;
+  getStore().dispatch(update({ ...playlist, labels }));
+}
+
+/** Puts this one phrase back as it was, whatever else has changed in the playlist since. */
+function takeBack(playlistId: number, labelId: number, before: readonly number[]): void {
+  const now = selectPlaylistById(getStore().getState(), playlistId);
+  if (!now) return;
+  const { labels } = now.playlist;
+  const place = before.indexOf(labelId);
+  if (labels.includes(labelId) === place >= 0) return;
+  const others = without(labels, labelId);
+  store(now, place < 0 ? others : [...others.slice(0, place), labelId, ...others.slice(place)]);
+}
+
+function notify(
+  key: AppTextKey,
+  name: string,
+  bottomOffset: number | undefined,
+  useDefaultLanguageFallback: boolean,
+): void {
+  const { entities, settings } = getStore().getState();
+  const text = lookUpAppText(entities.appTexts, settings.userLocale, key, {
+    useDefaultLanguageFallback,
+  });
+  if (!foundAppTextMatch(text)) return;
+  const message = fillPlaceholders(text, { playlist_name: name });
+  getStore().dispatch(addSnackbarMessage({ message, bottomOffset }));
+}
+
+export interface PlaylistPhraseChange {
+  isAdded: boolean;
+  /** Whether the backend took it. */
+  isSaved: Promise<boolean>;
+}
+
+/**
+ * Adds a phrase to a playlist, or takes it out. The playlist shows it at once; what the backend refuses is
+ * taken back. Gives nothing while the last change of this phrase is under way, and where the user may not.
+ */
+export function togglePhraseInPlaylist(
+  playlistId: number,
+  labelId: number,
+  noticeOffset?: number,
+): PlaylistPhraseChange | undefined {
+  const state = getStore().getState();
+  const found = selectEditablePlaylist(state, playlistId);
+  const name = markOf(playlistId, labelId);
+  if (!found || underWay.has(name)) return undefined;
+  const { playlist, isClinicPlaylist } = found;
+  const before = playlist.labels;
+  const isAdded = !before.includes(labelId);
+
+  store(found, isAdded ? [...before, labelId] : without(before, labelId));
+  notify(
+    isAdded ? "playlists_phraseAddedToPlaylist" : "playlists_phraseRemovedFromPlaylist",
+    playlist.name,
+    noticeOffset,
+    // What can be seen anyway is only said in the user's own language.
+    false,
+  );
+  mark(name, true);
+
+  const address = {
+    playlistId,
+    clinicId: isClinicPlaylist ? selectCurrentClinic(state)?.id : undefined,
+  };
+  const send = isAdded ? addPhrasesToPlaylist : removePhrasesFromPlaylist;
+  const save = async () => {
+    const { ok } = await send(address, [labelId]);
+    mark(name, false);
+    if (ok) return true;
+    takeBack(playlistId, labelId, before);
+    notify("genericError_withTryAgain", playlist.name, noticeOffset, true);
+    return false;
+  };
+  return { isAdded, isSaved: save() };
+}
