@@ -21,6 +21,7 @@ const floors = [
   ],
   ["library/playlistPhrases"],
   ["content", "languages"],
+  ["discovery/engine"],
   ["library"],
   ["discovery"],
   ["live_translate"],

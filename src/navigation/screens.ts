@@ -34,6 +34,10 @@ const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
 );
 
+const ContentGroupArea = lazyScreen(() =>
+  import("#/library/groups/ContentGroupArea").then((room) => room.ContentGroupAreaHoc),
+);
+
 export const screens: Record<ScreenRoute, ComponentType> = {
   // Languages
   TargetLanguageSelector,
@@ -78,10 +82,10 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   // Phrases
   ContentGroupBranch: notHereYet,
   ContentGroupPlaylist: notHereYet,
-  ContentGroupArea: notHereYet,
+  ContentGroupArea,
   GlobalContentGroupBranch: notHereYet,
   GlobalContentGroupPlaylist: notHereYet,
-  GlobalContentGroupArea: notHereYet,
+  GlobalContentGroupArea: ContentGroupArea,
 
   // Library
   Dashboard: DashboardShell,

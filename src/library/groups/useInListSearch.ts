@@ -1,0 +1,38 @@
+import { useMemo, useState } from "react";
+import type { PhrasePair } from "#/content/phrasePairs";
+import { useListPhraseSearch } from "../useListPhraseSearch";
+
+/** Phrases with some wording in the user's language that holds the text, in any case. */
+export function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[] {
+  const wanted = query.trim().toLowerCase();
+  if (!wanted) return phrases;
+  return phrases.filter(({ sourceTranslation }) =>
+    sourceTranslation.variants.some(({ text }) => text?.toLowerCase().includes(wanted)),
+  );
+}
+
+/** The search over a list of phrases: in the list itself, and beside it in the whole library. */
+export function useInListSearch(phrases: PhrasePair[]) {
+  const [searchQuery, setSearchQuery] = useState("");
+  const [isSearchActive, setIsSearchActive] = useState(false);
+  const searchResults = useListPhraseSearch(searchQuery);
+  const shownPhrases = useMemo(
+    () => (isSearchActive ? filterPhrases(phrases, searchQuery) : phrases),
+    [isSearchActive, phrases, searchQuery],
+  );
+  return {
+    shownPhrases,
+    /** For the list. */
+    searchResults,
+    isSearchActive,
+    /** For the header over it. */
+    headerProps: {
+      searchQuery,
+      setSearchQuery,
+      isSearchActive,
+      onSearchStateChange: setIsSearchActive,
+    },
+    /** To tell with what is used: nothing for a blank text. */
+    loggedQuery: searchQuery.trim() || undefined,
+  };
+}

@@ -1,0 +1,91 @@
+import { useRoute } from "@react-navigation/native";
+import EllipsisIcon from "lucide-react-native/icons/ellipsis";
+import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
+import type { StackHeaderProps } from "#/design/headers/StackHeaderOptions";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { useColorTheme } from "#/design/themes/useColorTheme";
+import { getHeaderIconSize } from "#/design/tokens/sizes";
+import { getStore } from "#/state/storeHandle";
+import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
+import { selectPlaylistById } from "../playlistsSection";
+
+interface Params {
+  playlistId?: number;
+  contentGroupId?: number;
+  addToPlaylistId?: number;
+}
+
+/** The header of a playlist's screen: also offers what can be done with the playlist. */
+export function PlaylistHeader({ options, route }: StackHeaderProps) {
+  return (
+    <GenericHeaderSetting
+      route={route}
+      options={{ ...options, headerRight: () => <OptionsButton /> }}
+    />
+  );
+}
+
+function OptionsButton() {
+  const params = (useRoute().params ?? {}) as Params;
+  const { isTablet } = useMediaQueries();
+  const { genericIcons } = useColorTheme("playlist").header;
+  const label = useAppText("accessibility_playlistOptions");
+  const size = getHeaderIconSize(isTablet, 28);
+  if (params.addToPlaylistId !== undefined) return null;
+  return (
+    <PressableIcon
+      iconWidth={size}
+      pressAreaAlignment={PressAreaAlignment.Right}
+      accessibilityLabel={label}
+      onPress={() => openActions(params)}
+    >
+      {({ pressed }) => (
+        <EllipsisIcon
+          width={size}
+          height={size}
+          color={pressed ? genericIcons.pressed : genericIcons.normal}
+        />
+      )}
+    </PressableIcon>
+  );
+}
+
+function openActions({ playlistId, contentGroupId }: Params): void {
+  const { getState, dispatch } = getStore();
+  const found = selectPlaylistById(getState(), playlistId);
+  const group =
+    contentGroupId === undefined
+      ? undefined
+      : selectNormalizedContentGroups(getState())[contentGroupId];
+  const accessedFromWithinPlaylist = true;
+  if (found) {
+    const { playlist, isClinicPlaylist } = found;
+    const { id, name, labels, originalContentGroupId } = playlist;
+    dispatch(
+      openPlaylistActionsBottomSheet({
+        playlistId: id,
+        isClinicPlaylist,
+        playlistToCopy: { name, labelsIds: labels, originalContentGroupId },
+        accessedFromWithinPlaylist,
+      }),
+    );
+  } else if (group?.type === "Playlist") {
+    const { id, displayName } = group;
+    dispatch(
+      openPlaylistActionsBottomSheet({
+        contentGroupPlaylistId: id,
+        isClinicPlaylist: false,
+        playlistToCopy: {
+          name: displayName,
+          labelsIds: getContentGroupLabelIds(group),
+          originalContentGroupId: id,
+        },
+        accessedFromWithinPlaylist,
+      }),
+    );
+  }
+}
