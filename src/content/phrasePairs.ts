@@ -53,7 +53,7 @@ const foldedLists = new WeakMap<
 >();
 
 /** Folds a stored list once for all that ask for it, and again when other packages come in force. */
-function foldPhrases(
+export function foldPhrases(
   phrases: readonly PhraseTranslation[] = noPhrases,
   packageKeys = everyPackage,
 ): PhrasesByLabelId {

@@ -1,6 +1,6 @@
 import { combineReducers, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import type { Culture, Language } from "#/services/records";
+import type { Culture, Language, PhraseTranslation } from "#/services/records";
 
 export { startSyncingOfflineLanguages } from "#/texts/neighbourRequests";
 
@@ -86,6 +86,22 @@ const offlineLanguages = createSlice({
 export const { addDownloadedSound, updateDownloadedSounds } = downloadedSounds.actions;
 export const { addOfflineLanguage, removeOfflineLanguage, updateOfflinePlaylistOnly } =
   offlineLanguages.actions;
+
+/** Asks the workflow to find out what of a language is to be downloaded. */
+export const PREPARE_LANGUAGE_DOWNLOAD = "PREPARE_LANGUAGE_DOWNLOAD";
+export const prepareLanguageDownload = (language: Language) => ({
+  type: PREPARE_LANGUAGE_DOWNLOAD,
+  language,
+});
+export type PrepareLanguageDownload = ReturnType<typeof prepareLanguageDownload>;
+
+/** Asks it to download the sounds of these phrases. */
+export const LANGUAGE_DOWNLOAD_REQUEST = "LANGUAGE_DOWNLOAD_REQUEST";
+export const requestLanguageDownload = (
+  language: Language,
+  labelsToDownload: PhraseTranslation[],
+) => ({ type: LANGUAGE_DOWNLOAD_REQUEST, language, labelsToDownload });
+export type LanguageDownloadRequest = ReturnType<typeof requestLanguageDownload>;
 
 export const soundReducer = combineReducers({
   downloadedSounds: downloadedSounds.reducer,

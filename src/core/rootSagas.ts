@@ -1,3 +1,4 @@
+import { soundSaga } from "#/content/offline/soundSaga";
 import { accountSaga } from "#/organization/accountSaga";
 import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
@@ -7,6 +8,7 @@ import { startupSaga } from "./startupSaga";
 
 /** The workflows that start with the store, in this order. */
 export const rootSagas = [
+  soundSaga,
   entityLoaderSaga,
   amplitudeSaga,
   asyncStorageSaga,

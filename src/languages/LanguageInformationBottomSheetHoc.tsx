@@ -1,9 +1,9 @@
 import { type ReactNode, useRef } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
-import { DownloadIndicator } from "#/content/DownloadIndicator";
-import type { OfflineStatus } from "#/content/offlineStatus";
+import { DownloadIndicator } from "#/content/offline/DownloadIndicator";
+import type { OfflineStatus } from "#/content/offline/offlineStatus";
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
-import { useLanguageOfflineStatus } from "#/content/useLanguageOfflineStatus";
+import { useLanguageOfflineStatus } from "#/content/offline/useLanguageOfflineStatus";
 import { selectUserLocale } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {

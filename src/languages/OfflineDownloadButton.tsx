@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet } from "react-native";
-import { DownloadIndicator } from "#/content/DownloadIndicator";
+import { DownloadIndicator } from "#/content/offline/DownloadIndicator";
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
-import { useLanguageOfflineStatus } from "#/content/useLanguageOfflineStatus";
+import { useLanguageOfflineStatus } from "#/content/offline/useLanguageOfflineStatus";
 import { useAppDispatch } from "#/state/storeAccess";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Language } from "#/services/records";

@@ -5,7 +5,7 @@ import type { RootState } from "#/core/store";
 import { selectHasEnteredApp, selectUserLocale } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
-import { network } from "#/platform/network";
+import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi } from "#/services/backendClient";
 import { fetchAppTexts, selectAppTexts } from "./appTextsSection";
@@ -183,15 +183,10 @@ export function* entityLoaderSaga(): SagaIterator<void> {
     for (const [key, { outlivesSignOut }] of failedFetches)
       if (!outlivesSignOut) failedFetches.delete(key);
   });
-  yield takeEvery(eventChannel<true>(watchReturnOfNetwork), safely(sendFailedFetches));
-}
-
-function watchReturnOfNetwork(emit: (returned: true) => void): () => void {
-  let wasReachable = true;
-  return network.subscribe(({ isInternetReachable }) => {
-    if (isInternetReachable && !wasReachable) emit(true);
-    wasReachable = isInternetReachable === true;
-  });
+  yield takeEvery(
+    eventChannel<true>((emit) => whenNetworkReturns(() => emit(true))),
+    safely(sendFailedFetches),
+  );
 }
 
 /** Pictures are an extra: a failure keeps the earlier ones and shows nothing. */

@@ -1,5 +1,5 @@
 import type { Language } from "#/services/records";
-import { DownloadStatus } from "./soundSections";
+import { DownloadStatus } from "../soundSections";
 
 /** How far the sounds of a language are. The last four are there for offline languages only. */
 export interface OfflineStatus {
@@ -26,13 +26,15 @@ export function calculateLanguageOfflineStatus(input: {
   const known = input.downloadedSoundsByCulture[language.languageCode] ?? {};
   const statuses = targetChecksums.map((checksum) => known[checksum] ?? DownloadStatus.Waiting);
   const waiting = statuses.filter((status) => status === DownloadStatus.Waiting).length;
+  const failed = statuses.filter((status) => status === DownloadStatus.Failed).length;
   const isDownloading = input.currentDownloadLanguage?.id === language.id;
   return {
     isOfflineLanguage,
     isDownloadable,
     isDownloading,
     isWaiting: !isDownloading && statuses.length > 0 && waiting === statuses.length,
-    isDownloaded: waiting === 0,
-    numberOfFailedDownloads: statuses.filter((status) => status === DownloadStatus.Failed).length,
+    // A language of which every sound failed has nothing to offer.
+    isDownloaded: waiting === 0 && (failed === 0 || failed < statuses.length),
+    numberOfFailedDownloads: failed,
   };
 }

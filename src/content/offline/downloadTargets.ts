@@ -1,0 +1,56 @@
+import type { Culture, PhraseTranslation, Playlist } from "#/services/records";
+import type { AppTextsState } from "#/texts/appTextsSection";
+import { isSourceLabelVisible } from "#/texts/packagesInForce";
+import type { TranslationsState } from "#/texts/translationsSection";
+import { foldPhrases } from "../phrasePairs";
+
+export interface DownloadTargetInput {
+  languageCode: Culture;
+  translations: TranslationsState;
+  appTexts: AppTextsState;
+  devicePlaylists: readonly Playlist[];
+  clinicPlaylists: readonly Playlist[];
+  starredContentGroupLabelIds?: readonly number[];
+  onlyDownloadPlaylistSounds: boolean;
+  effectivePackageKeys: readonly string[];
+}
+
+/** The phrase that asks whether the patient understood has one id in all languages, and texts come in few of them. */
+function getUnderstandLabelIds(appTexts: AppTextsState, languageCode: Culture): number[] {
+  const texts = [appTexts[languageCode], ...Object.values(appTexts)];
+  const labelId = texts.map((known) => known?.["doYouUnderstand"]?.labelId).find(Boolean);
+  return labelId === undefined ? [] : [labelId];
+}
+
+/** The phrases whose sounds are kept of an offline language. */
+export function getDownloadTargetLabels({
+  languageCode,
+  translations,
+  appTexts,
+  devicePlaylists,
+  clinicPlaylists,
+  starredContentGroupLabelIds = [],
+  onlyDownloadPlaylistSounds,
+  effectivePackageKeys,
+}: DownloadTargetInput): PhraseTranslation[] {
+  const phrases = translations[languageCode] ?? [];
+  if (!onlyDownloadPlaylistSounds)
+    return phrases.filter((phrase) => isSourceLabelVisible(phrase, effectivePackageKeys));
+
+  const visible = foldPhrases(phrases, effectivePackageKeys);
+  const find = (labelIds: Iterable<number>) =>
+    [...labelIds].flatMap((labelId) => visible[labelId] ?? []);
+  const wanted = new Set([
+    ...[...devicePlaylists, ...clinicPlaylists].flatMap(({ labels }) => labels),
+    ...starredContentGroupLabelIds,
+    ...getUnderstandLabelIds(appTexts, languageCode),
+  ]);
+  const chosen = find(wanted);
+  const replies = new Set(chosen.flatMap((phrase) => phrase.replies ?? []));
+  return [...chosen, ...find(replies).filter(({ id }) => !wanted.has(id))];
+}
+
+/** Each sound once, of all forms of the phrases. */
+export const getSoundChecksums = (labels: readonly PhraseTranslation[]): string[] => [
+  ...new Set(labels.flatMap(({ variants }) => variants.map(({ soundChecksum }) => soundChecksum))),
+];

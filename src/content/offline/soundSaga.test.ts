@@ -1,0 +1,118 @@
+import { afterAll, beforeEach, expect, it, vi } from "vitest";
+
+vi.hoisted(() => {
+  process.env.EXPO_PUBLIC_API_BASE_URL = "https://backend.test/";
+});
+
+import { loginSuccess } from "#/account/authSection";
+import { createAppStore } from "#/core/createAppStore";
+import { files } from "#/platform/files";
+import type { Language, PhraseTranslation } from "#/services/records";
+import { setTranslations } from "#/texts/translationsSection";
+import { soundDirectory } from "../sounds/soundFiles";
+import {
+  addOfflineLanguage,
+  DownloadStatus,
+  removeOfflineLanguage,
+  startSyncingOfflineLanguages,
+  updateOfflinePlaylistOnly,
+} from "../soundSections";
+import { soundSaga } from "./soundSaga";
+
+const language = (id: number, languageCode: string) => ({ id, languageCode }) as Language;
+const spanish = language(1, "es-ES");
+const arabic = language(2, "ar-SY");
+const phrases = (languageCode: string, count: number) =>
+  Array.from(
+    { length: count },
+    (_, id) =>
+      ({
+        id,
+        variants: [{ type: "Neutral", soundChecksum: `${languageCode}${id}` }],
+      }) as PhraseTranslation,
+  );
+
+/** The labels whose sound was asked for. */
+let asked: string[] = [];
+let statusOf: (label: string) => number | Promise<number> = () => 200;
+let isOnline = true;
+
+beforeEach(async () => {
+  asked = [];
+  statusOf = () => 200;
+  isOnline = true;
+  await files.remove(soundDirectory);
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    if (!isOnline) throw new TypeError("Failed to fetch");
+    const { pathname } = new URL(address, "http://localhost");
+    if (init?.method === "HEAD" || pathname.startsWith("/files")) return new Response("sound");
+    if (pathname === "/api/phrase/app") return Response.json(phrases("ar-SY", 1));
+    const label = pathname.split("/").slice(3, 5).reverse().join("");
+    asked.push(label);
+    const status = await statusOf(label);
+    return new Response(`https://backend.test/files/${label}`, { status });
+  });
+});
+afterAll(() => vi.unstubAllGlobals());
+
+function setUp(count: number) {
+  const { store, runSaga } = createAppStore();
+  runSaga(soundSaga);
+  store.dispatch(loginSuccess());
+  store.dispatch(updateOfflinePlaylistOnly({ onlyDownloadPlaylistSounds: false }));
+  store.dispatch(setTranslations({ culture: "es-ES", translations: phrases("es-ES", count) }));
+  const statuses = (culture = "es-ES") =>
+    store.getState().sound.downloadedSounds.downloadsByCulture[culture];
+  const idle = () =>
+    vi.waitFor(() => expect(store.getState().ui.currentDownloadLanguage).toBeUndefined());
+  return { store, statuses, idle };
+}
+
+it("downloads what is missing, and afterwards only what failed", async () => {
+  const { store, statuses } = setUp(13);
+  statusOf = (label) => ({ "es-ES3": 404, "es-ES12": 500 })[label] ?? 200;
+  store.dispatch(addOfflineLanguage({ language: spanish }));
+  await vi.waitFor(() => expect(statuses()).toBeDefined());
+  expect(asked).toHaveLength(13);
+  expect(statuses()).toMatchObject({
+    "es-ES0": DownloadStatus.Succeeded,
+    "es-ES3": DownloadStatus.NotFound,
+    "es-ES12": DownloadStatus.Failed,
+  });
+  asked = [];
+  statusOf = () => 200;
+  store.dispatch(startSyncingOfflineLanguages());
+  await vi.waitFor(() => expect(statuses()?.["es-ES12"]).toBe(DownloadStatus.Succeeded));
+  expect(asked).toEqual(["es-ES12"]);
+});
+
+it("stops with a language that is removed, and goes on with the next", async () => {
+  const { store, statuses } = setUp(30);
+  let answer = (_status: number) => {};
+  statusOf = (label) => (label === "es-ES5" ? new Promise((resolve) => (answer = resolve)) : 200);
+  store.dispatch(addOfflineLanguage({ language: spanish }));
+  store.dispatch(addOfflineLanguage({ language: arabic }));
+  await vi.waitFor(() => expect(asked).toHaveLength(11));
+  expect(store.getState().ui.currentDownloadLanguage).toEqual(spanish);
+  store.dispatch(removeOfflineLanguage({ language: spanish }));
+  await vi.waitFor(() => expect(statuses("ar-SY")).toEqual({ "ar-SY0": DownloadStatus.Succeeded }));
+  answer(200);
+  expect(statuses()).toBeUndefined();
+});
+
+it("waits for the network, and goes on by itself when it returns", async () => {
+  const { store, statuses, idle } = setUp(25);
+  statusOf = (label) => {
+    if (label === "es-ES14") isOnline = false;
+    return 200;
+  };
+  store.dispatch(addOfflineLanguage({ language: spanish }));
+  await vi.waitFor(() => expect(statuses()).toBeDefined());
+  await idle();
+  expect(Object.values(statuses() ?? {})).not.toContain(DownloadStatus.Failed);
+  expect(Object.keys(statuses() ?? {}).length).toBeLessThan(25);
+  statusOf = () => 200;
+  isOnline = true;
+  window.dispatchEvent(new Event("online"));
+  await vi.waitFor(() => expect(Object.keys(statuses() ?? {})).toHaveLength(25));
+});

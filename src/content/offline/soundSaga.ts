@@ -1,0 +1,253 @@
+import type { PayloadAction } from "@reduxjs/toolkit";
+import { buffers, eventChannel, type SagaIterator } from "redux-saga";
+import { actionChannel, call, fork, put, race, select, take, takeEvery } from "redux-saga/effects";
+import type { RootState } from "#/core/store";
+import {
+  addClinicPlaylist,
+  addPlaylist,
+  removePlaylist,
+  setClinicPlaylists,
+  setPersonalPlaylists,
+  updateClinicPlaylist,
+  updatePlaylist,
+} from "#/library/playlistsSection";
+import {
+  addYourLibraryItem,
+  removeYourLibraryItem,
+  setOrganization,
+  setYourLibraryItems,
+} from "#/organization/accountSection";
+import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
+import { nextFrame } from "#/platform/scheduling";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { isOnline } from "#/services/backendClient";
+import type { Language, PhraseTranslation, TranslationVariant } from "#/services/records";
+import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
+import { signOut } from "#/state/signOut";
+import { setCurrentDownloadLanguage } from "#/state/uiSection";
+import { safely } from "#/state/worker";
+import { type ContentAnswer, fetchContent } from "#/texts/contentAnswers";
+import { readPhrase } from "#/texts/contentRecords";
+import { selectTranslations, setTranslations } from "#/texts/translationsSection";
+import { fetchSound, isSoundKept } from "../sounds/soundFiles";
+import {
+  addOfflineLanguage,
+  DownloadStatus,
+  type DownloadedSoundUpdate,
+  LANGUAGE_DOWNLOAD_REQUEST,
+  type LanguageDownloadRequest,
+  PREPARE_LANGUAGE_DOWNLOAD,
+  type PrepareLanguageDownload,
+  prepareLanguageDownload,
+  removeOfflineLanguage,
+  requestLanguageDownload,
+  selectDownloadedSounds,
+  selectOfflineLanguages,
+  startSyncingOfflineLanguages,
+  updateDownloadedSounds,
+} from "../soundSections";
+import { selectDownloadTargetLabels } from "./selectDownloadTargets";
+
+const SMALLEST_BATCH = 11;
+
+/** Whatever may change which phrases are kept. */
+const libraryChanges = [
+  setYourLibraryItems,
+  addYourLibraryItem,
+  removeYourLibraryItem,
+  setPersonalPlaylists,
+  setClinicPlaylists,
+  addPlaylist,
+  addClinicPlaylist,
+  removePlaylist,
+  updatePlaylist,
+  updateClinicPlaylist,
+].map(({ type }) => type);
+
+/** Keeps the sounds of the offline languages on the device: one language after the other, in the background. */
+export function* soundSaga(): SagaIterator<void> {
+  yield fork(watchLanguageDownloadRequests);
+  yield fork(watchPrepareLanguageDownload);
+  yield takeEvery(startSyncingOfflineLanguages.type, safely(syncDownloadProgress));
+  yield takeEvery(addOfflineLanguage.type, safely(offlineLanguageAdded));
+  yield takeEvery(libraryChanges, safely(syncIfAnyLanguageIsOffline));
+  yield takeEvery(
+    eventChannel<true>((emit) => whenNetworkReturns(() => emit(true))),
+    safely(syncIfAnyLanguageIsOffline),
+  );
+}
+
+function* offlineLanguageAdded({
+  payload,
+}: PayloadAction<{ language: Language }>): SagaIterator<void> {
+  yield put(prepareLanguageDownload(payload.language));
+}
+
+function* syncIfAnyLanguageIsOffline(): SagaIterator<void> {
+  const languages: Language[] = yield select(selectOfflineLanguages);
+  if (languages.length > 0) yield put(startSyncingOfflineLanguages());
+}
+
+/** The language that is being downloaded comes first: what changed of it is fetched next. */
+function* syncDownloadProgress(): SagaIterator<void> {
+  const languages: Language[] = yield select(selectOfflineLanguages);
+  const current: Language | undefined = yield select(selectCurrentDownloadLanguage);
+  if (current) yield put(prepareLanguageDownload(current));
+  for (const language of languages)
+    if (language.id !== current?.id) yield put(prepareLanguageDownload(language));
+}
+
+const selectCurrentDownloadLanguage = (state: RootState) => state.ui.currentDownloadLanguage;
+const selectIsSignedIn = (state: RootState) => state.auth.isSignedIn;
+
+/** Handles the actions of a type one after the other, in the order in which they came. */
+function* inTurn<Action>(type: string, worker: (action: Action) => SagaIterator<void>) {
+  const waiting: unknown = yield actionChannel(type, buffers.expanding());
+  const handle = safely(worker);
+  while (true) yield call(handle, yield take(waiting as never));
+}
+
+function* watchPrepareLanguageDownload() {
+  yield* inTurn(PREPARE_LANGUAGE_DOWNLOAD, prepareLanguage);
+}
+function* watchLanguageDownloadRequests() {
+  yield* inTurn(LANGUAGE_DOWNLOAD_REQUEST, downloadLanguage);
+}
+
+function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<void> {
+  const { languageCode } = language;
+  try {
+    if (!(yield select(selectTranslations))[languageCode]) {
+      const answer: ContentAnswer<PhraseTranslation> = yield call(
+        fetchContent<PhraseTranslation>,
+        ApiEndpoints.getPhrases(languageCode),
+        languageCode,
+        readPhrase,
+      );
+      if (!(yield select(selectIsSignedIn))) return;
+      yield put(setTranslations({ culture: languageCode, translations: answer.list }));
+    }
+    const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
+    yield put(requestLanguageDownload(language, labels));
+  } catch (error) {
+    FirebaseCrashlyticsLogger.logLanguageDownloadFailed(languageCode, error);
+  }
+}
+
+function* downloadLanguage({
+  language,
+  labelsToDownload,
+}: LanguageDownloadRequest): SagaIterator<void> {
+  const languages: Language[] = yield select(selectOfflineLanguages);
+  const isWanted = languages.some(({ id }) => id === language.id);
+  if (!isWanted || !(yield select(selectIsSignedIn))) return;
+  try {
+    yield race({
+      task: call(syncOfflineLanguage, language, labelsToDownload),
+      downloadCancelled: take(
+        (action: unknown) =>
+          removeOfflineLanguage.match(action) && action.payload.language.id === language.id,
+      ),
+      organizationUnselected: take(
+        (action: unknown) =>
+          signOut.match(action) || (setOrganization.match(action) && !action.payload),
+      ),
+    });
+  } finally {
+    yield put(setCurrentDownloadLanguage(undefined));
+  }
+}
+
+interface PendingDownload {
+  label: PhraseTranslation;
+  variant: TranslationVariant;
+}
+
+/** What still has to be fetched of a phrase: a recording that doesn't exist is not asked for again. */
+export function handleDownloadStatus(
+  statuses: Record<string, DownloadStatus>,
+  variant: TranslationVariant,
+  label: PhraseTranslation,
+): PendingDownload | undefined {
+  const status = statuses[variant.soundChecksum];
+  return status === DownloadStatus.Succeeded || status === DownloadStatus.NotFound
+    ? undefined
+    : { label, variant };
+}
+
+/** Phrases in batches, those of one phrase always together. */
+function toBatches(
+  statuses: Record<string, DownloadStatus>,
+  labels: readonly PhraseTranslation[],
+): PendingDownload[][] {
+  const batches: PendingDownload[][] = [];
+  let batch: PendingDownload[] = [];
+  for (const label of labels) {
+    batch.push(
+      ...label.variants.flatMap((variant) => handleDownloadStatus(statuses, variant, label) ?? []),
+    );
+    if (batch.length < SMALLEST_BATCH) continue;
+    batches.push(batch);
+    batch = [];
+  }
+  return batch.length > 0 ? [...batches, batch] : batches;
+}
+
+const waitForNextFrame = () => new Promise<void>((resolve) => void nextFrame(resolve));
+
+function* syncOfflineLanguage(
+  language: Language,
+  labels: readonly PhraseTranslation[],
+): SagaIterator<void> {
+  const culture = language.languageCode;
+  const { downloadsByCulture }: ReturnType<typeof selectDownloadedSounds> =
+    yield select(selectDownloadedSounds);
+  const batches = toBatches(downloadsByCulture[culture] ?? {}, labels);
+  if (batches.length === 0) return;
+  yield put(setCurrentDownloadLanguage(language));
+  yield call(waitForNextFrame);
+
+  const updates: DownloadedSoundUpdate[] = [];
+  for (const batch of batches) {
+    const results: DownloadedSoundUpdate[] = yield call(downloadBatch, language, batch);
+    const hasFailures = results.some(
+      ({ downloadStatus }) => downloadStatus === DownloadStatus.Failed,
+    );
+    // Without network nothing has failed: the rest waits for its return.
+    const isCutOff = hasFailures && !(yield call(isOnline));
+    updates.push(
+      ...results.filter(
+        ({ downloadStatus }) => !isCutOff || downloadStatus !== DownloadStatus.Failed,
+      ),
+    );
+    if (isCutOff) break;
+  }
+  yield put(updateDownloadedSounds({ updates }));
+}
+
+const downloadBatch = (language: Language, batch: readonly PendingDownload[]) =>
+  Promise.all(
+    batch.map(async ({ label, variant }): Promise<DownloadedSoundUpdate> => {
+      const downloadStatus = await downloadVariantSound(variant, label, language);
+      return { culture: language.languageCode, checksum: variant.soundChecksum, downloadStatus };
+    }),
+  );
+
+export async function downloadVariantSound(
+  variant: TranslationVariant,
+  { id: labelId }: PhraseTranslation,
+  { languageCode: culture }: Language,
+): Promise<DownloadStatus> {
+  const sound = { labelId, culture, variant };
+  if (await isSoundKept(sound).catch(() => false)) return DownloadStatus.Succeeded;
+  const fetched = await fetchSound(sound);
+  if (fetched.outcome === "kept") return DownloadStatus.Succeeded;
+  if (fetched.outcome === "none") return DownloadStatus.NotFound;
+  FirebaseCrashlyticsLogger.logTranslationSoundDownloadFailed(
+    labelId,
+    culture,
+    variant.type,
+    fetched.error,
+  );
+  return DownloadStatus.Failed;
+}

@@ -1,0 +1,10 @@
+import { network } from ".";
+
+/** Calls the listener each time the internet can be reached again. Gives the way to end it. */
+export function whenNetworkReturns(listener: () => void): () => void {
+  let wasReachable = true;
+  return network.subscribe(({ isInternetReachable }) => {
+    if (isInternetReachable && !wasReachable) listener();
+    wasReachable = isInternetReachable === true;
+  });
+}
