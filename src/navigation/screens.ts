@@ -136,7 +136,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   HelpCenter: notHereYet,
   Feedback: notHereYet,
   FeedbackTypeSelector: notHereYet,
-  SoundSyncSettings: notHereYet,
+  SoundSyncSettings: lazyScreen(() =>
+    import("#/settings/offlineSounds/SoundSyncSettings").then((room) => room.SoundSyncSettings),
+  ),
   ActivePackagesSettings: notHereYet,
   LiveTranslateDemoRequest: notHereYet,
 };

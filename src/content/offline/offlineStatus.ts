@@ -1,7 +1,7 @@
 import type { Language } from "#/services/records";
 import { DownloadStatus } from "../soundSections";
 
-/** How far the sounds of a language are. The last four are there for offline languages only. */
+/** How far the sounds of a language are. All but the first two are there for offline languages only. */
 export interface OfflineStatus {
   isOfflineLanguage: boolean;
   isDownloadable: boolean;
@@ -9,6 +9,7 @@ export interface OfflineStatus {
   isWaiting?: boolean;
   isDownloaded?: boolean;
   numberOfFailedDownloads?: number;
+  hasOnlyFailed?: boolean;
 }
 
 export function calculateLanguageOfflineStatus(input: {
@@ -27,14 +28,15 @@ export function calculateLanguageOfflineStatus(input: {
   const statuses = targetChecksums.map((checksum) => known[checksum] ?? DownloadStatus.Waiting);
   const waiting = statuses.filter((status) => status === DownloadStatus.Waiting).length;
   const failed = statuses.filter((status) => status === DownloadStatus.Failed).length;
+  const hasOnlyFailed = failed > 0 && failed === statuses.length;
   const isDownloading = input.currentDownloadLanguage?.id === language.id;
   return {
     isOfflineLanguage,
     isDownloadable,
     isDownloading,
     isWaiting: !isDownloading && statuses.length > 0 && waiting === statuses.length,
-    // A language of which every sound failed has nothing to offer.
-    isDownloaded: waiting === 0 && (failed === 0 || failed < statuses.length),
+    isDownloaded: waiting === 0 && !hasOnlyFailed,
     numberOfFailedDownloads: failed,
+    hasOnlyFailed,
   };
 }

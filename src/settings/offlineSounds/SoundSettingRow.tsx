@@ -1,0 +1,70 @@
+import { StyleSheet, View } from "react-native";
+import type { OfflineStatus } from "#/content/offline/offlineStatus";
+import { useLanguageOfflineStatus } from "#/content/offline/useLanguageOfflineStatus";
+import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { Language } from "#/services/records";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { useAppDispatch } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
+import { AppSwitch } from "../AppSwitch";
+
+/** Keeps one language on the device or not, and tells how far it is. */
+export function SoundSettingRow({ language, isFirst }: { language: Language; isFirst: boolean }) {
+  const dispatch = useAppDispatch();
+  const offlineStatus = useLanguageOfflineStatus(language);
+  const status = useStatusText(offlineStatus);
+
+  const change = (isOn: boolean) => {
+    dispatch(isOn ? addOfflineLanguage({ language }) : removeOfflineLanguage({ language }));
+    if (!isOn) return;
+    void amplitudeLogger.log(AmplitudeLogTypes.LANGUAGE_DOWNLOADED, {
+      cultureCode: language.languageCode,
+    });
+  };
+  return (
+    <View style={[styles.row, !isFirst && styles.line]}>
+      {/* In large letters the status stands below the name. */}
+      <View style={styles.texts}>
+        <AppTextSecondary style={styles.name}>{language.name}</AppTextSecondary>
+        <AppTextSecondary fontSizeMultiplier={13 / 15} style={styles.status}>
+          {status}
+        </AppTextSecondary>
+      </View>
+      <AppSwitch
+        accessibilityLabel={status ? `${language.name}, ${status}` : language.name}
+        value={offlineStatus.isOfflineLanguage}
+        onValueChange={change}
+      />
+    </View>
+  );
+}
+
+function useStatusText(status: OfflineStatus): string {
+  const downloading = useAppText("sound_downloading");
+  const waiting = useAppText("sound_waiting");
+  const downloaded = useAppText("sound_downloaded");
+  const failed = `${status.numberOfFailedDownloads} ${useAppText("sound_failed")}`;
+  if (!status.isOfflineLanguage) return "";
+  if (status.isDownloading) return `${downloading}...`;
+  if (status.isDownloaded)
+    return status.numberOfFailedDownloads ? `${downloaded} (${failed})` : downloaded;
+  return status.hasOnlyFailed ? failed : `${waiting}...`;
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: MIN_PRESSABLE_SIZE,
+    marginHorizontal: designSystemSizes.layout.gutter,
+    paddingVertical: 12,
+  },
+  line: { borderTopWidth: 1, borderTopColor: atomColors.N30Platinum },
+  texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: 12 },
+  name: { flexGrow: 1 },
+  status: { color: atomColors.N60SpanishGray },
+});
