@@ -4,6 +4,7 @@ import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
 import { GlobalOverlayHeaderSetting } from "#/design/headers/GlobalOverlayHeaderSetting";
 import type { StackHeaderOptions, StackHeaderProps } from "#/design/headers/StackHeaderOptions";
 import { DashboardHeader } from "#/library/DashboardHeader";
+import { PlaylistHeader } from "#/library/listHeader/PlaylistHeader";
 import { Routes } from "#/routes/routes";
 
 /** The navigators hand every option of a screen on to its header, our own ones included. */
@@ -22,7 +23,7 @@ function LiveTranslateHeader(props: StackHeaderProps) {
 export const headers = {
   generic: drawnBy(GenericHeaderSetting),
   overlay: drawnBy(GlobalOverlayHeaderSetting),
-  playlist: drawnBy(GenericHeaderSetting),
+  playlist: drawnBy(PlaylistHeader),
   liveTranslate: drawnBy(LiveTranslateHeader),
 };
 export type HeaderKind = keyof typeof headers;

@@ -10,7 +10,6 @@ import { NO_MATCH } from "./webLinkingConfig";
 
 const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
 const onTeal = { darkHeader: true, backgroundColor: atomColors.T90Skobeloff };
-const onWhite = { backgroundColor: atomColors.N10White };
 
 type RootRoute = GlobalRoutes | Routes;
 interface RootScreenEntry extends ScreenEntry {
@@ -58,8 +57,6 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
   },
   GlobalContentGroupBranch: {
     view: screens.GlobalContentGroupBranch,
-    header: "generic",
-    options: onWhite,
     transition: "push",
   },
   GlobalContentGroupPlaylist: {

@@ -34,6 +34,12 @@ const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
 );
 
+const ContentGroupBranch = lazyScreen(() =>
+  import("#/library/groups/ContentGroupBranch").then((room) => room.ContentGroupBranchHoC),
+);
+const ContentGroupPlaylist = lazyScreen(() =>
+  import("#/library/groups/ContentGroupPlaylist").then((room) => room.ContentGroupPlaylistHoc),
+);
 const ContentGroupArea = lazyScreen(() =>
   import("#/library/groups/ContentGroupArea").then((room) => room.ContentGroupAreaHoc),
 );
@@ -80,11 +86,11 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ),
 
   // Phrases
-  ContentGroupBranch: notHereYet,
-  ContentGroupPlaylist: notHereYet,
+  ContentGroupBranch,
+  ContentGroupPlaylist,
   ContentGroupArea,
-  GlobalContentGroupBranch: notHereYet,
-  GlobalContentGroupPlaylist: notHereYet,
+  GlobalContentGroupBranch: ContentGroupBranch,
+  GlobalContentGroupPlaylist: ContentGroupPlaylist,
   GlobalContentGroupArea: ContentGroupArea,
 
   // Library

@@ -198,6 +198,10 @@ export function SearchBar({
             if (interactable) prepareForKeyboard();
           }}
           onChangeText={onInputChanged}
+          // The key that closes things elsewhere doesn't get out of a field by itself.
+          onKeyPress={({ nativeEvent }) => {
+            if (nativeEvent.key === "Escape" && cancelOffered) cancel();
+          }}
           onFocus={() => {
             if (interactable) prepareForKeyboard();
             setFocused(true);

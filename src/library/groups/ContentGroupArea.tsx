@@ -1,11 +1,9 @@
 import { useNavigation } from "@react-navigation/native";
-import Award from "lucide-react-native/icons/award";
 import { useLayoutEffect, useMemo, useState } from "react";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import type { PhrasePair } from "#/content/phrasePairs";
 import { PhraseList } from "#/content/phrases/PhraseList";
 import { usePhrases } from "#/content/usePhrases";
-import type { Icon } from "#/design/icons/Icon";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { AppTextPrimary, SubScreenHeaderText } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";
@@ -19,6 +17,7 @@ import { useAppText } from "#/texts/appText";
 import { ContentListHeader } from "../listHeader/ContentListHeader";
 import { ListActionBar } from "../listHeader/ListActionBar";
 import { useListActions } from "../listHeader/useListActions";
+import { newPillLook } from "./branchPills";
 import { ContentGroupFooterActions, DoneAddingButton } from "./ContentGroupFooter";
 import {
   applyFilterPills,
@@ -169,11 +168,3 @@ function useAreaPills() {
     [onePhrase, phrases, oneNew, severalNew, newPhrases],
   );
 }
-
-const newPillLook = {
-  icon: Award as Icon,
-  selectedStyle: { backgroundColor: atomColors.P80LMRPinkDark, borderWidth: 0 },
-  selectedTextColor: atomColors.P10LavenderBlush,
-  defaultStyle: { backgroundColor: atomColors.P10LavenderBlush, borderWidth: 0 },
-  textColor: atomColors.P80LMRPinkDark,
-};

@@ -10,8 +10,6 @@ export const contentScreens = {
   EditPlaylist: { view: screens.EditPlaylist },
   ContentGroupBranch: {
     view: screens.ContentGroupBranch,
-    header: "generic",
-    options: { backgroundColor: atomColors.N10White },
   },
   ContentGroupPlaylist: { view: screens.ContentGroupPlaylist, header: "playlist", options: onBlue },
   ContentGroupArea: {

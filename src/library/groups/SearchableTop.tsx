@@ -1,0 +1,146 @@
+import { useRoute } from "@react-navigation/native";
+import Search from "lucide-react-native/icons/search";
+import { type ReactNode, useEffect, useState } from "react";
+import { type LayoutChangeEvent, StyleSheet, View } from "react-native";
+import Animated, {
+  Easing,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from "react-native-reanimated";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
+import { SearchBar } from "#/design/inputs/SearchBar";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { atomColors } from "#/design/tokens/atomColors";
+import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
+import { headerVariables, pageColumn } from "#/design/tokens/sizes";
+import { useAppText } from "#/texts/appText";
+
+interface SearchableTopProps {
+  isSearching: boolean;
+  /** Without it there is nothing to search in. */
+  onSearchChange?: (isOpen: boolean) => void;
+  searchText: string;
+  setSearchText: (text: string) => void;
+  /** The screen's title. */
+  children: ReactNode;
+}
+
+const opening = { duration: 200, easing: Easing.out(Easing.cubic) };
+
+/** Header and title of a screen, which make room for a search field when one searches. */
+export function SearchableTop(props: SearchableTopProps) {
+  const { isSearching, onSearchChange, searchText, setSearchText, children } = props;
+  const route = useRoute();
+  const search = useAppText("search");
+  const progress = useSharedValue(0);
+  useEffect(() => {
+    progress.set(withTiming(isSearching ? 1 : 0, opening));
+  }, [isSearching, progress]);
+  useBackPress(() => {
+    onSearchChange?.(false);
+    return true;
+  }, isSearching);
+
+  const header = useMeasuredHeight();
+  const title = useMeasuredHeight();
+  const field = useMeasuredHeight();
+  const headerFrame = useHeight(
+    progress,
+    header.height,
+    header.height - headerVariables.defaultHeight,
+  );
+  const layers = useHeight(progress, title.height, field.height);
+  const titleLayer = useAnimatedStyle(() => ({ opacity: 1 - progress.get() }));
+  const fieldLayer = useAnimatedStyle(() => ({ opacity: progress.get() }));
+
+  return (
+    <View style={styles.top}>
+      <Animated.View {...outOfReach(isSearching)} style={[styles.frame, headerFrame]}>
+        <View onLayout={header.onLayout}>
+          <GenericHeaderSetting
+            route={route}
+            options={{
+              backgroundColor: atomColors.N10White,
+              headerRight: onSearchChange
+                ? () => <SearchButton label={search} onPress={() => onSearchChange(true)} />
+                : undefined,
+            }}
+          />
+        </View>
+      </Animated.View>
+      <Animated.View style={[styles.frame, layers]}>
+        <Animated.View
+          {...outOfReach(isSearching)}
+          onLayout={title.onLayout}
+          style={[styles.layer, titleLayer]}
+        >
+          {children}
+        </Animated.View>
+        <Animated.View
+          {...outOfReach(!isSearching)}
+          onLayout={field.onLayout}
+          style={[styles.layer, fieldLayer]}
+        >
+          <SearchBar
+            searchString={searchText}
+            onInputChanged={setSearchText}
+            placeholder={search}
+            interactable={isSearching}
+            autoFocus={isSearching}
+            showCancel={isSearching}
+            alwaysShowCancel
+            onSearchCancel={() => onSearchChange?.(false)}
+            onSearchClear={() => setSearchText("")}
+            containerStyle={styles.searchBar}
+          />
+        </Animated.View>
+      </Animated.View>
+    </View>
+  );
+}
+
+function SearchButton({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <PressableIcon
+      iconWidth={24}
+      pressAreaAlignment={PressAreaAlignment.Right}
+      accessibilityLabel={label}
+      onPress={onPress}
+    >
+      {({ pressed }) => (
+        <View style={{ opacity: pressed ? 0.6 : 1 }}>
+          <Search width={24} height={24} color={atomColors.N90EerieBlack} />
+        </View>
+      )}
+    </PressableIcon>
+  );
+}
+
+function useMeasuredHeight() {
+  const [height, setHeight] = useState(0);
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height);
+  return { height, onLayout };
+}
+
+/** From one height to another; as high as its content while that isn't known. */
+const useHeight = (progress: SharedValue<number>, from: number, to: number) =>
+  useAnimatedStyle(() => (from > 0 ? { height: from + (to - from) * progress.get() } : {}));
+
+/** The layer behind the one that is shown. */
+const outOfReach = (isHidden: boolean) =>
+  isHidden ? { ...hiddenFromScreenreadersProps, pointerEvents: "none" as const } : undefined;
+
+const styles = StyleSheet.create({
+  top: { backgroundColor: atomColors.N10White, zIndex: 1 },
+  frame: { overflow: "hidden" },
+  layer: { position: "absolute", top: 0, left: 0, right: 0 },
+  searchBar: {
+    ...pageColumn,
+    backgroundColor: "transparent",
+    paddingVertical: 0,
+    paddingBottom: 12,
+  },
+});
