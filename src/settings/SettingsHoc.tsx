@@ -23,6 +23,7 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { theme } from "#/design/tokens/theme";
 import { openInAppBrowser } from "#/platform/links";
+import { isWebBuild } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { appVersion } from "#/services/deviceInfo";
@@ -30,6 +31,7 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
+import { OfflineSoundsItem } from "./offlineSounds/OfflineSoundsItem";
 import { SignOutButton } from "./SignOutButton";
 import { useCanAccessProfile } from "./useCanAccessProfile";
 
@@ -43,6 +45,7 @@ export function SettingsHoc() {
   const canAccessProfile = useCanAccessProfile();
   const appLanguage = useAppText("appLanguage");
   const patientLanguage = useAppText("header_languageSelector");
+  const phraseLibrary = useAppText("activeLibrary");
 
   return (
     <Page edgeToEdge title={useAppText("header_settings")}>
@@ -65,6 +68,11 @@ export function SettingsHoc() {
         />
       </MenuSection>
       {canAccessProfile && <ProfileSection />}
+      {!isWebBuild && (
+        <MenuSection title={phraseLibrary}>
+          <OfflineSoundsItem />
+        </MenuSection>
+      )}
       <TextSizeSection />
       <MenuSection title={useAppText("settingSectionLMR")}>
         <PageItem
