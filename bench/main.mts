@@ -9,7 +9,8 @@ import {
   measureScrolling,
   measureStart,
 } from "./measurements";
-import { prepareReturningUser } from "./returningUser";
+import { measureFirstSound, measurePhraseList, openPhraseList, watchSounds } from "./phrases";
+import { allPhrasesAddress, prepareReturningUser } from "./returningUser";
 
 const {
   WEB_ROOT = "dist/web",
@@ -25,8 +26,17 @@ const baseline = JSON.parse(readFileSync(baselineFile, "utf8")) as { firstLoadBy
 const figures: Figure[] = [];
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
 
+/** `npm run bench -- sound scrolling` measures only what is named so. */
+const wanted = process.argv.slice(2).filter((word) => !word.startsWith("--"));
+const isWanted = (what: string) =>
+  wanted.length === 0 || wanted.some((word) => what.toLowerCase().includes(word.toLowerCase()));
+
+async function measure<T>(what: string, run: () => Promise<T>, tell: (result: T) => Figure[]) {
+  if (isWanted(what)) await attempt(what, run, tell);
+}
+
 /** A figure that can't be had says why, and the others follow. */
-async function measure<T>(
+async function attempt<T>(
   what: string,
   run: () => Promise<T>,
   tell: (result: T) => Figure[] = () => [],
@@ -79,7 +89,7 @@ async function measureChangedSettingWith(phrases: number) {
   return { blocked, megabytes: Math.round(user.savedMegabytes) };
 }
 
-const user = await measure(`Saving ${PHRASES} phrases in four languages`, () =>
+const user = await attempt(`Saving ${PHRASES} phrases in four languages`, () =>
   prepareReturningUser(WEB_ROOT, PHRASES),
 );
 if (user) {
@@ -117,6 +127,28 @@ if (user) {
         value: `${frames.toFixed(1)} frames`,
         goal: "2 frames",
       },
+    ],
+  );
+  await watchSounds(page);
+  const openPhrases = () => openPhraseList(page, origin + allPhrasesAddress);
+  await measure(
+    "The first sound of a phrase",
+    () => openPhrases().then(() => measureFirstSound(page)),
+    ({ plain, fetched, kept }) => [
+      {
+        what: "From the tap on a phrase to its first sound, when the device has it",
+        value: `${Math.round(kept)} ms`,
+        goal: "100 ms",
+        details: `the browser alone needs ${Math.round(plain)} ms; fetched first: ${Math.round(fetched)} ms`,
+      },
+    ],
+  );
+  await measure(
+    `Opening and scrolling ${PHRASES} phrases`,
+    () => openPhrases().then(() => measurePhraseList(page)),
+    ({ open, scroll }) => [
+      ...tellBlock(`while one of ${PHRASES} phrases opens`, "16.7 ms")(open),
+      ...tellBlock(`while ${PHRASES} phrases scroll`, "16.7 ms")(scroll),
     ],
   );
   await user.leave();

@@ -1,17 +1,12 @@
 import type { Page } from "@playwright/test";
 import { findStore, type StoreWindow } from "./appStore";
 import { longestBlock } from "./blockedTime";
-import { median } from "./figures";
+import { median, repeat } from "./figures";
 import { firstLoadBytes, firstScreen, openFirstScreen } from "./firstScreen";
 import { choosePatientLanguage, openPatientLanguages, settle } from "./returningUser";
+import { scrollBackAndForth } from "./scrolling";
 
 const FRAME_MS = 1000 / 60;
-
-const repeat = async <T>(times: number, measure: (run: number) => Promise<T>): Promise<T[]> => {
-  const results: T[] = [];
-  for (let run = 0; run < times; run++) results.push(await measure(run));
-  return results;
-};
 
 /** The app and the almost empty ones take turns, so that a busy moment of the machine meets all. */
 export async function measureStart(page: Page, app: string, emptyApp: string, emptiestApp: string) {
@@ -61,15 +56,7 @@ export async function measureScrolling(page: Page, address: string): Promise<num
   await page.goto(address);
   await page.getByTestId("language-search").waitFor();
   await settle(page);
-  await page.mouse.move(195, 500);
-  const scroll = (distance: number) =>
-    longestBlock(page, async () => {
-      for (let step = 0; step < 60; step++) {
-        await page.mouse.wheel(0, distance);
-        await page.waitForTimeout(FRAME_MS);
-      }
-    });
-  return median(await repeat(6, (run) => scroll(run % 2 ? -120 : 120)));
+  return scrollBackAndForth(page);
 }
 
 /** Frames from the backend's answer until the new phrases are in the store and drawn. */

@@ -4,12 +4,17 @@ import path from "node:path";
 import { chromium, type Page } from "@playwright/test";
 import { signIn } from "../e2e/signIn";
 import { savedTexts } from "../e2e/storedSession";
+import { extraPhrases as extraPhrasesOf } from "../server/content/extraPhrases";
 import { startTestServer } from "../server/testClient";
 import { firstScreen } from "./firstScreen";
 
 /** A real list of languages has hundreds. */
 const MORE_LANGUAGES = 250;
 const PATIENT_LANGUAGES = ["de-DE", "fr-FR"];
+
+/** An area that holds all generated phrases in one list. */
+const ALL_PHRASES = 9000;
+export const allPhrasesAddress = `/library/content-group-area?contentGroupId=${ALL_PHRASES}`;
 
 /** The app has content for a language when it has stopped asking for some. */
 export const settle = (page: Page) => page.waitForLoadState("networkidle");
@@ -38,6 +43,14 @@ export async function prepareReturningUser(
       },
     });
   }
+
+  await server.send(`PATCH /_control/records/contentGroups/${ALL_PHRASES}`, {
+    body: {
+      type: "Area",
+      displayName: "All complaints in one list",
+      sections: [{ childGroupIds: [], labelIds: extraPhrasesOf(extraPhrases).map(({ id }) => id) }],
+    },
+  });
 
   const profile = mkdtempSync(path.join(tmpdir(), "lumaro-bench-"));
   process.once("exit", () => rmSync(profile, { recursive: true, force: true }));

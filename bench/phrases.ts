@@ -1,0 +1,84 @@
+import type { Page } from "@playwright/test";
+import { longestBlock } from "./blockedTime";
+import { median, repeat } from "./figures";
+import { settle } from "./returningUser";
+import { scrollBackAndForth } from "./scrolling";
+
+type ListeningWindow = Window & { tappedAt?: number };
+
+const MESSAGE = "First sound after";
+
+/** Tells of every sound how long after the last tap it began. */
+export async function watchSounds(page: Page): Promise<void> {
+  await page.addInitScript((message) => {
+    const listening = window as ListeningWindow;
+    window.addEventListener("click", ({ timeStamp }) => (listening.tappedAt = timeStamp), true);
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      const tell = () => console.debug(message, performance.now() - listening.tappedAt!);
+      this.addEventListener("playing", tell, { once: true });
+      return play.call(this);
+    };
+  }, MESSAGE);
+}
+
+/** Milliseconds from the tap that `action` makes to the sound that follows it. */
+async function firstSoundAfter(page: Page, action: () => Promise<unknown>): Promise<number> {
+  const told = page.waitForEvent("console", (message) => message.text().startsWith(MESSAGE));
+  await action();
+  return Number((await told).text().slice(MESSAGE.length));
+}
+
+const phrases = (page: Page) => page.getByRole("menuitem", { name: /^Do you have/ });
+
+export async function openPhraseList(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await phrases(page).first().waitFor();
+  await settle(page);
+}
+
+/** What the browser itself needs for a sound that it has at hand. */
+const plainSound = (page: Page) =>
+  page.evaluate(async (address) => {
+    const sound = URL.createObjectURL(await (await fetch(address)).blob());
+    const start = performance.now();
+    const player = new Audio(sound);
+    await new Promise((resolve) => {
+      player.addEventListener("playing", resolve, { once: true });
+      void player.play();
+    });
+    const passed = performance.now() - start;
+    player.pause();
+    return passed;
+  }, "/files/sounds/en101n.wav");
+
+/** Each phrase is heard twice: fetched first, then from where the app keeps it. */
+export async function measureFirstSound(page: Page) {
+  const runs = await repeat(7, async (run) => {
+    const plain = await plainSound(page);
+    const phrase = phrases(page).nth(run);
+    const open = () => phrase.click();
+    const fetched = await firstSoundAfter(page, open);
+    await phrase.click();
+    const kept = await firstSoundAfter(page, open);
+    await phrase.click();
+    return { plain, fetched, kept };
+  });
+  return {
+    plain: median(runs.map(({ plain }) => plain)),
+    fetched: median(runs.map(({ fetched }) => fetched)),
+    kept: median(runs.map(({ kept }) => kept)),
+  };
+}
+
+export async function measurePhraseList(page: Page): Promise<{ scroll: number; open: number }> {
+  const opened = await repeat(8, (run) =>
+    longestBlock(page, async () => {
+      await phrases(page)
+        .nth(run % 4)
+        .click();
+      await page.waitForTimeout(400);
+    }),
+  );
+  return { open: median(opened), scroll: await scrollBackAndForth(page) };
+}
