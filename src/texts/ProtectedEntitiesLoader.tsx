@@ -3,6 +3,7 @@ import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
 import { selectHasEnteredApp, selectTargetLocale } from "#/state/settingsSection";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { isWebBuild } from "#/platform/target";
 import { selectActiveCulture } from "./activeCulture";
 import { contentEntryPointsToPreload, fetchContentEntryPoint } from "./contentEntryPointsSection";
@@ -15,9 +16,18 @@ import {
   startSyncingOfflineLanguages,
 } from "./neighbourRequests";
 import { selectEffectivePackageKeys } from "./packagesInForce";
+import { areContentGroupsNew, arePhrasesNew } from "./storeContent";
 import { fetchTranslations } from "./translationsSection";
 
-/** Loads the content of a signed-in user, once for each combination of packages and languages. */
+/** What was last asked for. */
+interface Asked {
+  all?: string;
+  groups?: string;
+  packages?: string;
+  phrases: Set<string>;
+}
+
+/** Loads the content of a signed-in user, each part once for the packages and languages that decide about it. */
 export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): ReactNode {
   const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
@@ -30,8 +40,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const appFinishedLoading = useAppSelector((state) => state.ui.appFinishedLoading);
   const arePhrasesRead = useAreSavedPhrasesRead();
-  const lastCombination = useRef<string>(undefined);
-  const lastLanguages = useRef<string>(undefined);
+  const asked = useRef<Asked>(undefined);
 
   useEffect(() => {
     if (isSignedIn) dispatch(fetchPublicPackages());
@@ -42,39 +51,19 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   }, [dispatch, isSignedIn]);
 
   useEffect(() => {
-    if (!isSignedIn) {
-      lastCombination.current = undefined;
-      lastLanguages.current = undefined;
-      return undefined;
-    }
-    const languages = JSON.stringify([culture, targetLocale]);
-    const combination = JSON.stringify([packageKeys, languages]);
-    if (combination === lastCombination.current || !arePackagesResolved) return undefined;
+    if (!isSignedIn) asked.current = undefined;
     // What is stored decides whether a failure matters.
-    if (!arePhrasesRead || (hasEnteredApp && !appFinishedLoading)) return undefined;
-
+    const isReady =
+      isSignedIn && arePackagesResolved && arePhrasesRead && (appFinishedLoading || !hasEnteredApp);
+    if (!isReady) return undefined;
     const run = () => {
-      // Phrase lists are whole whatever packages are in force: only another language needs them again.
-      const needsPhrases = languages !== lastLanguages.current;
-      lastCombination.current = combination;
-      lastLanguages.current = languages;
-      dispatch(fetchContentGroups({ locale: culture, retryCount }));
-      for (const entryPointKey of contentEntryPointsToPreload) {
-        dispatch(fetchContentEntryPoint({ entryPointKey, retryCount }));
-      }
-      if (needsPhrases) {
-        for (const locale of new Set([culture, targetLocale])) {
-          if (locale) dispatch(fetchTranslations({ locale, retryCount }));
-        }
-      }
-      dispatch(fetchContentHighlights({ cultureCode: culture }));
-      dispatch(startSyncingOfflineLanguages());
+      asked.current ??= { phrases: new Set() };
+      askForContent(asked.current, { culture, targetLocale, packageKeys });
     };
     if (hasEnteredApp && !isWebBuild) return runAfterStartupCompletionInteractions(run);
     run();
     return undefined;
   }, [
-    dispatch,
     isSignedIn,
     packageKeys,
     arePackagesResolved,
@@ -86,4 +75,31 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   ]);
 
   return children;
+}
+
+/** Asks for nothing that is on its way already, nor for what a change of language has just brought. */
+function askForContent(
+  asked: Asked,
+  now: { culture: string; targetLocale?: string; packageKeys: string[] },
+): void {
+  const { dispatch, getState } = getStore();
+  const { culture, targetLocale, packageKeys } = now;
+  const packages = JSON.stringify(packageKeys);
+  const groups = JSON.stringify([culture, packages]);
+  const all = JSON.stringify([groups, targetLocale]);
+  if (all === asked.all) return;
+
+  if (groups !== asked.groups && !areContentGroupsNew(getState(), packageKeys))
+    dispatch(fetchContentGroups({ locale: culture, retryCount }));
+  if (packages !== asked.packages)
+    for (const entryPointKey of contentEntryPointsToPreload)
+      dispatch(fetchContentEntryPoint({ entryPointKey, retryCount }));
+  for (const locale of new Set([culture, targetLocale])) {
+    if (!locale || asked.phrases.has(locale)) continue;
+    asked.phrases.add(locale);
+    if (!arePhrasesNew(getState(), locale)) dispatch(fetchTranslations({ locale, retryCount }));
+  }
+  if (groups !== asked.groups) dispatch(fetchContentHighlights({ cultureCode: culture }));
+  dispatch(startSyncingOfflineLanguages());
+  Object.assign(asked, { all, groups, packages });
 }

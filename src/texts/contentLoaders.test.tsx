@@ -83,7 +83,7 @@ it.each([
   expect([audit.activeCultureAudit.shouldFetchAppTexts, audit.isBlocking]).toEqual([isDue, false]);
 });
 
-it("loads a user's content once for each combination, and phrases only for other languages", async () => {
+it("asks for each part of a user's content when what decides about it changes", async () => {
   show(<ProtectedEntitiesLoader>in</ProtectedEntitiesLoader>);
   const sent = () => [count(fetchContentGroups.type), count(fetchTranslations.type)];
   expect(sent()).toEqual([1, 1]);
@@ -96,10 +96,10 @@ it("loads a user's content once for each combination, and phrases only for other
   );
   expect(sent()).toEqual([2, 1]);
   act(() => void content.store.dispatch(setActiveTargetLocale("es-ES")));
-  expect(sent()).toEqual([3, 3]);
+  expect(sent()).toEqual([2, 2]);
   act(() => void content.store.dispatch(signOut()));
   act(() => void content.store.dispatch({ type: "auth/loginSuccess" }));
-  expect(sent()).toEqual([4, 5]);
+  expect(sent()).toEqual([3, 4]);
 });
 
 it("shows the groups that are left once phrases and packages are there", async () => {

@@ -1,7 +1,3 @@
-import type { UnknownAction } from "@reduxjs/toolkit";
-import type { SagaIterator } from "redux-saga";
-import { call, put, select } from "redux-saga/effects";
-import type { RootState } from "#/core/store";
 import {
   selectTargetLocale,
   selectUserLocale,
@@ -12,98 +8,102 @@ import {
   setTargetGender,
   setUserLocale,
 } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import type {
-  AppText,
-  ContentGroup,
-  Language,
-  PhraseTranslation,
-  PublicPackage,
-} from "#/services/records";
+import { type Answer, askBackend, type Failure } from "#/services/askBackend";
+import type { Language, PublicPackage } from "#/services/records";
 import {
+  fetchAndActivateRemoteConfig,
   getRemoteConfigValue,
   INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY,
 } from "#/services/remoteConfig";
-import { type fetchAppTexts, setAppTexts } from "./appTextsSection";
-import {
-  type ContentAnswer,
-  fetchContent,
-  fetchPublicPackageList,
-  readList,
-  requestContent,
-} from "./contentAnswers";
+import type { fetchAppTexts } from "./appTextsSection";
 import {
   clearContentEntryPoint,
   type fetchContentEntryPoint,
   setContentEntryPoint,
 } from "./contentEntryPointsSection";
+import type { fetchContentGroups } from "./contentGroupsSection";
 import {
-  type fetchContentGroups,
-  setContentGroupPackageMembership,
-  setContentGroups,
-} from "./contentGroupsSection";
-import { collectPackageMembershipById } from "./contentPackages";
-import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
+  askForAppTexts,
+  askForContentGroups,
+  askForEntryPoint,
+  askForLanguages,
+  askForPhrases,
+  askForPublicPackages,
+  type InCulture,
+} from "./contentRequests";
 import { getConfiguredCountryCode } from "./countryCode";
 import {
   getInitialOnboardingTargetDialect,
   getInitialOnboardingTargetGender,
   selectInitialOnboardingTargetLanguage,
 } from "./initialPatientLanguage";
-import { type fetchLanguages, setLanguages } from "./languagesSection";
+import { type LabelImages, setLabelImages } from "./labelImagesSection";
+import type { fetchLanguages } from "./languagesSection";
 import { setPublicPackages } from "./neighbourRequests";
 import { selectEffectivePackageKeys, selectPublicPackages } from "./packagesInForce";
-import { type fetchTranslations, setTranslations } from "./translationsSection";
+import { storeAppTexts, storeContentGroups, storeLanguages, storePhrases } from "./storeContent";
+import type { fetchTranslations } from "./translationsSection";
 
 type Payload<Creator extends (payload: never) => { payload: unknown }> =
   ReturnType<Creator>["payload"];
 
-/** Asked after each wait: false when a newer answer is stored, or the user has signed out. */
-export type IsWanted = () => boolean;
+/** Fetches and stores something. Gives the failure, if it was one. */
+export type Load<P> = (
+  payload: P,
+  /** Asked before anything is stored: false when newer data is there already, or the user has signed out. */
+  isWanted: () => boolean,
+) => Promise<Failure | undefined>;
 
-export function* loadAppTexts(
-  { culture, shouldSetUserLocale }: Payload<typeof fetchAppTexts>,
-  isWanted: IsWanted,
-): SagaIterator<void> {
-  const answer: ContentAnswer<AppText> = yield call(
-    fetchContent<AppText>,
-    ApiEndpoints.getAppTexts(culture),
-    culture,
-    readAppText,
-  );
-  if (!isWanted()) return;
-  yield put(setAppTexts({ culture: answer.culture, appTexts: answer.list }));
-  if (!shouldSetUserLocale) return;
+export const loadAppTexts: Load<Payload<typeof fetchAppTexts>> = async (
+  { culture, shouldSetUserLocale },
+  isWanted,
+) => {
+  const answer = await askForAppTexts(culture);
+  if (!answer.ok) return answer;
+  if (!isWanted()) return undefined;
+  storeAppTexts(answer.value, shouldSetUserLocale ? undefined : culture);
+  if (!shouldSetUserLocale) return undefined;
+  const { dispatch, getState } = getStore();
+  const found = answer.value.culture;
   // A refresh leaves the languages alone: setting the locale also resets the one that staff speak in live translation.
-  if (answer.culture === (yield select(selectUserLocale))) return;
-  const chosen: string | undefined = yield select(selectUserSelectedUserLocale);
-  if (!chosen || chosen === culture) yield put(setUserLocale({ newCulture: answer.culture }));
-}
+  if (found === selectUserLocale(getState())) return undefined;
+  const chosen = selectUserSelectedUserLocale(getState());
+  if (!chosen || chosen === culture) dispatch(setUserLocale({ newCulture: found }));
+  return undefined;
+};
 
-export function* loadLanguages(
-  { culture, shouldSetTargetLanguage }: Payload<typeof fetchLanguages>,
-  isWanted: IsWanted,
-): SagaIterator<void> {
-  const answer: ContentAnswer<Language> = yield call(
-    fetchContent<Language>,
-    ApiEndpoints.getLanguages(culture),
-    culture,
-    readLanguage,
-  );
-  if (!isWanted()) return;
-  yield put(setLanguages({ culture: answer.culture, languages: answer.list }));
-  if (!shouldSetTargetLanguage) return;
-  if (!(yield select(selectTargetLocale))) yield* chooseFirstPatientLanguage(answer);
-  yield put(setFunctionalOnboardingCompleted(true));
-}
+/** How long the first choice of a patient language waits for the setting that names it. */
+const LONGEST_SETTINGS_WAIT_MS = 2500;
 
-function* chooseFirstPatientLanguage({
-  list,
-  culture,
-}: ContentAnswer<Language>): SagaIterator<void> {
-  const mayUseAll: boolean = yield select(
-    (state: RootState) => state.liveTranslate.isAllowedToUseLiveTranslate,
-  );
+const settingsOrTimeout = () =>
+  Promise.race([
+    fetchAndActivateRemoteConfig().catch(() => {}),
+    new Promise<void>((resolve) => setTimeout(resolve, LONGEST_SETTINGS_WAIT_MS)),
+  ]);
+
+export const loadLanguages: Load<Payload<typeof fetchLanguages>> = async (
+  { culture, shouldSetTargetLanguage },
+  isWanted,
+) => {
+  const { dispatch, getState } = getStore();
+  const isFirstChoice = () => shouldSetTargetLanguage && !selectTargetLocale(getState());
+  const settings = isFirstChoice() ? settingsOrTimeout() : undefined;
+  const answer = await askForLanguages(culture);
+  if (!answer.ok) return answer;
+  await settings;
+  if (!isWanted()) return undefined;
+  storeLanguages(answer.value);
+  if (isFirstChoice()) chooseFirstPatientLanguage(answer.value);
+  if (shouldSetTargetLanguage) dispatch(setFunctionalOnboardingCompleted(true));
+  return undefined;
+};
+
+function chooseFirstPatientLanguage({ list, culture }: InCulture<Language>): void {
+  const { dispatch, getState } = getStore();
+  const mayUseAll = getState().liveTranslate.isAllowedToUseLiveTranslate;
   const remoteValue = getRemoteConfigValue(INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY);
   const language = selectInitialOnboardingTargetLanguage({
     languages: mayUseAll ? list : list.filter(({ capabilities }) => capabilities.verifiedPhrases),
@@ -112,86 +112,76 @@ function* chooseFirstPatientLanguage({
     remoteConfigSource: remoteValue.getSource(),
   });
   if (!language) return;
-  yield put(setActiveTargetLiveTranslateDialect(getInitialOnboardingTargetDialect(language)));
-  yield put(setTargetGender(getInitialOnboardingTargetGender(language)));
-  yield put(setActiveTargetLocale(language.languageCode));
+  dispatch(setActiveTargetLiveTranslateDialect(getInitialOnboardingTargetDialect(language)));
+  dispatch(setTargetGender(getInitialOnboardingTargetGender(language)));
+  dispatch(setActiveTargetLocale(language.languageCode));
 }
 
-export function* loadTranslations(
-  { locale }: Payload<typeof fetchTranslations>,
-  isWanted: IsWanted,
-): SagaIterator<void> {
-  const answer: ContentAnswer<PhraseTranslation> = yield call(
-    fetchContent<PhraseTranslation>,
-    ApiEndpoints.getPhrases(locale),
-    locale,
-    readPhrase,
-  );
-  if (!isWanted()) return;
-  yield put(setTranslations({ culture: answer.culture, translations: answer.list }));
+export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
+  { locale },
+  isWanted,
+) => {
+  const answer = await askForPhrases(locale);
+  if (!answer.ok) return answer;
+  if (!isWanted()) return undefined;
+  const { culture, list } = answer.value;
+  storePhrases({ culture, list });
   // Patients' phrases are looked up under the language that was picked, whatever the backend calls it.
-  if (answer.culture !== locale && locale === (yield select(selectTargetLocale))) {
-    yield put(setTranslations({ culture: locale, translations: answer.list }));
+  if (culture !== locale && locale === selectTargetLocale(getStore().getState()))
+    storePhrases({ culture: locale, list });
+  return undefined;
+};
+
+let packagesUnderWay: Promise<Answer<PublicPackage[]>> | undefined;
+
+/** The keys of the packages in force. Where no package is known yet, one request serves all who ask. */
+export async function getPackageKeys(): Promise<Answer<string[]>> {
+  const { dispatch, getState } = getStore();
+  const areKnown = () => selectPublicPackages(getState()).length > 0;
+  if (!areKnown()) {
+    packagesUnderWay ??= askForPublicPackages(selectUserLocale(getState())).finally(() => {
+      packagesUnderWay = undefined;
+    });
+    const answer = await packagesUnderWay;
+    if (!answer.ok) return answer;
+    if (!areKnown()) dispatch(setPublicPackages(answer.value));
   }
+  return { ok: true, value: selectEffectivePackageKeys(getState()) };
 }
 
-let packagesUnderWay: Promise<PublicPackage[]> | undefined;
+export const loadContentGroups: Load<Payload<typeof fetchContentGroups>> = async (
+  { locale },
+  isWanted,
+) => {
+  const packages = await getPackageKeys();
+  if (!packages.ok) return packages;
+  const answer = await askForContentGroups(locale, packages.value, getConfiguredCountryCode());
+  if (!answer.ok) return answer;
+  if (isWanted()) storeContentGroups(answer.value, packages.value);
+  return undefined;
+};
 
-/** The content groups and all entry points ask at once; one request serves them. */
-function fetchPackagesOnce(culture: string | undefined): Promise<PublicPackage[]> {
-  packagesUnderWay ??= fetchPublicPackageList(culture).finally(() => {
-    packagesUnderWay = undefined;
-  });
-  return packagesUnderWay;
-}
-
-function* getEffectivePackageNames(isWanted: IsWanted): SagaIterator<string[]> {
-  const known: PublicPackage[] = yield select(selectPublicPackages);
-  if (known.length === 0) {
-    const packages: PublicPackage[] = yield call(fetchPackagesOnce, yield select(selectUserLocale));
-    if (isWanted() && (yield select(selectPublicPackages)) === known)
-      yield put(setPublicPackages(packages));
-  }
-  return yield select(selectEffectivePackageKeys);
-}
-
-export function* loadContentGroups(
-  { locale }: Payload<typeof fetchContentGroups>,
-  isWanted: IsWanted,
-): SagaIterator<void> {
-  const keys: string[] = yield* getEffectivePackageNames(isWanted);
-  const countryCode = getConfiguredCountryCode();
-  const answer: ContentAnswer<ContentGroup> = yield call(
-    fetchContent<ContentGroup>,
-    ApiEndpoints.getContentGroups(locale, keys, countryCode),
-    locale,
-    readContentGroup,
-  );
-  if (!isWanted()) return;
-  yield put(setContentGroups({ contentGroups: answer.list, culture: answer.culture, countryCode }));
-  yield put(
-    setContentGroupPackageMembership({
-      packageMembershipById: collectPackageMembershipById(answer.list),
-    }),
-  );
-}
-
-export function* loadContentEntryPoint(
-  { entryPointKey }: Payload<typeof fetchContentEntryPoint>,
-  isWanted: IsWanted,
-): SagaIterator<void> {
-  const keys: string[] = yield* getEffectivePackageNames(isWanted);
-  const response: Response = yield call(
-    requestContent,
-    ApiEndpoints.getContentEntryPoint(entryPointKey, keys),
-  );
-  const entries: { contentGroupIds?: number[] }[] =
-    response.status === 204 ? [] : yield call(readList<{ contentGroupIds?: number[] }>, response);
-  if (!isWanted()) return;
-  const contentGroupIds = [...new Set(entries.flatMap((entry) => entry.contentGroupIds ?? []))];
-  const store: UnknownAction =
-    entries.length === 0
+export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>> = async (
+  { entryPointKey },
+  isWanted,
+) => {
+  const packages = await getPackageKeys();
+  if (!packages.ok) return packages;
+  const answer = await askForEntryPoint(entryPointKey, packages.value);
+  if (!answer.ok) return answer;
+  if (!isWanted()) return undefined;
+  const contentGroupIds = answer.value;
+  getStore().dispatch(
+    contentGroupIds.length === 0
       ? clearContentEntryPoint({ entryPointKey })
-      : setContentEntryPoint({ entryPointKey, entryPoint: { contentGroupIds } });
-  yield put(store);
+      : setContentEntryPoint({ entryPointKey, entryPoint: { contentGroupIds } }),
+  );
+  return undefined;
+};
+
+/** Pictures are an extra: a failure keeps the earlier ones and shows nothing. */
+export async function loadLabelImages(): Promise<void> {
+  const address = ApiEndpoints.getPhraseImages();
+  const answer = await askBackend(address, readRecord<NonNullable<LabelImages>>());
+  if (answer.ok) getStore().dispatch(setLabelImages({ labelImages: answer.value }));
 }

@@ -19,6 +19,8 @@ import { fetchTranslations, setTranslations } from "./translationsSection";
 const world = vi.hoisted(() => ({
   backend: undefined as unknown as ScriptedBackend,
   dialogs: [] as DialogOptions[],
+  settings: Promise.resolve(),
+  firstLanguage: "es-ES",
   network: new Set<(state: NetworkState) => void>(),
 }));
 vi.mock("#/services/backendClient", () => ({
@@ -26,7 +28,8 @@ vi.mock("#/services/backendClient", () => ({
 }));
 vi.mock("#/services/remoteConfig", () => ({
   INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY: "onboarding_initial_target_language_code",
-  getRemoteConfigValue: () => ({ asString: () => "es-ES", getSource: () => "default" }),
+  fetchAndActivateRemoteConfig: () => world.settings,
+  getRemoteConfigValue: () => ({ asString: () => world.firstLanguage, getSource: () => "remote" }),
 }));
 vi.mock("#/platform/dialog", () => ({
   showDialog: (options: DialogOptions) => world.dialogs.push(options),
@@ -58,7 +61,10 @@ const tellNetwork = async (isInternetReachable: boolean) => {
   await settle();
 };
 
-it("stores what the backend announces, and begins with the language of its choice", async () => {
+it("stores what the backend announces, and begins with the language that the settings name, though they come last", async () => {
+  let tellSettings = () => {};
+  world.firstLanguage = "fr-FR";
+  world.settings = new Promise((resolve) => (tellSettings = resolve));
   start("fr-CA");
   await world.backend.answer("AppText/fr-CA", {
     body: [{ name: "ok", text: "D’accord" }],
@@ -81,6 +87,9 @@ it("stores what the backend announces, and begins with the language of its choic
     ],
     culture: "fr-FR",
   });
+  world.firstLanguage = "es-ES";
+  tellSettings();
+  await settle();
   const { entities, settings } = content.state();
   expect(entities.appTexts["fr-FR"]?.["ok"]?.text).toBe("D’accord");
   expect(Object.keys(entities.languages)).toEqual(["fr-FR"]);

@@ -11,31 +11,23 @@ import {
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { setShowLoadingOverlay } from "#/state/uiSection";
-import { ApiEndpoints } from "#/services/apiEndpoints";
-import { setAppTexts } from "./appTextsSection";
+import type { Answer } from "#/services/askBackend";
+import { getPackageKeys } from "./contentLoads";
 import {
-  fetchPublicPackageList,
-  getResponseLocale,
-  readFilledList,
-  readList,
-  requestContent,
-} from "./contentAnswers";
-import {
-  getCachedContentGroups,
-  setContentGroupPackageMembership,
-  setContentGroups,
-} from "./contentGroupsSection";
-import {
-  collectPackageMembershipById,
-  getDefaultSelectedPublicPackageNames,
-} from "./contentPackages";
-import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
+  askForAppTexts,
+  askForContentGroups,
+  askForLanguages,
+  askForPhrases,
+} from "./contentRequests";
 import { getConfiguredCountryCode } from "./countryCode";
 import { alertGeneral } from "./generalAlert";
-import { setLanguages } from "./languagesSection";
-import { fetchContentHighlights } from "./neighbourRequests";
-import { selectEffectivePackageKeys, selectPublicPackages } from "./packagesInForce";
-import { setTranslations } from "./translationsSection";
+import {
+  getStoredContentGroups,
+  storeAppTexts,
+  storeContentGroups,
+  storeLanguages,
+  storePhrases,
+} from "./storeContent";
 
 /** Told once for each switch whether the new language is in effect. */
 export type SwitchCompleted = (isInEffect: boolean) => void;
@@ -65,6 +57,9 @@ async function reportFailure(): Promise<false> {
   return false;
 }
 
+/** The backend has answered, and the answer was no. What is saved stands in only where none came. */
+const isRefused = (answer: Answer<unknown>): boolean => !answer.ok && (answer.status ?? 200) >= 300;
+
 /** Makes a culture the staff member's language, with all that it needs. */
 export async function changeUserLanguage(
   newCulture: string,
@@ -78,68 +73,47 @@ export async function changeUserLanguage(
   await behindOverlay(() => fetchUserLanguage(newCulture, isLatest), onCompleted);
 }
 
-async function fetchUserLanguage(
-  requestedCulture: string,
-  isLatest: () => boolean,
-): Promise<boolean> {
+async function fetchUserLanguage(asked: string, isLatest: () => boolean): Promise<boolean> {
   const { dispatch, getState } = getStore();
-  const before = getState();
-  const previousCulture = selectUserLocale(before);
-  const countryCode = getConfiguredCountryCode();
-  let culture = requestedCulture;
-
-  const takeEffect = () => {
+  const previousCulture = selectUserLocale(getState());
+  const takeEffect = (culture: string) => {
     dispatch(setUserLocale({ newCulture: culture, previousCulture }));
     dispatch(setUserSelectedUserLocale(culture));
     return true;
   };
 
-  try {
-    const known = selectPublicPackages(before);
-    const publicPackages = known.length > 0 ? known : await fetchPublicPackageList(previousCulture);
-    const effectiveKeys = selectEffectivePackageKeys(before);
-    const keys =
-      effectiveKeys.length > 0
-        ? effectiveKeys
-        : getDefaultSelectedPublicPackageNames(publicPackages);
-    const responses = await Promise.all([
-      requestContent(ApiEndpoints.getAppTexts(culture)),
-      requestContent(ApiEndpoints.getLanguages(culture)),
-      requestContent(ApiEndpoints.getPhrases(culture)),
-      requestContent(ApiEndpoints.getContentGroups(culture, keys, countryCode)),
+  const packages = await getPackageKeys();
+  if (packages.ok) {
+    const answers = await Promise.all([
+      askForAppTexts(asked),
+      askForLanguages(asked),
+      askForPhrases(asked),
+      askForContentGroups(asked, packages.value, getConfiguredCountryCode()),
     ]);
     if (!isLatest()) return false;
-    if (responses.some(({ ok }) => !ok)) return await reportFailure();
-
-    culture = getResponseLocale(responses[0], culture);
-    const [appTexts, languages, translations, contentGroups] = await Promise.all([
-      readFilledList(responses[0], readAppText),
-      readFilledList(responses[1], readLanguage),
-      readList(responses[2], readPhrase),
-      readList(responses[3], readContentGroup),
-    ]);
-    if (!isLatest()) return false;
-    dispatch(setAppTexts({ culture, appTexts }));
-    dispatch(setLanguages({ culture, languages }));
-    dispatch(fetchContentHighlights({ cultureCode: culture }));
-    dispatch(setContentGroups({ contentGroups, culture, countryCode }));
-    dispatch(
-      setContentGroupPackageMembership({
-        packageMembershipById: collectPackageMembershipById(contentGroups),
-      }),
-    );
-    dispatch(setTranslations({ culture, translations }));
-    return takeEffect();
-  } catch {
-    if (!isLatest()) return false;
-    const { appTexts, languages, translations, contentGroupsState } = before.entities;
-    const isSaved =
-      appTexts[culture] &&
-      languages[culture] &&
-      translations[culture] &&
-      getCachedContentGroups(contentGroupsState.contentGroups, culture, countryCode);
-    return isSaved ? takeEffect() : reportFailure();
+    const [texts, languages, phrases, groups] = answers;
+    if (texts.ok && languages.ok && phrases.ok && groups.ok) {
+      // Without texts and languages nobody would find the way back.
+      if (texts.value.list.length === 0 || languages.value.list.length === 0)
+        return reportFailure();
+      const { culture } = texts.value;
+      storeAppTexts(texts.value);
+      storeLanguages({ ...languages.value, culture });
+      storeContentGroups({ ...groups.value, culture }, packages.value);
+      storePhrases({ ...phrases.value, culture });
+      return takeEffect(culture);
+    }
+    if (answers.some(isRefused)) return reportFailure();
   }
+  if (!isLatest()) return false;
+  const state = getState();
+  const { appTexts, languages, translations } = state.entities;
+  const isSaved =
+    appTexts[asked] &&
+    languages[asked] &&
+    translations[asked] &&
+    getStoredContentGroups(state, asked);
+  return isSaved ? takeEffect(asked) : reportFailure();
 }
 
 /** Makes a culture the patient's language. Its phrases are fetched afresh each time. */
@@ -154,24 +128,12 @@ export async function changeTargetLanguage(
 async function fetchPatientLanguage(culture: string, isLatest: () => boolean): Promise<boolean> {
   const { dispatch, getState } = getStore();
   const isSaved = getState().entities.translations[culture] !== undefined;
-  try {
-    const [phraseResponse, textResponse] = await Promise.all([
-      requestContent(ApiEndpoints.getPhrases(culture)),
-      requestContent(ApiEndpoints.getAppTexts(culture)),
-    ]);
-    const [translations, appTexts] = await Promise.all([
-      readList(phraseResponse, readPhrase),
-      textResponse.ok ? readList(textResponse, readAppText) : undefined,
-    ]);
-    if (!isLatest()) return false;
-    // One turn for everything, so that the new phrases are drawn at once.
-    dispatch(setTranslations({ culture, translations }));
-    if (appTexts)
-      dispatch(setAppTexts({ culture: getResponseLocale(textResponse, culture), appTexts }));
-  } catch {
-    if (!isLatest()) return false;
-    if (!isSaved) return reportFailure();
-  }
+  const [phrases, texts] = await Promise.all([askForPhrases(culture), askForAppTexts(culture)]);
+  if (!isLatest()) return false;
+  if (!phrases.ok && !isSaved) return reportFailure();
+  // One turn for everything, so that the new phrases are drawn at once.
+  if (phrases.ok) storePhrases({ ...phrases.value, culture });
+  if (texts.ok) storeAppTexts(texts.value, culture);
   dispatch(setActiveTargetLocale(culture));
   return true;
 }

@@ -59,6 +59,7 @@ export class ScriptedBackend {
   count = (part: string) => this.requests.filter((path) => path.includes(part)).length;
 
   async answer(part: string, reply: Reply): Promise<void> {
+    await settle();
     const index = this.waiting.findIndex(({ path }) => path.includes(part));
     const [asked] = this.waiting.splice(index, index < 0 ? 0 : 1);
     if (!asked)

@@ -1,6 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { ApiEndpoints } from "#/services/apiEndpoints";
-import { requestContent } from "./contentAnswers";
+import { askForPhrases } from "./contentRequests";
 
 afterEach(() => {
   vi.useRealTimers();
@@ -9,22 +8,26 @@ afterEach(() => {
 
 it("gives long lists the time that a slow network needs to bring them", async () => {
   let finish = () => {};
+  let begin = () => {};
+  const begun = new Promise<void>((resolve) => (begin = resolve));
   vi.stubGlobal("fetch", async (_: string, { signal }: RequestInit) => {
     const body = new ReadableStream({
       start(stream) {
         signal?.addEventListener("abort", () => stream.error(signal.reason));
         finish = () => {
-          stream.enqueue(new TextEncoder().encode("[7]"));
+          stream.enqueue(new TextEncoder().encode('[{"id":7}]'));
           stream.close();
         };
       },
     });
+    setImmediate(begin);
     return new Response(body);
   });
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const response = await requestContent(ApiEndpoints.getPhrases("en-US"));
+  const answer = askForPhrases("en-US");
+  await begun;
   vi.advanceTimersByTime(150_000);
   finish();
   vi.useRealTimers();
-  expect(await response.json()).toEqual([7]);
+  expect(await answer).toMatchObject({ ok: true, value: { culture: "en-US", list: [{ id: 7 }] } });
 });

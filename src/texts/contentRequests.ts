@@ -1,0 +1,59 @@
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { readList, type ReadRecord } from "#/services/answerReaders";
+import { type Answer, askBackend } from "#/services/askBackend";
+import type { PublicPackage } from "#/services/records";
+import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
+
+/** Long lists take their time on a slow network. */
+const options = { longestLoadMs: 180_000 };
+
+export interface InCulture<T> {
+  /** The backend picks whose data it gives: French for who asks for Canadian French. */
+  culture: string;
+  list: T[];
+}
+
+const ask = <T>(
+  address: string,
+  culture: string,
+  readOne: ReadRecord<T>,
+): Promise<Answer<InCulture<T>>> =>
+  askBackend(
+    address,
+    async (response) => ({
+      culture: response.headers.get("Content-Language") || culture,
+      list: await readList(readOne)(response),
+    }),
+    options,
+  );
+
+export const askForAppTexts = (culture: string) =>
+  ask(ApiEndpoints.getAppTexts(culture), culture, readAppText);
+
+export const askForLanguages = (culture: string) =>
+  ask(ApiEndpoints.getLanguages(culture), culture, readLanguage);
+
+export const askForPhrases = (culture: string) =>
+  ask(ApiEndpoints.getPhrases(culture), culture, readPhrase);
+
+export const askForContentGroups = (
+  culture: string,
+  packageKeys: string[],
+  countryCode: string | undefined,
+) =>
+  ask(ApiEndpoints.getContentGroups(culture, packageKeys, countryCode), culture, readContentGroup);
+
+export const askForPublicPackages = (culture: string | undefined) =>
+  askBackend(ApiEndpoints.getPublicPackage(culture), readList<PublicPackage>(), options);
+
+/** The groups of a curated place, each once. */
+export const askForEntryPoint = (key: string, packageKeys: string[]) =>
+  askBackend(
+    ApiEndpoints.getContentEntryPoint(key, packageKeys),
+    async (response) => {
+      const isEmpty = response.status === 204;
+      const entries = isEmpty ? [] : await readList<{ contentGroupIds?: number[] }>()(response);
+      return [...new Set(entries.flatMap(({ contentGroupIds }) => contentGroupIds ?? []))];
+    },
+    options,
+  );

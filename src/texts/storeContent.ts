@@ -1,0 +1,72 @@
+import type { RootState } from "#/core/store";
+import { selectUserLocale } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
+import { setAppTexts } from "./appTextsSection";
+import {
+  getCachedContentGroups,
+  selectContentGroupsState,
+  setContentGroupPackageMembership,
+  setContentGroups,
+} from "./contentGroupsSection";
+import { collectPackageMembershipById } from "./contentPackages";
+import type { InCulture } from "./contentRequests";
+import { getConfiguredCountryCode } from "./countryCode";
+import { setLanguages } from "./languagesSection";
+import { selectTranslations, setTranslations } from "./translationsSection";
+
+// Lists that came from the backend since the app started, each with the packages it was asked for. What
+// was saved may be old; what came just now needn't be asked for again.
+const cameWith = new WeakMap<object, string>();
+
+const describeKeys = (packageKeys: readonly string[]) => packageKeys.join(",");
+
+/** A culture that was asked for and has no texts of its own is stored as such, so that nobody asks again. */
+export function storeAppTexts({ culture, list }: InCulture<AppText>, asked = culture): void {
+  const { dispatch } = getStore();
+  dispatch(setAppTexts({ culture, appTexts: list }));
+  if (asked !== culture) dispatch(setAppTexts({ culture: asked, appTexts: [] }));
+}
+
+export function storeLanguages({ culture, list }: InCulture<Language>): void {
+  getStore().dispatch(setLanguages({ culture, languages: list }));
+}
+
+export function storePhrases({ culture, list }: InCulture<PhraseTranslation>): void {
+  const { dispatch, getState } = getStore();
+  dispatch(setTranslations({ culture, translations: list }));
+  const stored = selectTranslations(getState())[culture];
+  if (stored) cameWith.set(stored, "");
+}
+
+export function storeContentGroups(
+  { culture, list }: InCulture<ContentGroup>,
+  packageKeys: readonly string[],
+): void {
+  const { dispatch, getState } = getStore();
+  const countryCode = getConfiguredCountryCode();
+  dispatch(setContentGroups({ contentGroups: list, culture, countryCode }));
+  dispatch(
+    setContentGroupPackageMembership({ packageMembershipById: collectPackageMembershipById(list) }),
+  );
+  const stored = getStoredContentGroups(getState(), culture);
+  if (stored) cameWith.set(stored, describeKeys(packageKeys));
+}
+
+export const getStoredContentGroups = (state: RootState, culture: string) =>
+  getCachedContentGroups(
+    selectContentGroupsState(state).contentGroups,
+    culture,
+    getConfiguredCountryCode(),
+  );
+
+export function arePhrasesNew(state: RootState, culture: string): boolean {
+  const stored = selectTranslations(state)[culture];
+  return stored !== undefined && cameWith.has(stored);
+}
+
+/** Whether the groups in the user's language came just now, for these packages. */
+export function areContentGroupsNew(state: RootState, packageKeys: readonly string[]): boolean {
+  const stored = getStoredContentGroups(state, selectUserLocale(state) ?? "");
+  return stored !== undefined && cameWith.get(stored) === describeKeys(packageKeys);
+}
