@@ -111,6 +111,6 @@ export class ContentLoader {
     } finally {
       this.#isNoticeOpen = false;
     }
-    for (const { tryNow } of [...this.#failed.values()]) tryNow();
+    for (const { tryNow } of this.#failed.values()) tryNow();
   }
 }

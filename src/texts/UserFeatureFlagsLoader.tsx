@@ -3,6 +3,7 @@ import { type ReactNode, useEffect } from "react";
 import { selectHasEnteredApp } from "#/state/settingsSection";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { appState } from "#/platform/appState";
 
 // Answered by the account section, further up.
@@ -15,18 +16,17 @@ const FOREGROUND_DELAY_MS = 500;
 export function UserFeatureFlagsLoader({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
-  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const organizationId = useAppSelector((state) => state.account.organization?.id);
 
   useEffect(() => {
     if (!isSignedIn) {
       dispatch(setUserFeatureFlags({}));
-    } else if (hasEnteredApp) {
+    } else if (selectHasEnteredApp(getStore().getState())) {
       return runAfterStartupCompletionInteractions(() => dispatch(fetchUserFeatureFlags()));
     } else {
       dispatch(fetchUserFeatureFlags());
     }
-  }, [dispatch, isSignedIn, hasEnteredApp, organizationId]);
+  }, [dispatch, isSignedIn, organizationId]);
 
   useEffect(() => {
     let last = appState.current();

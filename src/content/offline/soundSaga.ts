@@ -1,3 +1,4 @@
+import type { Answer } from "#/services/askBackend";
 import type { PayloadAction } from "@reduxjs/toolkit";
 import { buffers, eventChannel, type SagaIterator } from "redux-saga";
 import { actionChannel, call, fork, put, race, select, take, takeEvery } from "redux-saga/effects";
@@ -19,15 +20,13 @@ import {
 } from "#/organization/accountSection";
 import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
 import { nextFrame } from "#/platform/scheduling";
-import { ApiEndpoints } from "#/services/apiEndpoints";
 import { isOnline } from "#/services/backendClient";
 import type { Language, PhraseTranslation, TranslationVariant } from "#/services/records";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 import { signOut } from "#/state/signOut";
 import { setCurrentDownloadLanguage } from "#/state/uiSection";
 import { safely } from "#/state/worker";
-import { type ContentAnswer, fetchContent } from "#/texts/contentAnswers";
-import { readPhrase } from "#/texts/contentRecords";
+import { askForPhrases, type InCulture } from "#/texts/contentRequests";
 import { selectTranslations, setTranslations } from "#/texts/translationsSection";
 import { fetchSound, isSoundKept } from "../sounds/soundFiles";
 import {
@@ -118,14 +117,10 @@ function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<v
   const { languageCode } = language;
   try {
     if (!(yield select(selectTranslations))[languageCode]) {
-      const answer: ContentAnswer<PhraseTranslation> = yield call(
-        fetchContent<PhraseTranslation>,
-        ApiEndpoints.getPhrases(languageCode),
-        languageCode,
-        readPhrase,
-      );
+      const answer: Answer<InCulture<PhraseTranslation>> = yield call(askForPhrases, languageCode);
+      if (!answer.ok) throw new Error(`The phrases could not be had: ${answer.why}`);
       if (!(yield select(selectIsSignedIn))) return;
-      yield put(setTranslations({ culture: languageCode, translations: answer.list }));
+      yield put(setTranslations({ culture: languageCode, translations: answer.value.list }));
     }
     const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
     yield put(requestLanguageDownload(language, labels));

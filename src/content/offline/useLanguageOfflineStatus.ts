@@ -1,4 +1,7 @@
+import { createSelector } from "@reduxjs/toolkit";
 import { useMemo } from "react";
+import { shallowEqual } from "react-redux";
+import type { RootState } from "#/core/store";
 import type { Language } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectDownloadedSounds, selectOfflineLanguages } from "../soundSections";
@@ -7,24 +10,32 @@ import { selectDownloadTargetChecksums } from "./selectDownloadTargets";
 
 const none: string[] = [];
 
-/** The offline status of a language, kept up to date. */
-export function useLanguageOfflineStatus(language: Language): OfflineStatus {
-  const offlineLanguages = useAppSelector(selectOfflineLanguages);
-  const { downloadsByCulture } = useAppSelector(selectDownloadedSounds);
-  const currentDownloadLanguage = useAppSelector((state) => state.ui.currentDownloadLanguage);
-  const isKept = offlineLanguages.some(({ id }) => id === language.id);
-  const targetChecksums = useAppSelector((state) =>
-    isKept ? selectDownloadTargetChecksums(state, language.languageCode) : none,
-  );
-  return useMemo(
-    () =>
+/** Looks at this language alone: the sounds of another one change nothing. */
+function createStatusSelector(language: Language) {
+  const { id, languageCode } = language;
+  const selectIsKept = (state: RootState) =>
+    selectOfflineLanguages(state).some((kept) => kept.id === id);
+  return createSelector(
+    [
+      selectIsKept,
+      (state: RootState) => selectDownloadedSounds(state).downloadsByCulture[languageCode],
+      (state: RootState) => state.ui.currentDownloadLanguage?.id === id,
+      (state: RootState) =>
+        selectIsKept(state) ? selectDownloadTargetChecksums(state, languageCode) : none,
+    ],
+    (isKept, downloads = {}, isDownloading, targetChecksums) =>
       calculateLanguageOfflineStatus({
         language,
-        offlineLanguages,
-        downloadedSoundsByCulture: downloadsByCulture,
+        offlineLanguages: isKept ? [language] : [],
+        downloadedSoundsByCulture: { [languageCode]: downloads },
         targetChecksums,
-        currentDownloadLanguage,
+        currentDownloadLanguage: isDownloading ? language : undefined,
       }),
-    [language, offlineLanguages, downloadsByCulture, targetChecksums, currentDownloadLanguage],
   );
+}
+
+/** The offline status of a language, kept up to date. A view is drawn again only when the status changes. */
+export function useLanguageOfflineStatus(language: Language): OfflineStatus {
+  const selectStatus = useMemo(() => createStatusSelector(language), [language]);
+  return useAppSelector(selectStatus, shallowEqual);
 }
