@@ -1,4 +1,4 @@
-import { useFocusEffect, useNavigation, useRoute } from "@react-navigation/native";
+import { type RouteProp, useFocusEffect, useNavigation, useRoute } from "@react-navigation/native";
 import { useCallback, useMemo, useState } from "react";
 import {
   selectTargetGender,
@@ -22,7 +22,7 @@ import {
 } from "#/live_translate/liveTranslateSection";
 import { renderOfflineLanguageBadge } from "./OfflineLanguageBadge";
 import { openInTab, returnTo } from "#/routes/openInTab";
-import type { AppNavigation } from "#/routes/params";
+import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 import type { Language } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -37,9 +37,7 @@ import { LanguageSelector } from "./LanguageSelector";
 export function TargetLanguageSelector() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
-  const params = useRoute().params as
-    | { newLanguageId?: number | string; labOfflineSupport?: boolean }
-    | undefined;
+  const { params } = useRoute<RouteProp<RouteParams, "TargetLanguageSelector">>();
   const title = useAppText("translateTo");
   const userLanguage = useAppSelector(selectUserLanguage);
   const { targetLocale, changeTargetLanguage } = useTargetLocale();
@@ -55,7 +53,7 @@ export function TargetLanguageSelector() {
     useCallback(() => {
       if (!shouldClose) return;
       dispatch(setCloseTargetLanguageOnDetectLanguageSelection(false));
-      if (navigation.canGoBack()) navigation.goBack();
+      leavePicker(navigation);
     }, [dispatch, navigation, shouldClose]),
   );
 
@@ -71,10 +69,7 @@ export function TargetLanguageSelector() {
         if (gender) dispatch(setTargetGender(gender));
         amplitudeLogger.logChangedTargetLanguage(language.languageCode, dialect);
         // Whoever left while the language was loading stays where they went.
-        if (!navigation.isFocused()) return;
-        if (navigation.getState().index > 0) navigation.goBack();
-        else if (navigation.getParent()) returnTo(navigation, Routes.Dashboard);
-        else openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
+        if (navigation.isFocused()) leavePicker(navigation);
       };
 
       const isGenderAsked = language.hasGender || !!userLanguage?.hasGender;
@@ -109,7 +104,6 @@ export function TargetLanguageSelector() {
     [dispatch, navigation, targetLocale, userLanguage, mayUseAll, changeTargetLanguage],
   );
 
-  const newLanguageId = Number.parseInt(String(params?.newLanguageId), 10);
   return (
     <AppKeyboardAvoidingView>
       <LanguageSelector
@@ -122,11 +116,18 @@ export function TargetLanguageSelector() {
         onLanguageSelected={select}
         targetGender={targetGender}
         showDetectLanguage
-        newLanguageIdToHighlight={Number.isNaN(newLanguageId) ? undefined : newLanguageId}
+        newLanguageIdToHighlight={params?.newLanguageId}
         renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
       />
     </AppKeyboardAvoidingView>
   );
+}
+
+/** The picker is also the library's first screen, while no language is chosen, or was opened by its address. */
+function leavePicker(navigation: AppNavigation): void {
+  if (navigation.getState().index > 0) navigation.goBack();
+  else if (navigation.getParent()) returnTo(navigation, Routes.Dashboard);
+  else openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
 }
 
 /** One pick at a time: until its sheet or the loading overlay has gone, further taps do nothing. */

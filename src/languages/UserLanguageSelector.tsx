@@ -47,7 +47,8 @@ export function UserLanguageSelector() {
         if (!success) return;
         dispatch(setActiveSourceLiveTranslateDialect(dialect));
         if (gender) dispatch(setTargetGender(gender));
-        leaveScreen(navigation);
+        // Whoever left while the language was loading stays where they went.
+        if (navigation.isFocused()) leaveScreen(navigation);
       };
 
       setPicked(languageCode);

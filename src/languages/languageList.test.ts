@@ -20,6 +20,8 @@ const codes = (found: readonly { languageCode: string }[]) =>
 
 it.each([
   ["SVENSK", "sv-SE"],
+  ["portugues", "pt-BR"],
+  ["PORTUGUÊS", "pt-BR"],
   ["  ", "sv-SE pt-BR ar-SA"],
   ["ar", "ar-SA"],
   ["x", ""],

@@ -1,4 +1,5 @@
 import type { Language } from "#/services/records";
+import { foldText } from "#/texts/foldText";
 
 export type LanguageListItem =
   | { kind: "sectionHeader"; key: string; label: string }
@@ -12,10 +13,11 @@ export function filterBySearchTerm(
   languages: readonly Language[],
   searchText: string,
 ): readonly Language[] {
-  const wanted = searchText.trim().toLocaleLowerCase();
+  const wanted = foldText(searchText.trim());
   if (!wanted) return languages;
-  const holdsIt = (name: string | undefined) => name?.toLocaleLowerCase().includes(wanted) ?? false;
-  return languages.filter(({ name, nativeName }) => holdsIt(name) || holdsIt(nativeName));
+  return languages.filter(({ name, nativeName }) =>
+    [name, nativeName].some((one) => foldText(one ?? "").includes(wanted)),
+  );
 }
 
 const { compare } = new Intl.Collator();

@@ -1,11 +1,12 @@
 import { useNavigation } from "@react-navigation/native";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { selectTargetGender, selectTargetLanguage } from "#/state/settingsSection";
+import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { headerVariables } from "#/design/tokens/sizes";
+import { selectPatientLanguageName } from "#/languages/chosenLanguageNames";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
@@ -36,12 +37,12 @@ export function DashboardHeader({ onPressSettings, rightComponent }: DashboardHe
 
 function PatientLanguageButton() {
   const navigation = useNavigation<AppNavigation>();
-  const language = useAppSelector(selectTargetLanguage);
+  const languageName = useAppSelector(selectPatientLanguageName);
   const targetGender = useAppSelector(selectTargetGender);
   const label = useAppText("selectPatientLanguage");
   return (
     <LanguageButton
-      languageName={language?.name ?? label}
+      languageName={languageName || label}
       targetGender={targetGender}
       accessibilityLabel={label}
       onPress={() => navigation.navigate(Routes.TargetLanguageSelector)}

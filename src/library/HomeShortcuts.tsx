@@ -5,7 +5,6 @@ import Hospital from "lucide-react-native/icons/hospital";
 import Languages from "lucide-react-native/icons/languages";
 import Speech from "lucide-react-native/icons/speech";
 import type { ReactNode } from "react";
-import { selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { IconBackground } from "#/design/cards/IconBackground";
 import { MediumCard } from "#/design/cards/MediumCard";
@@ -18,6 +17,7 @@ import {
   selectCurrentOrganization,
 } from "#/organization/accountSection";
 import { getClinicsOfOrganization } from "#/organization/organizationValidation";
+import { selectUserLanguageName } from "#/languages/chosenLanguageNames";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
@@ -34,7 +34,7 @@ const inCircle = (Glyph: Icon, [circle, color]: readonly [string, string]): Reac
 /** What a conversation begins with: the patient's language, or an interpreter. */
 export function HomeShortcuts() {
   const navigation = useNavigation<AppNavigation>();
-  const appLanguage = useAppSelector(selectUserLanguage);
+  const appLanguage = useAppSelector(selectUserLanguageName);
   const clinic = useAppSelector(selectCurrentClinic);
   const organization = useAppSelector(selectCurrentOrganization);
   const clinics = useAppSelector(selectAvailableClinics);
@@ -58,7 +58,7 @@ export function HomeShortcuts() {
       />
       <MediumCard
         title={useAppText("appLanguage")}
-        description={appLanguage?.name}
+        description={appLanguage}
         icon={inCircle(Globe, teal)}
         onPress={() => navigation.navigate(Routes.UserLanguageSelector)}
       />

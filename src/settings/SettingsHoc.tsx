@@ -6,12 +6,7 @@ import Languages from "lucide-react-native/icons/languages";
 import User from "lucide-react-native/icons/user";
 import type { ReactNode } from "react";
 import { StyleSheet } from "react-native";
-import {
-  selectTargetLanguage,
-  selectTextScaleMultiplier,
-  selectUserLanguage,
-  setTextScaleMultiplier,
-} from "#/state/settingsSection";
+import { selectTextScaleMultiplier, setTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
 import { MenuSection } from "#/design/cards/MenuSection";
@@ -22,6 +17,7 @@ import { Page } from "#/design/page/Page";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { theme } from "#/design/tokens/theme";
+import { selectPatientLanguageName, selectUserLanguageName } from "#/languages/chosenLanguageNames";
 import { openInAppBrowser } from "#/platform/links";
 import { isWebBuild } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
@@ -55,7 +51,7 @@ export function SettingsHoc() {
           text={appLanguage}
           buttonAccessibilityLabel={appLanguage}
           icon={inTeal(Globe)}
-          detail={useAppSelector(selectUserLanguage)?.name}
+          detail={useAppSelector(selectUserLanguageName)}
           onPressed={() => navigation.navigate(Routes.UserLanguageSelector)}
         />
         <DetailedMenuItem
@@ -63,7 +59,7 @@ export function SettingsHoc() {
           text={patientLanguage}
           buttonAccessibilityLabel={patientLanguage}
           icon={inTeal(Languages)}
-          detail={useAppSelector(selectTargetLanguage)?.name}
+          detail={useAppSelector(selectPatientLanguageName)}
           onPressed={() => navigation.navigate(Routes.TargetLanguageSelector)}
         />
       </MenuSection>
