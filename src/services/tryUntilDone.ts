@@ -12,7 +12,7 @@ export function tryUntilDone(attempt: () => Promise<boolean>): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isRunning = false;
   let isOver = false;
-  let wasCutOff = false;
+  let isReachable = network.current().isInternetReachable;
 
   const stop = () => {
     isOver = true;
@@ -35,8 +35,8 @@ export function tryUntilDone(attempt: () => Promise<boolean>): () => void {
   };
 
   const unsubscribe = network.subscribe(({ isInternetReachable }) => {
-    if (isInternetReachable && wasCutOff) void run();
-    if (isInternetReachable !== null) wasCutOff = !isInternetReachable;
+    if (isInternetReachable && !isReachable) void run();
+    isReachable = isInternetReachable;
   });
   wait();
   return stop;
