@@ -36,6 +36,7 @@ vi.mock("#/platform/dialog", () => ({
 }));
 vi.mock("#/platform/network", () => ({
   network: {
+    current: () => ({ isInternetReachable: true }),
     refresh: async () => ({ isInternetReachable: false }),
     subscribe: (listener: (state: NetworkState) => void) => {
       world.network.add(listener);
