@@ -1,1 +1,0 @@
-export function findImportCircle(folder: string): string[] | null;

@@ -1,2 +1,0 @@
-// The original takes the whole of React Native to look for this one.
-export { InteractionManager } from "react-native";

@@ -1,2 +1,0 @@
-// Phones keep no style sheet: a style costs them nothing before it is drawn.
-export {};
