@@ -5,9 +5,10 @@ import { installPackages, root, say } from "./setup.mjs";
 
 installPackages();
 const { buildEnvironment } = await import("./build.mjs");
-const port = process.env.PORT ?? "5080";
+const port = Number(process.env.PORT ?? 5080);
+const serverPort = port + 1;
 const target = process.argv.includes("--phone") ? "android" : "web";
-say(`The server is at http://localhost:${port}; the bundler says below where the app is.`);
+say(`The app is at http://localhost:${port} in a few seconds; its server is at ${serverPort}.`);
 const children = [
   spawn(
     process.execPath,
@@ -21,21 +22,25 @@ const children = [
     {
       cwd: root,
       stdio: "inherit",
-      env: { ...process.env, PORT: port, CONTROL: process.env.CONTROL ?? "1" },
+      env: { ...process.env, PORT: String(serverPort), CONTROL: process.env.CONTROL ?? "1" },
     },
   ),
-  spawn(process.execPath, [path.join(root, "node_modules/expo/bin/cli"), "start", "--web"], {
-    cwd: root,
-    stdio: "inherit",
-    env: {
-      ...process.env,
-      ...buildEnvironment(target),
-      EXPO_PUBLIC_API_BASE_URL: `http://localhost:${port}`,
-      EXPO_OFFLINE: "1",
-      EXPO_NO_TELEMETRY: "1",
-      EXPO_NO_TYPESCRIPT_SETUP: "1",
+  spawn(
+    process.execPath,
+    [path.join(root, "node_modules/expo/bin/cli"), "start", "--web", "--port", String(port)],
+    {
+      cwd: root,
+      stdio: "inherit",
+      env: {
+        ...process.env,
+        ...buildEnvironment(target),
+        EXPO_PUBLIC_API_BASE_URL: `http://localhost:${serverPort}`,
+        EXPO_OFFLINE: "1",
+        EXPO_NO_TELEMETRY: "1",
+        EXPO_NO_TYPESCRIPT_SETUP: "1",
+      },
     },
-  }),
+  ),
 ];
 const end = () => children.forEach((child) => child.kill());
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, end);

@@ -58,6 +58,7 @@ await Promise.all([
     check(`Types${kind || ".web"}`, [tsc, "--noEmit", "-p", `tsconfig${kind}.json`]),
   ),
   check("Lint", [bin("oxlint/bin/oxlint"), "-c", "oxlint.config.mjs", "--deny-warnings"]),
+  check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 
 const unit = await run(
