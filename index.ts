@@ -1,11 +1,4 @@
-// First, since every module after it makes styles.
-import "#/platform/styles";
-import { inTurns } from "#/platform/turns";
-
-// The saved state is on its way while the code is being read.
-inTurns([
-  () => require("#/core/savedState/savedTexts"),
-  () => require("@react-navigation/stack"),
-  () => require("#/core/earlyQuestions"),
-  () => require("#/core/start"),
-]);
+// The saved state and the first answers of the backend are on their way while the code is being read.
+import "#/core/savedState/savedTexts";
+import "#/core/earlyQuestions";
+import "#/core/start";

@@ -20,19 +20,4 @@ config.transformer.asyncRequireModulePath = path.join(
   "src/navigation/sharedCodeFirst.js",
 );
 
-/** Parts of packages that the first load in a browser is better off without: who asks for them, how, and what it gets. */
-const animated = "react-native-web/dist/vendor/react-native/Animated/";
-const lighter = [
-  ["@react-navigation/stack/", "../InteractionManager", "stackInteractions.js"],
-  [animated, "./components/AnimatedFlatList", "animatedList.js"],
-  [animated, "./components/AnimatedSectionList", "animatedList.js"],
-];
-config.resolver.resolveRequest = (context, request, platform) => {
-  const part =
-    platform === "web" &&
-    lighter.find(([owner, name]) => name === request && context.originModulePath.includes(owner));
-  const wanted = part ? path.join(__dirname, "src/platform/lighter", part[2]) : request;
-  return context.resolveRequest(context, wanted, platform);
-};
-
 module.exports = config;

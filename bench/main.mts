@@ -65,7 +65,7 @@ function tellStart({ app, empty, emptiest, bytes }: Awaited<ReturnType<typeof me
       details: `${Math.round(app)} ms against ${Math.round(empty)} ms`,
     },
     {
-      what: "… built as leanly, with only those that the first screen needs",
+      what: "… with only those that the first screen needs",
       value: `${(app / emptiest).toFixed(2)} times`,
       details: `against ${Math.round(emptiest)} ms`,
     },

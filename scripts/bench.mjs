@@ -5,7 +5,7 @@ import { browser, installPackages, root, say, stop } from "./setup.mjs";
 
 installPackages();
 const chromium = await browser();
-const { buildWeb, importsReadOnce } = await import("./build.mjs");
+const { buildWeb } = await import("./build.mjs");
 const webRoot = buildWeb("web");
 
 say("Building almost empty apps to compare with …");
@@ -39,12 +39,9 @@ function buildEmpty(name, settings = {}) {
     stop(`The almost empty app could not be built:\n${built.stdout}${built.stderr}`);
   return folder;
 }
-// The first as the tools build it by themselves, the second as leanly as the app.
+// The second has the packages of the first screen only.
 const emptyRoot = buildEmpty("empty");
-const emptiestRoot = buildEmpty("emptiest", {
-  ...importsReadOnce,
-  EXPO_PUBLIC_FIRST_SCREEN_ONLY: "1",
-});
+const emptiestRoot = buildEmpty("emptiest", { EXPO_PUBLIC_FIRST_SCREEN_ONLY: "1" });
 
 const { status } = spawnSync(
   process.execPath,

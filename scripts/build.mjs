@@ -12,7 +12,6 @@ import {
   writeFileSync,
 } from "node:fs";
 import path from "node:path";
-import { findImportCircle } from "./importCircles.mjs";
 import { root, say, stop } from "./setup.mjs";
 
 /** Settings of a build that talks to the local server. Without a base address the app uses the page's own origin. */
@@ -52,13 +51,6 @@ function fingerprint(settings) {
   return hash.digest("hex");
 }
 
-/**
- * An import is read when its module is, not through a getter at every use: a seventh less code, and faster.
- * Modules that import each other in a circle would miss something then, and in a phone's packages some do.
- * So would whoever imports what changes later: no package here exports such a thing.
- */
-export const importsReadOnce = { EXPO_UNSTABLE_LIVE_BINDINGS: "0" };
-
 /** Runs the bundler; `platform` is web, android or ios. */
 export function exportBundle(platform, folder, settings, quiet = true) {
   const result = spawnSync(
@@ -78,7 +70,6 @@ export function exportBundle(platform, folder, settings, quiet = true) {
       env: {
         ...process.env,
         ...settings,
-        ...(platform === "web" && importsReadOnce),
         EXPO_OFFLINE: "1",
         EXPO_NO_TELEMETRY: "1",
         EXPO_NO_DOTENV: "1",
@@ -92,8 +83,6 @@ export function exportBundle(platform, folder, settings, quiet = true) {
     console.error(result.stdout ?? "", result.stderr ?? "");
     stop(`The ${platform} bundle could not be built: see the lines above.`);
   }
-  const circle = platform === "web" && findImportCircle(folder);
-  if (circle) stop(`These modules of the web bundle import each other:\n\n${circle.join("\n\n")}`);
 }
 
 /** The bundler has the page fetch what late parts share at once; `src/navigation/sharedCodeFirst.js` does it before the first of them. */
