@@ -3,6 +3,8 @@ import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 
+const FIRST_SIZE = 17 / 15;
+
 export interface LanguageNamesProps {
   first?: string;
   second?: string;
@@ -22,7 +24,7 @@ export function LanguageNames({
   secondLanguage,
   color,
   secondColor,
-  firstSize = 17 / 15,
+  firstSize = FIRST_SIZE,
 }: LanguageNamesProps) {
   const { fontSize, lineHeight } = useScaledFontSize();
   return (

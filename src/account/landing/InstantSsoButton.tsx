@@ -32,16 +32,11 @@ export function InstantSsoButton({ domain, config, settings }: InstantSsoButtonP
 
   const handleInstantSsoTokenResponse = async (idToken: string) => {
     setLoading(true);
-    try {
-      const { isError } = await completeSso(organizationLoginSource(config.providerKey), () =>
-        authenticateOrganizationSsoByDomain(domain, idToken),
-      );
-      if (isError) fail();
-    } catch {
-      fail();
-    } finally {
-      setLoading(false);
-    }
+    const { isError } = await completeSso(organizationLoginSource(config.providerKey), () =>
+      authenticateOrganizationSsoByDomain(domain, idToken),
+    ).catch(() => ({ isError: true }));
+    setLoading(false);
+    if (isError) fail();
   };
 
   return (

@@ -35,36 +35,34 @@ export function useCreateAccount(email: string) {
       .errorMessageKey;
   };
 
-  return async (password: string): Promise<AppTextKey | undefined> => {
-    const signal = leaveSignal();
-    try {
-      const response = await callLmrApi(ApiEndpoints.register(), {
-        method: Methods.POST,
-        data: { email, password, sendVerificationCode: false },
-        signal,
-        skipAuth: true,
-      }).catch((error: unknown) => {
-        madeWith.current = password;
-        throw error;
-      });
-      if (response.ok) {
-        madeWith.current = password;
-        amplitudeLogger.logRegister("email");
-        return await signIn(password, signal);
-      }
-      const { errorFeedbackKey } = (await response.json()) as { errorFeedbackKey?: string };
-      // The account was made a moment ago, but signing in failed.
-      if (errorFeedbackKey === ErrorFeedbackKey.UserAlreadyExists && madeWith.current === password)
-        return await signIn(password, signal);
-      if (errorFeedbackKey !== ErrorFeedbackKey.OrganizationSsoRequired)
-        return getErrorFeedbackMessageKey(errorFeedbackKey);
-      const config = await findUsableSso(email);
-      const allowPasswordFallback = config ? !config.isForced : false;
-      if (navigation.isFocused())
-        navigation.navigate(Routes.OrganizationSsoLogin, { email, allowPasswordFallback });
-      return undefined;
-    } catch {
-      return "clinicUnknownError";
+  const create = async (password: string, signal: AbortSignal) => {
+    const response = await callLmrApi(ApiEndpoints.register(), {
+      method: Methods.POST,
+      data: { email, password, sendVerificationCode: false },
+      signal,
+      skipAuth: true,
+    }).catch((error: unknown) => {
+      madeWith.current = password;
+      throw error;
+    });
+    if (response.ok) {
+      madeWith.current = password;
+      amplitudeLogger.logRegister("email");
+      return signIn(password, signal);
     }
+    const { errorFeedbackKey } = (await response.json()) as { errorFeedbackKey?: string };
+    // The account was made a moment ago, but signing in failed.
+    if (errorFeedbackKey === ErrorFeedbackKey.UserAlreadyExists && madeWith.current === password)
+      return signIn(password, signal);
+    if (errorFeedbackKey !== ErrorFeedbackKey.OrganizationSsoRequired)
+      return getErrorFeedbackMessageKey(errorFeedbackKey);
+    const config = await findUsableSso(email);
+    const allowPasswordFallback = config ? !config.isForced : false;
+    if (navigation.isFocused())
+      navigation.navigate(Routes.OrganizationSsoLogin, { email, allowPasswordFallback });
+    return undefined;
   };
+
+  return (password: string): Promise<AppTextKey | undefined> =>
+    create(password, leaveSignal()).catch(() => "clinicUnknownError");
 }

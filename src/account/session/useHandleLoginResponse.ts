@@ -57,17 +57,15 @@ export function useHandleLoginResponse(): HandleLoginResponse {
       // At once, so that nothing of it meets the next sign-in.
       const giveUp = () => void dispatch(signOut());
       signal?.addEventListener("abort", giveUp);
-      let userInfo: UserInfo | null;
-      try {
+      const begin = async () => {
         await setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
         await beforeCompletion?.();
         await fetchOrganizations(true);
-        userInfo = await fetchUserInfo();
-        if (signal?.aborted) return givenUp;
-      } finally {
-        // The end of a sign-in takes its screen away too.
-        signal?.removeEventListener("abort", giveUp);
-      }
+        return fetchUserInfo();
+      };
+      // The end of a sign-in takes its screen away too.
+      const userInfo = await begin().finally(() => signal?.removeEventListener("abort", giveUp));
+      if (signal?.aborted) return givenUp;
       if (await completeLogin(source, { userInfo, skipUserInfoFetch: true }))
         return { isError: false };
       signOutAndClearData("verifyLoginError");

@@ -11,12 +11,10 @@ export function useOneAtATime() {
     if (isRunning.current) return;
     isRunning.current = true;
     setBusy(true);
-    try {
-      await action();
-    } finally {
+    await action().finally(() => {
       isRunning.current = false;
       setBusy(false);
-    }
+    });
   }, []);
   return { run, busy };
 }

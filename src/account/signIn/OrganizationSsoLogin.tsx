@@ -51,17 +51,11 @@ export function OrganizationSsoLogin() {
       return;
     }
     setLoading(true);
-    try {
-      const { errorMessageKey } = await completeSso(
-        organizationLoginSource(config?.providerKey),
-        () => authenticateOrganizationSso(email, idToken),
-      );
-      setMessageKey(errorMessageKey);
-    } catch {
-      await alertGeneral();
-    } finally {
-      setLoading(false);
-    }
+    const outcome = await completeSso(organizationLoginSource(config?.providerKey), () =>
+      authenticateOrganizationSso(email, idToken),
+    ).catch(alertGeneral);
+    setMessageKey(outcome?.errorMessageKey);
+    setLoading(false);
   };
 
   return (
@@ -125,12 +119,11 @@ function useDiscovery(email: string | undefined, setMessageKey: (key?: AppTextKe
     let isCurrent = true;
     const discover = async () => {
       setMessageKey(undefined);
-      let config: OrganizationSsoConfig | undefined;
-      try {
-        config = email ? await discoverOrganizationSsoByEmail(email) : undefined;
-      } catch {
+      const fail = () => {
         if (isCurrent) setMessageKey("genericError_withTryAgain");
-      }
+        return undefined;
+      };
+      const config = email ? await discoverOrganizationSsoByEmail(email).catch(fail) : undefined;
       if (isCurrent)
         setFound({ email, config: isOrganizationSsoConfigComplete(config) ? config : undefined });
     };

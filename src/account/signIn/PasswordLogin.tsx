@@ -90,10 +90,11 @@ function PasswordForm({ identifier }: { identifier: string }) {
     setShowsValidation(password === "");
     if (password === "") return;
     const signal = leaveSignal();
+    const username = isEmail ? email : identifier;
     try {
       const response = await callLmrApi(ApiEndpoints.login(), {
         method: Methods.POST,
-        data: { username: isEmail ? email : identifier, password },
+        data: { username, password },
         signal,
         skipAuth: true,
       });

@@ -30,8 +30,7 @@ export function useCompleteSso() {
       const signal = leaveSignal();
       // The provider's window can outlive the screen that opened it, and even the next sign-in.
       if (signal.aborted) return { isError: false };
-      dispatch(setShowLoadingOverlay(true));
-      try {
+      const complete = async () => {
         const response = await request();
         if (response.ok) {
           const reply = (await response.clone().json()) as SsoReply | null;
@@ -40,10 +39,10 @@ export function useCompleteSso() {
             onNewUser?.();
           }
         }
-        return await handleLoginResponse(response, source, { signal });
-      } finally {
-        dispatch(setShowLoadingOverlay(false));
-      }
+        return handleLoginResponse(response, source, { signal });
+      };
+      dispatch(setShowLoadingOverlay(true));
+      return complete().finally(() => dispatch(setShowLoadingOverlay(false)));
     },
     [dispatch, handleLoginResponse, leaveSignal],
   );

@@ -54,6 +54,8 @@ export interface SearchBarProps {
   testID?: string;
 }
 
+const isAndroid = target === "android";
+
 export function SearchBar({
   searchString,
   onInputChanged,
@@ -70,7 +72,7 @@ export function SearchBar({
   autoFocus = false,
   slimDesign = false,
   interactable = true,
-  showLeftChevron = target === "android",
+  showLeftChevron = isAndroid,
   onFieldLayout,
   containerStyle,
   fieldStyle,

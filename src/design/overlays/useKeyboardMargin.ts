@@ -23,10 +23,11 @@ export function useKeyboardMargin() {
 
   /** How far the box lies from the bottom before anything moves it. */
   const measure = (event: LayoutChangeEvent) => {
-    if (target !== "ios" || distance.current !== undefined) return;
+    if (target !== "ios") return;
     const box = event.currentTarget as unknown as View;
     box.measureInWindow((_x, y, _width, height) => {
-      distance.current ??= Dimensions.get("window").height - (y + height);
+      if (distance.current === undefined)
+        distance.current = Dimensions.get("window").height - (y + height);
     });
   };
 

@@ -35,12 +35,10 @@ export function InviteUserBottomSheet() {
         return;
       }
       setProblem(undefined);
-      try {
-        await onInvite(address);
-        sheet.current?.close();
-      } catch {
-        setProblem("failure");
-      }
+      await onInvite(address).then(
+        () => sheet.current?.close(),
+        () => setProblem("failure"),
+      );
     });
 
   return (

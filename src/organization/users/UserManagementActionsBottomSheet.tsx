@@ -64,12 +64,12 @@ export function UserManagementActionsBottomSheetContent({
 
   const resend = () =>
     run(async () => {
-      try {
-        await onResendPress?.();
-        sheet.current?.close();
-      } catch {
-        // The screen behind has told it; the sheet stays for another try.
-      }
+      const sending = Promise.resolve(onResendPress?.());
+      // The screen behind tells a failure; the sheet stays for another try.
+      await sending.then(
+        () => sheet.current?.close(),
+        () => {},
+      );
     });
 
   return (

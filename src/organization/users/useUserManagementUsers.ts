@@ -32,12 +32,11 @@ export function useUserManagementUsers(
       const update = (change: Partial<UsersList>) =>
         setList((now) => ({ ...(now.place === place ? now : nothingYet), ...change, place }));
       update({ isRefreshing: refresh, loadFailed: false });
-      try {
-        const { users = [] } = await fetchOrganizationUsers(organizationId);
-        if (isLatest()) update({ users, isRefreshing: false });
-      } catch {
-        if (isLatest()) update({ loadFailed: true, isRefreshing: false });
-      }
+      const loaded = await fetchOrganizationUsers(organizationId).then(
+        ({ users = [] }) => ({ users }),
+        () => ({ loadFailed: true }),
+      );
+      if (isLatest()) update({ ...loaded, isRefreshing: false });
     },
     [organizationId, clinicId, canManage, place],
   );
