@@ -57,7 +57,7 @@ await Promise.all([
   ...["", ".android", ".ios", ".node"].map((kind) =>
     check(`Types${kind || ".web"}`, [tsc, "--noEmit", "-p", `tsconfig${kind}.json`]),
   ),
-  check("Lint", [bin("oxlint/bin/oxlint"), "-c", "oxlint.config.mjs", "--deny-warnings"]),
+  check("Lint", [path.join(root, "scripts/lint.mjs")]),
   check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 

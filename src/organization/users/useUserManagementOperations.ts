@@ -35,18 +35,17 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
   /** Tells how a change ended, and fails when it did. */
   const change = async (send: () => Promise<void>, successKey: AppTextKey): Promise<void> => {
     setIsBusy(true);
-    try {
-      try {
-        await send();
-      } catch (error) {
+    const sending = send().then(
+      () => {
+        showNotice(successKey);
+        return loadUsers();
+      },
+      (error: unknown) => {
         showNotice("genericError_withTryAgain");
         throw error;
-      }
-      showNotice(successKey);
-      await loadUsers();
-    } finally {
-      setIsBusy(false);
-    }
+      },
+    );
+    await sending.finally(() => setIsBusy(false));
   };
 
   const performAction = async (action: UserManagementAction): Promise<void> => {
