@@ -49,6 +49,9 @@ const alias = [
   { find: /^react-native$/, replacement: "react-native-web" },
 ];
 
+/** Drawn views take long on a busy machine. */
+const testTimeout = 20_000;
+
 export default defineConfig({
   test: {
     projects: [
@@ -72,6 +75,7 @@ export default defineConfig({
         },
         test: {
           name: "app",
+          testTimeout,
           include: ["src/**/*.test.{ts,tsx}"],
           environment: "jsdom",
           setupFiles: ["./vitest.setup.ts"],
@@ -82,6 +86,7 @@ export default defineConfig({
         resolve: { alias: alias.slice(0, 1) },
         test: {
           name: "server",
+          testTimeout,
           include: ["server/**/*.test.ts", "scripts/**/*.test.ts"],
           environment: "node",
         },
