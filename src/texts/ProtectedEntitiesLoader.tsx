@@ -57,7 +57,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
       isSignedIn && arePackagesResolved && arePhrasesRead && (appFinishedLoading || !hasEnteredApp);
     if (!isReady) return undefined;
     const run = () => {
-      asked.current ??= { phrases: new Set() };
+      if (!asked.current) asked.current = { phrases: new Set() };
       askForContent(asked.current, { culture, targetLocale, packageKeys });
     };
     if (hasEnteredApp && !isWebBuild) return runAfterStartupCompletionInteractions(run);
