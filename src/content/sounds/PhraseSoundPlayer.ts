@@ -18,6 +18,7 @@ export interface SoundPlayerState {
 export interface SoundMeans {
   /** Plays the file on the device. */
   play(options: Parameters<Play>[1]): Playback;
+  /** Reads it ahead too. */
   isKept(): Promise<boolean>;
   fetch(): Promise<FetchedSound>;
   isOnline(): Promise<boolean>;
@@ -48,6 +49,8 @@ export class PhraseSoundPlayer {
   readonly #means: SoundMeans;
   readonly #listeners = new Set<() => void>();
   #events: SoundEvents = {};
+  /** Looked up ahead, so that a press is heard at once. */
+  #isKept = false;
 
   constructor(means: SoundMeans, canPlay = true) {
     this.#means = means;
@@ -66,6 +69,10 @@ export class PhraseSoundPlayer {
     this.#events = events;
   }
 
+  async prepare(): Promise<void> {
+    this.#isKept = await this.#means.isKept().catch(() => false);
+  }
+
   playOrStop(): void {
     const { canPlay, isLoading, isPlaying } = this.#state;
     if (isPlaying) this.stop();
@@ -75,7 +82,8 @@ export class PhraseSoundPlayer {
   /** Plays without having been asked, where that needs nothing the device can't have now. */
   async autoplay(): Promise<void> {
     const isCurrent = this.#latest.begin();
-    const isPossible = (await this.#means.isKept()) || (await this.#means.isOnline());
+    await this.prepare();
+    const isPossible = this.#isKept || (await this.#means.isOnline());
     if (isPossible && isCurrent() && this.#state.canPlay) await this.#start(isCurrent);
   }
 
@@ -106,9 +114,9 @@ export class PhraseSoundPlayer {
     stopAllPhraseAudioPlayback();
     this.#unregister = registerPhraseAudioPlayback(() => this.stop());
     this.#change({ isLoading: true });
-    const isKept = await this.#means.isKept().catch(() => false);
+    if (!this.#isKept) await this.prepare();
     if (!isCurrent()) return;
-    if (isKept) this.#play(isCurrent, () => void this.#fetchAndPlay(isCurrent));
+    if (this.#isKept) this.#play(isCurrent, () => void this.#fetchAndPlay(isCurrent));
     else await this.#fetchAndPlay(isCurrent);
   }
 

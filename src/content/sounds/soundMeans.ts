@@ -1,4 +1,4 @@
-import { play } from "#/platform/audioPlayback";
+import { play, prepareToPlay } from "#/platform/audioPlayback";
 import { showDialog } from "#/platform/dialog";
 import { isOnline } from "#/services/backendClient";
 import {
@@ -44,7 +44,11 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
   return {
     play: (options) =>
       play(getSoundPath(variant), { ...options, speed: selectSoundPlaySpeed(getState()) }),
-    isKept: () => isSoundKept(sound),
+    async isKept() {
+      const isKept = await isSoundKept(sound);
+      if (isKept) prepareToPlay(getSoundPath(variant));
+      return isKept;
+    },
     async fetch() {
       const fetched = await fetchSound(sound);
       if (fetched.outcome === "kept")

@@ -37,6 +37,7 @@ export function usePhraseSound({
   useEffect(() => {
     player.tell({ onTranslationPlayed, onPlayStop, onPlaybackFinished });
   }, [player, onTranslationPlayed, onPlayStop, onPlaybackFinished]);
+  useEffect(() => void player.prepare(), [player]);
   useWhenLeft(player.leave);
   useEffect(() => {
     if (playOnMount) player.autoplay().catch(() => undefined);

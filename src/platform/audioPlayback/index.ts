@@ -1,16 +1,22 @@
 import { files } from "#/platform/files";
 import { AudioContext, AudioManager } from "./phoneAudio";
-import type { Play } from "./types";
+import { ReadAhead } from "./ReadAhead";
+import type { Play, PrepareToPlay } from "./types";
 
 let shared: InstanceType<typeof AudioContext> | null = null;
 let playing = 0;
 
+const isPath = (source: string | number): source is string =>
+  typeof source === "string" && source.startsWith("/");
+
+// Not decoded yet: that takes an audio context, which silences other apps' music.
+const readAhead = new ReadAhead((path) => files.read(path));
+export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
+
 async function load(context: InstanceType<typeof AudioContext>, source: string | number) {
-  // Recordings carry no extension, so the decoder gets the bytes rather than the name.
-  if (typeof source === "string" && source.startsWith("/")) {
-    return context.decodeAudioData((await files.read(source)).buffer);
-  }
-  return context.decodeAudioData(source);
+  if (!isPath(source)) return context.decodeAudioData(source);
+  // Recordings carry no extension, so the decoder gets the bytes rather than the name: its own copy.
+  return context.decodeAudioData((await readAhead.take(source)).slice().buffer);
 }
 
 export const play = ((
@@ -52,7 +58,10 @@ export const play = ((
     node.start();
     onStarted?.();
   }
-  begin().catch((error: unknown) => end(() => onError?.(error)));
+  begin().catch((error: unknown) => {
+    if (isPath(source)) readAhead.forget(source);
+    end(() => onError?.(error));
+  });
 
   return {
     stop: () => end(),

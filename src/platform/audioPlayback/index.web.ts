@@ -1,14 +1,24 @@
-import type { Play } from "./types";
+import { ReadAhead } from "./ReadAhead";
+import type { Play, PrepareToPlay } from "./types";
+
+const isPath = (source: string | number): source is string =>
+  typeof source === "string" && source.startsWith("/") && !source.startsWith("//");
+
+const readAhead = new ReadAhead(async (path) => {
+  const { files } = await import("#/platform/files");
+  return new Blob([await files.read(path)]);
+});
+export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
 
 /** An address that the browser can play, and the way to let go of it. */
 async function addressOf(
   source: string | number,
 ): Promise<{ address: string; release: () => void }> {
-  if (typeof source === "string" && source.startsWith("/") && !source.startsWith("//")) {
-    const { files } = await import("#/platform/files");
+  if (isPath(source)) {
     // Sounds of the app itself lie on the server, at paths that look the same.
-    if (await files.exists(source)) {
-      const address = URL.createObjectURL(new Blob([await files.read(source)]));
+    const sound = await readAhead.take(source).catch(() => undefined);
+    if (sound) {
+      const address = URL.createObjectURL(sound);
       return { address, release: () => URL.revokeObjectURL(address) };
     }
   }
@@ -33,7 +43,10 @@ export const play = ((source, { speed = 1, onStarted, onEnded, onError } = {}) =
     tell?.();
   }
 
-  const fail = (error: unknown) => end(() => onError?.(error));
+  const fail = (error: unknown) => {
+    if (isPath(source)) readAhead.forget(source);
+    end(() => onError?.(error));
+  };
   player.addEventListener("ended", () => end(onEnded));
   player.addEventListener("error", () => fail(player.error));
 

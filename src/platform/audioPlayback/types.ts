@@ -18,3 +18,6 @@ export type Playback = {
 
 /** Plays a file (a path beginning with "/"), an address, or a sound of the app itself (what `require` gives). */
 export type Play = (source: string | number, options?: PlaybackOptions) => Playback;
+
+/** Reads a file ahead, so that it is heard at once when it is played soon. Fine when there is none. */
+export type PrepareToPlay = (path: string) => void;
