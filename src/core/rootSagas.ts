@@ -1,4 +1,5 @@
 import { soundSaga } from "#/content/offline/soundSaga";
+import { spokenWordsSaga } from "#/live_translate/spokenWordsSaga";
 import { accountSaga } from "#/organization/accountSaga";
 import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
@@ -15,4 +16,5 @@ export const rootSagas = [
   accountSaga,
   startupSaga,
   pendingLogsSaga,
+  spokenWordsSaga,
 ];

@@ -1,6 +1,7 @@
 import { registerRootComponent } from "expo";
 import { AppRegistry, LogBox } from "react-native";
 import { prepareAudioRecordingStorage } from "#/live_translate/microphone/recordingStorage";
+import { keptSounds } from "#/platform/keptSounds";
 import { splashScreen } from "#/platform/splashScreen";
 import { EnvironmentConfig } from "#/services/environment";
 import { App } from "./App";
@@ -9,6 +10,9 @@ splashScreen.keep();
 prepareAudioRecordingStorage().catch(() => {
   // Tried again by the first recording, which can tell the user.
 });
+
+// What former runs left behind; the next start tries again.
+keptSounds.clear().catch(() => {});
 
 if (__DEV__) {
   LogBox.ignoreLogs(["Require cycle:", "`new NativeEventEmitter()`"]);

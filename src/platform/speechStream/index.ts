@@ -1,4 +1,9 @@
 import { requireOptionalNativeModule } from "expo";
+import { fetch } from "expo/fetch";
+import { play } from "#/platform/audioPlayback";
+import { keptSounds } from "#/platform/keptSounds";
+import { createSpeechStream } from "./createSpeechStream";
+import { openPhoneOutput } from "./phoneOutput";
 import type { SpeechStream } from "./types";
 
 type StreamingTtsAudio = Pick<SpeechStream, "play" | "cancel"> & {
@@ -10,12 +15,19 @@ type StreamingTtsAudio = Pick<SpeechStream, "play" | "cancel"> & {
 
 const player = requireOptionalNativeModule<StreamingTtsAudio>("StreamingTtsAudio");
 
-/** null where the app was built without it. */
-export const speechStream: SpeechStream | null = player && {
-  play: (options) => player.play(options),
-  cancel: () => player.cancel(),
-  onStarted: (listener) => {
-    const subscription = player.addListener("StreamingTtsPlaybackStarted", listener);
-    return () => subscription.remove();
-  },
-};
+/** The app's own module where it was built in, else the same with what every phone build has. */
+export const speechStream: SpeechStream | null = player
+  ? {
+      play: (options) => player.play(options),
+      cancel: () => player.cancel(),
+      onStarted: (listener) => {
+        const subscription = player.addListener("StreamingTtsPlaybackStarted", listener);
+        return () => subscription.remove();
+      },
+    }
+  : createSpeechStream({
+      fetch: (address, request) => fetch(address, request),
+      open: openPhoneOutput,
+      play,
+      sounds: keptSounds,
+    });

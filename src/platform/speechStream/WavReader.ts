@@ -1,0 +1,79 @@
+/** The sound is of another kind, to be played only as a whole. */
+export class NotWavError extends Error {}
+
+const RIFF = 0x52494646;
+const WAVE = 0x57415645;
+const FORMAT = 0x666d7420;
+const DATA = 0x64617461;
+const PCM = 1;
+const BYTES_PER_SAMPLE = 2;
+const CHUNK_HEAD_BYTES = 8;
+
+function join(first: Uint8Array, second: Uint8Array): Uint8Array {
+  if (first.length === 0) return second;
+  const all = new Uint8Array(first.length + second.length);
+  all.set(first);
+  all.set(second, first.length);
+  return all;
+}
+
+/** Takes the samples out of a 16-bit WAV file while it arrives. Several channels become one. */
+export class WavReader {
+  sampleRate = 0;
+  private channels = 0;
+  /** Bytes of sound still to come; unknown until the head has been read. */
+  private left: number | undefined;
+  private held: Uint8Array = new Uint8Array(0);
+
+  read(piece: Uint8Array): Float32Array<ArrayBuffer> {
+    this.held = join(this.held, piece);
+    if (this.left === undefined) this.readHead();
+    if (this.left === undefined) return new Float32Array(0);
+
+    const frameBytes = this.channels * BYTES_PER_SAMPLE;
+    const samples = new Float32Array(
+      Math.floor(Math.min(this.held.length, this.left) / frameBytes),
+    );
+    const view = this.view();
+    for (let frame = 0; frame < samples.length; frame += 1) {
+      let sum = 0;
+      for (let channel = 0; channel < this.channels; channel += 1)
+        sum += view.getInt16(frame * frameBytes + channel * BYTES_PER_SAMPLE, true);
+      samples[frame] = sum / this.channels / 32_768;
+    }
+    this.left -= samples.length * frameBytes;
+    this.held = this.held.subarray(samples.length * frameBytes);
+    return samples;
+  }
+
+  private view(): DataView {
+    return new DataView(this.held.buffer, this.held.byteOffset, this.held.byteLength);
+  }
+
+  /** Does nothing while the head is not all there. */
+  private readHead(): void {
+    const view = this.view();
+    if (view.byteLength < 12) return;
+    if (view.getUint32(0) !== RIFF || view.getUint32(8) !== WAVE) throw new NotWavError();
+    let at = 12;
+    while (at + CHUNK_HEAD_BYTES <= view.byteLength) {
+      const name = view.getUint32(at);
+      const length = view.getUint32(at + 4, true);
+      at += CHUNK_HEAD_BYTES;
+      if (name === DATA) {
+        if (this.channels === 0) throw new NotWavError();
+        // Who writes while speaking doesn't know the length yet.
+        this.left = length === 0 ? Infinity : length;
+        this.held = this.held.subarray(at);
+        return;
+      }
+      if (name === FORMAT && at + 16 <= view.byteLength) {
+        if (view.getUint16(at, true) !== PCM || view.getUint16(at + 14, true) !== 16)
+          throw new NotWavError();
+        this.channels = view.getUint16(at + 2, true);
+        this.sampleRate = view.getUint32(at + 4, true);
+      }
+      at += length + (length % 2);
+    }
+  }
+}
