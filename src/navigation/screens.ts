@@ -24,7 +24,7 @@ type SignedOutRoute =
   | "ResetPassword";
 
 export const galleryScreen = lazyScreen(() =>
-  import("#/design/gallery/GalleryScreen").then((room) => room.GalleryScreen),
+  import("./AppGallery").then((room) => room.AppGallery),
 );
 
 const TargetLanguageSelector = lazyScreen(() =>

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, type ComponentType } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { selectTextScaleMultiplier, setTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
@@ -15,7 +15,9 @@ import { InputSamples } from "./InputSamples";
 import { PictureSamples } from "./PictureSamples";
 import { TextSamples } from "./TextSamples";
 
-const rooms = {
+type Rooms = Record<string, ComponentType>;
+
+const ownRooms: Rooms = {
   Text: TextSamples,
   Buttons: ButtonSamples,
   Inputs: InputSamples,
@@ -25,12 +27,19 @@ const rooms = {
   Pictures: PictureSamples,
 };
 
+export interface GalleryScreenProps {
+  initialRoom?: string;
+  /** Pieces that stand on higher floors. */
+  moreRooms?: Rooms;
+}
+
 /** Every component in its states, for development builds. */
-export function GalleryScreen({ initialRoom = "Text" }: { initialRoom?: keyof typeof rooms }) {
+export function GalleryScreen({ initialRoom = "Text", moreRooms }: GalleryScreenProps) {
+  const rooms = { ...ownRooms, ...moreRooms };
   const [room, setRoom] = useState(initialRoom);
   const dispatch = useAppDispatch();
   const textScale = useAppSelector(selectTextScaleMultiplier);
-  const Samples = rooms[room];
+  const Samples = rooms[room] ?? TextSamples;
   return (
     <ScrollView
       style={styles.screen}
@@ -40,7 +49,7 @@ export function GalleryScreen({ initialRoom = "Text" }: { initialRoom?: keyof ty
       <View style={styles.inset}>
         <TabScreenHeaderText>Gallery</TabScreenHeaderText>
         <Pills>
-          {(Object.keys(rooms) as (keyof typeof rooms)[]).map((name) => (
+          {Object.keys(rooms).map((name) => (
             <Pill
               key={name}
               label={name}

@@ -1,11 +1,5 @@
-import { useState, type ReactNode, type Ref } from "react";
-import {
-  ScrollView,
-  StyleSheet,
-  View,
-  type NativeScrollEvent,
-  type ScrollViewProps,
-} from "react-native";
+import { useRef, useState, type ReactNode, type Ref } from "react";
+import { ScrollView, StyleSheet, View, type ScrollViewProps } from "react-native";
 import { BottomSheetScrollView } from "./BottomSheetScrollView";
 import { FadingEdge } from "./FadingEdge";
 
@@ -28,16 +22,16 @@ export function GradientScrollView({
   indicatorHeight = 24,
   ref,
 }: GradientScrollViewProps) {
-  const [viewHeight, setViewHeight] = useState(0);
-  const [contentHeight, setContentHeight] = useState(0);
-  const [more, setMore] = useState({ above: false, below: true });
-  const overflows = viewHeight > 0 && contentHeight > viewHeight + 2;
+  const measured = useRef({ view: 0, content: 0, offset: 0 });
+  const [more, setMore] = useState({ above: false, below: false });
 
-  const lookAround = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
-    const above = contentOffset.y > 0;
+  const lookAround = (change: Partial<typeof measured.current>) => {
+    const { view, content, offset } = Object.assign(measured.current, change);
+    const overflows = view > 0 && content > view + 2;
+    const above = overflows && offset > 0;
     // Browsers round the three figures separately.
-    const below = contentSize.height - layoutMeasurement.height - contentOffset.y > 1;
-    if (above !== more.above || below !== more.below) setMore({ above, below });
+    const below = overflows && content - view - offset > 1;
+    setMore((shown) => (above === shown.above && below === shown.below ? shown : { above, below }));
   };
 
   const props: ScrollViewProps = {
@@ -46,18 +40,18 @@ export function GradientScrollView({
     ...scrollViewProps,
     scrollEventThrottle: 8,
     onLayout: (event) => {
-      setViewHeight(event.nativeEvent.layout.height);
+      lookAround({ view: event.nativeEvent.layout.height });
       scrollViewProps.onLayout?.(event);
     },
     onScroll: (event) => {
-      lookAround(event.nativeEvent);
+      lookAround({ offset: event.nativeEvent.contentOffset.y });
       scrollViewProps.onScroll?.(event);
     },
   };
   const content = (
     <View
       style={styles.content}
-      onLayout={(event) => setContentHeight(event.nativeEvent.layout.height)}
+      onLayout={(event) => lookAround({ content: event.nativeEvent.layout.height })}
     >
       {children}
     </View>
@@ -74,10 +68,10 @@ export function GradientScrollView({
           {content}
         </ScrollView>
       )}
-      {overflows && more.above ? (
+      {more.above ? (
         <FadingEdge edge="top" color={backgroundColor} height={indicatorHeight} />
       ) : null}
-      {overflows && more.below ? (
+      {more.below ? (
         <FadingEdge edge="bottom" color={backgroundColor} height={indicatorHeight} />
       ) : null}
     </View>

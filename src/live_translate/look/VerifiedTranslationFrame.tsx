@@ -2,7 +2,7 @@ import Info from "lucide-react-native/icons/info";
 import ShieldCheck from "lucide-react-native/icons/shield-check";
 import { useEffect, useState, type ReactNode } from "react";
 import { Animated, StyleSheet, View } from "react-native";
-import { PressableIcon } from "#/design/buttons/PressableIcon";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { AppTextPrimary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
@@ -96,7 +96,7 @@ function Header({ minHeight, onExplain }: { minHeight: Animated.Value; onExplain
       </View>
       <PressableIcon
         iconWidth={18}
-        pressAreaSize={HEADER_HEIGHT}
+        pressAreaAlignment={PressAreaAlignment.Right}
         accessibilityLabel={explain}
         onPress={onExplain}
         style={styles.info}
@@ -125,7 +125,8 @@ const styles = StyleSheet.create({
   },
   title: { flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8 },
   titleText: { fontWeight: "700", flexShrink: 1 },
-  info: { marginStart: 8 },
+  /** A finger's reach beyond the slim header. */
+  info: { marginVertical: -8 },
   content: {
     flex: 1,
     borderColor: "transparent",
