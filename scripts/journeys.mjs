@@ -1,14 +1,24 @@
 // npm run journeys -- NAME: builds what is out of date and runs the browser journeys of that name.
 import { spawnSync } from "node:child_process";
+import { readFileSync, readdirSync } from "node:fs";
 import path from "node:path";
 import { browser, installPackages, root } from "./setup.mjs";
 
 installPackages();
 const chromium = await browser();
 const { buildWeb } = await import("./build.mjs");
+
+const given = process.argv.slice(2);
+const journeys = readdirSync(path.join(root, "e2e")).filter((name) => name.endsWith(".spec.ts"));
+const named = journeys.filter((journey) => given.some((word) => word.includes(journey)));
+/** Few journeys need the phone app, and building it takes as long as the web app. */
+const needPhone = (named.length > 0 ? named : journeys).some((journey) =>
+  readFileSync(path.join(root, "e2e", journey), "utf8").includes('build: "phone"'),
+);
+
 const result = spawnSync(
   process.execPath,
-  [path.join(root, "node_modules/@playwright/test/cli.js"), "test", ...process.argv.slice(2)],
+  [path.join(root, "node_modules/@playwright/test/cli.js"), "test", ...given],
   {
     cwd: root,
     stdio: "inherit",
@@ -16,7 +26,7 @@ const result = spawnSync(
       ...process.env,
       CHROMIUM: chromium,
       WEB_ROOT: buildWeb("web"),
-      PHONE_ROOT: buildWeb("android"),
+      ...(needPhone && { PHONE_ROOT: buildWeb("android") }),
     },
   },
 );
