@@ -10,7 +10,6 @@ import { useAppSelector } from "#/state/storeAccess";
 import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import { lazyScreen } from "#/design/states/lazyScreen";
-import { NotHereYet } from "#/design/states/NotHereYet";
 import { atomColors } from "#/design/tokens/atomColors";
 import { isWebBuild } from "#/platform/target";
 import type { RouteParams } from "#/routes/params";
@@ -28,6 +27,9 @@ const UserLanguageSelector = lazyScreen(() =>
 
 const Register = lazyScreen(() =>
   import("#/account/register/Register").then((room) => room.Register),
+);
+const Feedback = lazyScreen(() =>
+  import("#/settings/feedback/Feedback").then((room) => room.Feedback),
 );
 const PasswordLogin = lazyScreen(() =>
   import("#/account/signIn/PasswordLogin").then((room) => room.PasswordLogin),
@@ -71,7 +73,7 @@ export function AccountNavigator() {
     >
       <Stack.Screen
         name={Routes.Feedback}
-        component={NotHereYet}
+        component={Feedback}
         options={titled({ headerTitle: "" })}
       />
       <Stack.Screen

@@ -139,12 +139,20 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   EditProfile: lazyScreen(() =>
     import("#/settings/profile/UserInfoComplementHoc").then((room) => room.UserInfoComplementHoc),
   ),
-  HelpCenter: notHereYet,
-  Feedback: notHereYet,
-  FeedbackTypeSelector: notHereYet,
+  HelpCenter: lazyScreen(() =>
+    import("#/settings/help/HelpCenter").then((room) => room.HelpCenter),
+  ),
+  Feedback: lazyScreen(() => import("#/settings/feedback/Feedback").then((room) => room.Feedback)),
+  FeedbackTypeSelector: lazyScreen(() =>
+    import("#/settings/feedback/FeedbackTypeSelector").then((room) => room.FeedbackTypeSelector),
+  ),
   SoundSyncSettings: lazyScreen(() =>
     import("#/settings/offlineSounds/SoundSyncSettings").then((room) => room.SoundSyncSettings),
   ),
   ActivePackagesSettings: notHereYet,
-  LiveTranslateDemoRequest: notHereYet,
+  LiveTranslateDemoRequest: lazyScreen(() =>
+    import("#/settings/help/LiveTranslateDemoRequest").then(
+      (room) => room.LiveTranslateDemoRequest,
+    ),
+  ),
 };

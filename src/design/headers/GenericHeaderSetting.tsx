@@ -34,7 +34,7 @@ function BackButton({ options, routeKey }: { options: StackHeaderOptions; routeK
   const label = useAppText("accessibility_goBack");
   const isFirst = navigation.getState()?.routes[0]?.key === routeKey;
   // The first screen of a tab needs no way back; one that its address opened over the tabs does.
-  if (isFirst && navigation.getParent()) return null;
+  if (isFirst && navigation.getParent() && !options.onBack) return null;
 
   const Icon = options.actionIcon ?? ChevronLeft;
   const width = getHeaderIconSize(isTablet, 20);
@@ -45,7 +45,7 @@ function BackButton({ options, routeKey }: { options: StackHeaderOptions; routeK
       iconWidth={width}
       pressAreaAlignment={PressAreaAlignment.Left}
       accessibilityLabel={label}
-      onPress={() => leaveScreen(navigation)}
+      onPress={options.onBack ?? (() => leaveScreen(navigation))}
     >
       {({ pressed }) => (
         <View style={{ opacity: pressed ? 0.8 : 1 }}>

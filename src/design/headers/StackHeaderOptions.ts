@@ -7,6 +7,8 @@ export interface StackHeaderOptions {
   headerLeft?: (props: object) => ReactNode;
   /** Drawn in the back button in place of the chevron. */
   actionIcon?: Icon;
+  /** What the back button does in place of leaving the screen: one step back in it. */
+  onBack?: () => void;
   headerTitle?: string | ReactNode | ((props: { children: string }) => ReactNode);
   /** Given to a `headerTitle` that is a function. */
   title?: string;

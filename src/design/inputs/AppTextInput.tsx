@@ -74,7 +74,9 @@ export function AppTextInput(props: AppTextInputProps) {
     : isLive
       ? atomColors.N70DavysGray
       : atomColors.N50Silver;
-  const height = isBox ? typed.lineHeight + 33 : typed.lineHeight + labelLineHeight + 5;
+  const { multiline = false } = inputProps;
+  const lineHeight = isBox ? typed.lineHeight + 33 : typed.lineHeight + labelLineHeight + 5;
+  const height = multiline ? Math.max(120, lineHeight + 4 * typed.lineHeight) : lineHeight;
   const showsMessage = showValidationIndicators && isValid !== true && !!validationErrorMessage;
 
   const focus = (event: FocusEvent) => {
@@ -119,12 +121,14 @@ export function AppTextInput(props: AppTextInputProps) {
           editable={!disabled}
           secureTextEntry={textHidden}
           accessible
-          aria-label={label}
-          accessibilityLabel={label}
+          aria-label={label ?? placeholder}
+          accessibilityLabel={label ?? placeholder}
           maxFontSizeMultiplier={1.4}
           onFocus={focus}
           onBlur={blur}
-          textAlignVertical={isBox && Platform.OS === "android" ? "center" : "bottom"}
+          textAlignVertical={
+            multiline ? "top" : isBox && Platform.OS === "android" ? "center" : "bottom"
+          }
           style={[
             styles.input,
             {

@@ -18,9 +18,9 @@ export const openInAppBrowser = (async (url) =>
   follow(checkedPage(url))) satisfies Links["openInAppBrowser"];
 
 /** A page can't learn whether an app is there, so callers go on with the web page. */
-export const openApp = (async () => {
+export const openApp: Links["openApp"] = async () => {
   throw new Error("Pages don't open apps");
-}) satisfies Links["openApp"];
+};
 
 /** Browsers keep their settings to themselves. */
 export const openAppSettings: Links["openAppSettings"] = null;

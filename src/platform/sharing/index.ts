@@ -2,6 +2,9 @@ import { Share } from "react-native";
 import type { Sharing } from "./types";
 
 export const sharing = {
-  isAvailable: () => true,
-  shareText: async (message) => (await Share.share({ message })).action !== Share.dismissedAction,
+  shareText: async (message) => {
+    const result = await Share.share({ message });
+    if (result.action === Share.dismissedAction) return null;
+    return { target: result.activityType ?? undefined };
+  },
 } satisfies Sharing;

@@ -1,13 +1,12 @@
 import type { Sharing } from "./types";
 
 export const sharing = {
-  isAvailable: () => typeof navigator.share === "function",
-  shareText: async (text) => {
+  shareText: async (text): ReturnType<Sharing["shareText"]> => {
     try {
       await navigator.share({ text });
-      return true;
+      return {};
     } catch (error) {
-      if (error instanceof DOMException && error.name === "AbortError") return false;
+      if (error instanceof DOMException && error.name === "AbortError") return null;
       throw error;
     }
   },

@@ -1,8 +1,5 @@
-/**
- * The system's share sheet. Resolves with false when the user closed it without sharing, and rejects
- * where there is none.
- */
+/** The system's share sheet. Rejects where there is none. */
 export type Sharing = {
-  isAvailable(): boolean;
-  shareText(text: string): Promise<boolean>;
+  /** Null when the user closed it without sharing; else the chosen target, where the system names it. */
+  shareText(text: string): Promise<{ target?: string } | null>;
 };
