@@ -148,6 +148,51 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
 });
 
+test("a new patient language asks for its own phrases and texts alone, and pulls nobody back", async ({
+  page,
+  control,
+}) => {
+  await openPatientLanguages(page);
+  await page.waitForLoadState("networkidle");
+  const before = (await control.requests()).length;
+  await control.next({ path: "/api/phrase/app", delayMs: 1500 });
+  await language(page, "de-DE").click();
+  await page.goBack();
+  await expect(page).toHaveURL("/library");
+  await expect(page.getByRole("button", { name: /German/ })).toBeVisible();
+  await page.waitForTimeout(1000);
+  await expect(page).toHaveURL("/library");
+  const sent = (await control.requests()).slice(before).map(({ path }) => path);
+  expect(sent.filter((path) => path.startsWith("/api/")).sort()).toEqual([
+    "/api/AppText/de-DE",
+    "/api/phrase/app",
+  ]);
+});
+
+test("the first patient language is the one that the remote setting names", async ({
+  page,
+  control,
+}) => {
+  await control.flags({ onboarding_initial_target_language_code: "sv-SE" });
+  await signIn(page, "bo@clinic.example");
+  await tab(page, "Library").click();
+  await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
+});
+
+test("who must choose a patient language first gets into the library by it", async ({
+  page,
+  control,
+}) => {
+  for (let id = 1; id <= 11; id++)
+    await control.patch("languages", id, { capabilities: { machineTranslation: true } });
+  await signIn(page, "bo@clinic.example");
+  await tab(page, "Library").click();
+  await expect(page.getByRole("heading", { name: "Translate to" }).first()).toBeVisible();
+  await language(page, "de-DE").click();
+  await expect(page).toHaveURL("/library");
+  await expect(page.getByRole("button", { name: /German/ })).toBeVisible();
+});
+
 test("who has phrases saved hears nothing of a failure to renew them", async ({
   page,
   control,
