@@ -34,6 +34,7 @@ import {
   findPhraseRow,
   getRowKey,
   getRowKind,
+  isPhrase,
   type ListPhraseSearch,
 } from "./phraseListRows";
 import { ScrolledLine } from "./ScrolledLine";
@@ -167,7 +168,8 @@ export function PhraseList(props: PhraseListProps) {
           renderItem={renderRow}
           CellRendererComponent={ListCell}
           keyExtractor={getRowKey}
-          getItemType={getRowKind}
+          // A kind of its own keeps the open phrase drawn, and speaking, when it is scrolled out of sight.
+          getItemType={(item) => (isOpen(item, openPhrase) ? "open" : getRowKind(item))}
           keyboardShouldPersistTaps="handled"
           onTouchStart={Keyboard.dismiss}
           maintainVisibleContentPosition={{ disabled: true }}
@@ -188,6 +190,9 @@ export function PhraseList(props: PhraseListProps) {
     </PhraseListContext>
   );
 }
+
+const isOpen = (item: PhraseListItem, openPhrase: OpenPhrase): boolean =>
+  isPhrase(item) && item.sourceTranslation.id === openPhrase.get();
 
 function drawHeader(Header: PhraseListProps["phraseListHeaderComponent"]): ReactElement | null {
   return typeof Header === "function" ? <Header /> : (Header ?? null);
