@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { LiveTranslatePermissionsLoader } from "#/live_translate/LiveTranslatePermissionsLoader";
 import { LoginValidator } from "#/account/LoginValidator";
+import { PersonalizationLoader } from "#/library/PersonalizationLoader";
 import { NavigationProvider } from "#/navigation/NavigationProvider";
 import { ClinicValidator } from "#/organization/ClinicValidator";
 import { InterpreterServicesInitialLoader } from "#/organization/InterpreterServicesInitialLoader";
@@ -32,6 +33,7 @@ const chain: Member[] = [
   OrganizationValidator,
   ClinicValidator,
   InterpreterServicesInitialLoader,
+  PersonalizationLoader,
   LabelImagesLoader,
   LiveTranslatePermissionsLoader,
   CustomerIoSetup,

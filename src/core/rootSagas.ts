@@ -1,5 +1,6 @@
 import { soundSaga } from "#/content/offline/soundSaga";
 import { spokenWordsSaga } from "#/live_translate/spokenWordsSaga";
+import { playlistsSaga } from "#/library/playlistsSaga";
 import { accountSaga } from "#/organization/accountSaga";
 import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
@@ -14,6 +15,7 @@ export const rootSagas = [
   amplitudeSaga,
   asyncStorageSaga,
   accountSaga,
+  playlistsSaga,
   startupSaga,
   pendingLogsSaga,
   spokenWordsSaga,

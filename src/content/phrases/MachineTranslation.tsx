@@ -76,6 +76,7 @@ export function MachineTranslation({
         pressAreaAlignment={PressAreaAlignment.Left}
         accessibilityLabel={label}
         onPress={onPress}
+        style={styles.mark}
       >
         <Glyph width={22} height={22} color={isAlert ? colors.alert : undefined} />
       </PressableIcon>
@@ -161,6 +162,8 @@ function useMachineSpeech(phraseId: number, text: string | undefined, onHeard: (
 }
 
 const styles = StyleSheet.create({
+  /** Its touch area reaches under the text beside it. */
+  mark: { marginRight: (22 - MIN_PRESSABLE_SIZE) / 2 },
   waiting: { flex: 1, alignItems: "flex-start" },
   retry: {
     flexDirection: "row",

@@ -1,0 +1,99 @@
+import type { Action, PayloadAction } from "@reduxjs/toolkit";
+import type { SagaIterator } from "redux-saga";
+import { call, put, select, takeEvery } from "redux-saga/effects";
+import type { RootState } from "#/core/store";
+import {
+  selectOnlyDownloadPlaylistSounds,
+  startSyncingOfflineLanguages,
+} from "#/content/soundSections";
+import { selectCurrentClinic } from "#/organization/accountSection";
+import type { Answer } from "#/services/askBackend";
+import type { Clinic, Playlist } from "#/services/records";
+import { createLatestOnly, type LatestOnly } from "#/state/latestOnly";
+import { signOut } from "#/state/signOut";
+import { safely } from "#/state/worker";
+import { sameData } from "#/texts/sameData";
+import { fetchPlaylists } from "./playlistCalls";
+import {
+  fetchClinicPlaylists,
+  fetchClinicPlaylistsFailed,
+  fetchClinicPlaylistsSucceeded,
+  fetchPersonalPlaylists,
+  fetchPersonalPlaylistsFailed,
+  fetchPersonalPlaylistsSucceeded,
+  selectClinicPlaylistsRaw,
+  selectDevicePlaylistsRaw,
+  setClinicPlaylists,
+  setPersonalPlaylists,
+} from "./playlistsSection";
+
+interface PlaylistKind {
+  fetches: LatestOnly;
+  selectStored: (state: RootState) => Playlist[];
+  set: (playlists: Playlist[]) => Action;
+  succeeded: () => Action;
+  failed: () => Action;
+}
+
+const personal: PlaylistKind = {
+  fetches: createLatestOnly(),
+  selectStored: selectDevicePlaylistsRaw,
+  set: setPersonalPlaylists,
+  succeeded: fetchPersonalPlaylistsSucceeded,
+  failed: fetchPersonalPlaylistsFailed,
+};
+const clinics: PlaylistKind = {
+  fetches: createLatestOnly(),
+  selectStored: selectClinicPlaylistsRaw,
+  set: setClinicPlaylists,
+  succeeded: fetchClinicPlaylistsSucceeded,
+  failed: fetchClinicPlaylistsFailed,
+};
+
+/** Stores what is new. Of several fetches of one kind the last one counts. */
+function* refresh(
+  { fetches, selectStored, set, succeeded, failed }: PlaylistKind,
+  clinicId?: number,
+): SagaIterator<void> {
+  const isLatest = fetches.begin();
+  let before: Playlist[];
+  let answer: Answer<Playlist[]>;
+  do {
+    before = yield select(selectStored);
+    answer = yield call(fetchPlaylists, clinicId);
+    if (!isLatest()) return;
+    // What the user has changed meanwhile is newer than the answer.
+  } while (answer.ok && before !== (yield select(selectStored)));
+  if (!answer.ok) {
+    yield put(failed());
+    return;
+  }
+  if (!sameData(answer.value, before)) {
+    yield put(set(answer.value));
+    if (yield select(selectOnlyDownloadPlaylistSounds)) yield put(startSyncingOfflineLanguages());
+  }
+  yield put(succeeded());
+}
+
+function* refreshPersonalPlaylists(): SagaIterator<void> {
+  yield* refresh(personal);
+}
+
+function* refreshClinicPlaylists({ payload }: PayloadAction<Clinic["id"]>): SagaIterator<void> {
+  const current: Clinic | null = yield select(selectCurrentClinic);
+  // Another clinic has been chosen since, and its own request has come or is to come.
+  if (current && current.id !== payload) yield put(fetchClinicPlaylistsFailed());
+  else yield* refresh(clinics, payload);
+}
+
+function dropFetches(): void {
+  personal.fetches.cancel();
+  clinics.fetches.cancel();
+}
+
+/** Keeps the user's playlists, and those of the clinic, as the backend has them. */
+export function* playlistsSaga(): SagaIterator<void> {
+  yield takeEvery(fetchPersonalPlaylists, safely(refreshPersonalPlaylists));
+  yield takeEvery(fetchClinicPlaylists, safely(refreshClinicPlaylists));
+  yield takeEvery(signOut, dropFetches);
+}
