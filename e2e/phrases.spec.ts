@@ -1,0 +1,274 @@
+import { type Control, expect, type Page, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+const phrase = (page: Page, text: string) =>
+  page.getByRole("menuitem", { name: text, exact: true });
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: typeof name === "string" });
+const dialog = (page: Page) => page.getByRole("alertdialog");
+
+async function open(page: Page, address: string, user = "bo@clinic.example") {
+  await signIn(page, user);
+  await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
+  await page.goto(address);
+}
+
+const pain = "/library/content-group-area?contentGroupId=12";
+const nightShift = "/library/content-group-playlist?contentGroupId=16";
+const admission = "/library/content-group-playlist?contentGroupId=13";
+
+/** Which recordings were asked for: "es-ES 101 Neutral". */
+const askedSounds = async (control: Control) =>
+  (await control.requests("GET")).flatMap(({ path, query }) => {
+    const [, id, culture] = /^\/api\/label\/(\d+)\/([^/]+)\/sound$/i.exec(path) ?? [];
+    return id ? [`${culture} ${id} ${query.preferredVariant}`] : [];
+  });
+const openedPhrases = async (control: Control) =>
+  (await control.requests("POST")).flatMap(
+    ({ path }) => /^\/api\/Label\/(\d+)\/translation\/event$/i.exec(path)?.[1] ?? [],
+  );
+
+test("a phrase is found, opened and heard, and only one is open at a time", async ({
+  page,
+  control,
+}) => {
+  await open(page, "/library/content-group-branch?contentGroupId=11");
+  await button(page, /^Pain/).click();
+  await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
+
+  await phrase(page, "Where does it hurt?").click();
+  await expect(page.getByText("¿Dónde le duele?")).toHaveAttribute("lang", "es-ES");
+  await expect(button(page, "Pause")).toBeVisible();
+  await expect.poll(() => askedSounds(control)).toEqual(["es-ES 101 Neutral"]);
+  // Played to its end, the button offers it again; this time the device has it.
+  await expect(button(page, "Pause")).toHaveCount(0);
+  await page.getByText("¿Dónde le duele?").click();
+  await expect(button(page, "Pause")).toBeVisible();
+  expect(await askedSounds(control)).toHaveLength(1);
+
+  await phrase(page, "Are you tired?").click();
+  await expect(page.getByText("¿Dónde le duele?")).toHaveCount(0);
+  await expect(phrase(page, "Where does it hurt?")).toHaveAttribute("aria-expanded", "false");
+  await phrase(page, "Are you tired?").click();
+  await expect(page.getByText(/¿Está cansad/)).toHaveCount(0);
+  await expect(button(page, "Pause")).toHaveCount(0);
+  await expect.poll(() => openedPhrases(control)).toEqual(["101", "102"]);
+});
+
+test("the patient answers by pointing, and the staff hear it in their language", async ({
+  page,
+  control,
+}) => {
+  await open(page, pain);
+  await phrase(page, "Where does it hurt?").click();
+  const answer = page.getByRole("group", { name: "In my stomach" });
+  await expect(answer.getByText("En el estómago")).toBeVisible();
+  await answer.click();
+  await expect(answer.getByRole("button", { name: "Pause" })).toBeVisible();
+  // Of two voices only one is heard.
+  await expect(button(page, "Pause")).toHaveCount(1);
+  expect(await askedSounds(control)).toContain("en-US 202 Neutral");
+});
+
+test("words and voice follow the patient's gender, and a change of it ends what sounds", async ({
+  page,
+  control,
+}) => {
+  await open(page, nightShift);
+  const chooseGender = async (gender: "male" | "female") => {
+    await button(page, /Patient language/).click();
+    await page.getByTestId("language-option-es-ES").first().click();
+    await page.getByTestId(`language-gender-${gender}`).click();
+    await expect(page).toHaveURL(/contentGroupId=16/);
+  };
+  await phrase(page, "Are you nervous?").click();
+  await expect(button(page, "Pause")).toBeVisible();
+  for (const [gender, text] of [
+    ["male", "¿Está nervioso?"],
+    ["female", "¿Está nerviosa?"],
+  ] as const) {
+    await chooseGender(gender);
+    await expect(page.getByText(text)).toBeVisible();
+    await expect(button(page, "Pause")).toHaveCount(0);
+    await page.getByText(text).click();
+    await expect(button(page, "Pause")).toBeVisible();
+  }
+  await expect
+    .poll(() => askedSounds(control))
+    .toEqual(expect.arrayContaining(["es-ES 108 Masculine", "es-ES 108 Feminine"]));
+});
+
+test("a sensitive phrase is heard only after consent, with the question whether it was understood", async ({
+  page,
+  control,
+}) => {
+  await open(page, pain);
+  await phrase(page, "Have you taken any drugs?").click();
+  await expect(dialog(page)).toContainText("sensitive subject");
+  expect(await askedSounds(control)).toEqual([]);
+  await dialog(page).getByRole("button", { name: "OK" }).click();
+  await expect(button(page, "Pause")).toBeVisible();
+  expect(await askedSounds(control)).toEqual(["es-ES 103 Neutral"]);
+
+  await page.getByText("¿Me entiende?").click();
+  await expect(dialog(page)).toHaveCount(0);
+  await expect.poll(() => askedSounds(control)).toContain("es-ES 301 Neutral");
+});
+
+test.describe("a phrase without a verified translation", () => {
+  const translate = "/api/live-translation/translate";
+  const machineText = "Espere fuera, por favor.";
+
+  test("is translated by machine, marked as such, and kept", async ({ page, control }) => {
+    await control.texts([{ text: "Please wait outside.", translatedText: machineText }]);
+    await open(page, pain);
+    await phrase(page, "Please wait outside.").click();
+    await expect(page.getByText(machineText)).toHaveAttribute("lang", "es-ES");
+    await button(page, "Not a verified translation").click();
+    await expect(dialog(page)).toContainText("translated by machine");
+    await dialog(page).getByRole("button", { name: "OK" }).click();
+    const spoken = await control.requests("POST", "/api/live-translation/text-to-speech");
+    expect(spoken.map(({ body }) => body)).toMatchObject([
+      { text: machineText, cultureCode: "es-ES" },
+    ]);
+
+    await phrase(page, "Please wait outside.").click();
+    await phrase(page, "Please wait outside.").click();
+    await expect(page.getByText(machineText)).toBeVisible();
+    expect(await control.requests("POST", translate)).toHaveLength(1);
+  });
+
+  test("is withheld where the machine isn't sure enough", async ({ page, control }) => {
+    await control.patch("organizations", 1, {
+      settings: [{ name: "LiveTranslateAccuracyThreshold", value: "57" }],
+    });
+    await control.texts([
+      { text: "Please wait outside.", translatedText: machineText, accuracyScore: 0.56 },
+    ]);
+    await open(page, pain);
+    await phrase(page, "Please wait outside.").click();
+    await expect(page.getByText("Not shown: the translation may be wrong")).toBeVisible();
+    await expect(page.getByText(machineText)).toHaveCount(0);
+    await expect(button(page, /^Play/)).toHaveCount(0);
+    expect(await control.requests("POST", "/api/live-translation/text-to-speech")).toEqual([]);
+  });
+
+  test("can be tried again after a failure", async ({ page, control }) => {
+    await control.texts([{ text: "Please wait outside.", translatedText: machineText }]);
+    await control.next({ path: translate, status: 500 });
+    await open(page, pain);
+    await phrase(page, "Please wait outside.").click();
+    await expect(page.getByText("This couldn’t be translated.")).toBeVisible();
+    await button(page, "Try again").click();
+    await expect(page.getByText(machineText)).toBeVisible();
+  });
+
+  test("stays closed where machines may not translate", async ({ page, control }) => {
+    await control.patch("organizations", 1, {
+      settings: [{ name: "BlockLiveTranslatePhrases", value: "true" }],
+    });
+    await open(page, pain);
+    await phrase(page, "Please wait outside.").click();
+    await expect(dialog(page)).toContainText("No translation available");
+    await dialog(page).getByRole("button", { name: "OK" }).click();
+    await expect(phrase(page, "Please wait outside.")).toHaveAttribute("aria-expanded", "false");
+    expect(await openedPhrases(control)).toEqual([]);
+  });
+});
+
+test("the patient is shown a picture, and the sentence as large as it fits", async ({ page }) => {
+  await open(page, nightShift);
+  await phrase(page, "Please sit on this chair.").click();
+  const sentence = "Siéntese en esta silla, por favor.";
+  await button(page, "Show image").click();
+  await expect(page.getByRole("dialog").getByRole("img", { name: sentence })).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await expect(phrase(page, "Please sit on this chair.")).toHaveAttribute("aria-expanded", "true");
+
+  await button(page, "Show in full screen").click();
+  await expect(page.getByRole("dialog").getByText(sentence)).toBeVisible();
+});
+
+test("phrases are put into a playlist and taken out, and a refused change is taken back", async ({
+  page,
+  control,
+}) => {
+  await control.patch("playlists", 700, { name: "My round", labels: [102, 101], userId: "u2" });
+  await open(page, `${pain}&addToPlaylistId=700`);
+  const toggle = (name: RegExp) => button(page, name);
+  await expect(toggle(/^Remove: Where does it hurt/)).toBeVisible();
+
+  const address = "/api/Playlist/700/labels";
+  await toggle(/^Add to playlist: Have you taken any drugs/).click();
+  await expect(page.getByText("Added to My round")).toBeVisible();
+  await expect(toggle(/^Remove: Have you taken any drugs/)).toBeEnabled();
+  expect((await control.requests("POST", address)).map(({ body }) => body)).toEqual([
+    { labelIds: [103] },
+  ]);
+
+  await control.next({ method: "DELETE", path: address, status: 403, delayMs: 500 });
+  await toggle(/^Remove: Where does it hurt/).click();
+  await expect(toggle(/^Add to playlist: Where does it hurt/)).toBeDisabled();
+  await expect(toggle(/^Remove: Where does it hurt/)).toBeEnabled();
+  await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
+
+  // The change is made, only its answer is lost.
+  await control.next({ method: "DELETE", path: address, loseAnswer: true });
+  await toggle(/^Remove: Where does it hurt/).click();
+  await expect(toggle(/^Add to playlist: Where does it hurt/)).toBeEnabled();
+  await page.reload();
+  await expect(toggle(/^Add to playlist: Where does it hurt/)).toBeVisible();
+  await expect(toggle(/^Remove: Have you taken any drugs/)).toBeVisible();
+});
+
+test("a list is searched, and the rest of the library beside it", async ({ page, control }) => {
+  await open(page, admission);
+  await button(page, "Search").click();
+  await expect(page.getByText("Find phrases")).toBeVisible();
+  const field = page.getByRole("searchbox", { name: "Search" });
+  await expect(field).toBeFocused();
+  await field.fill("  TIRED ");
+  await expect(page.getByRole("heading", { name: "In this list" })).toBeVisible();
+  await expect(page.getByRole("menuitem")).toHaveText(["Are you tired?"]);
+  await field.fill("hurt");
+  await expect(page.getByRole("menuitem")).toHaveText(["Where does it hurt?"]);
+  await field.fill("nervous");
+  await expect(page.getByRole("heading", { name: "Other matches" })).toBeVisible();
+  await phrase(page, "Are you nervous?").click();
+  await expect.poll(() => openedPhrases(control)).toEqual(["108"]);
+
+  await field.press("Escape");
+  await expect(page.getByRole("heading", { name: "Admission" })).toBeVisible();
+  await expect(page.getByRole("menuitem")).toHaveCount(2);
+});
+
+test("a ready-made playlist is put into the library, unless the backend refuses", async ({
+  page,
+  control,
+}) => {
+  await open(page, admission);
+  await control.next({ method: "POST", path: "/api/user/library", status: 500 });
+  await button(page, "Add to your library").click();
+  await expect(button(page, "Add to your library")).toBeEnabled();
+  await button(page, "Add to your library").click();
+  await expect(page.getByText("Added to your library")).toBeVisible();
+  await expect(button(page, "Remove from your library")).toBeVisible();
+  const starred = await control.requests("POST", "/api/user/library");
+  expect(starred.map(({ body }) => body)).toEqual([{ contentGroupId: 13 }, { contentGroupId: 13 }]);
+  await page.reload();
+  await expect(button(page, "Remove from your library")).toBeVisible();
+});
+
+test("a phrase that is opened below the open one stays where it was touched", async ({ page }) => {
+  await open(page, "/library/content-group-area?contentGroupId=18");
+  const ask = (place: string) => phrase(page, `Do you have pain in your ${place}?`);
+  await ask("neck").click();
+  await page.mouse.move(195, 500);
+  await page.mouse.wheel(0, 400);
+  await page.waitForTimeout(300);
+  const place = (await ask("chest").boundingBox())!;
+  await ask("chest").click();
+  await expect(ask("chest")).toHaveAttribute("aria-expanded", "true");
+  expect((await ask("chest").boundingBox())!.y).toBeCloseTo(place.y, 0);
+});
