@@ -8,6 +8,7 @@ import type { Icon } from "#/design/icons/Icon";
 import { WarningDiamond } from "#/design/icons/WarningDiamond";
 import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -42,6 +43,8 @@ export function Reply(props: ReplyProps) {
   const machine = useMachineTranslation(verified, ownVariant);
   const userLocale = useAppSelector(selectUserLocale);
   const colorTheme = useColorTheme(specificColorTheme);
+  // Large texts get a line for each language.
+  const halfWidth = { minWidth: 8 * useScaledFontSize().fontSize };
   const player = useRef<FullscreenPlaybackController>(null);
   useImperativeHandle(audioControlRef, () => ({
     playOrStop: () => player.current?.playOrStop(),
@@ -62,10 +65,10 @@ export function Reply(props: ReplyProps) {
       onPress={() => player.current?.playOrStop()}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
-      <View style={styles.half}>
+      <View style={[styles.half, halfWidth]}>
         <PatientSide verifiedText={verified?.text} machine={machine} />
       </View>
-      <View style={[styles.half, styles.end]}>
+      <View style={[styles.half, styles.end, halfWidth]}>
         <AppTextBoldSecondary selectable={false} style={styles.ownText}>
           {ownVariant.text}
         </AppTextBoldSecondary>
@@ -157,7 +160,8 @@ const PatientText = (props: { children: string; language?: string; isAlert?: boo
 const styles = StyleSheet.create({
   card: {
     flexDirection: "row",
-    justifyContent: "space-between",
+    flexWrap: "wrap",
+    columnGap: 8,
     minHeight: 56,
     paddingHorizontal: 16,
     paddingVertical: 8,
@@ -165,7 +169,7 @@ const styles = StyleSheet.create({
     backgroundColor: atomColors.N10White,
   },
   pressed: { backgroundColor: atomColors.N30Platinum },
-  half: { width: "49%", flexDirection: "row", alignItems: "center", gap: 8 },
+  half: { flex: 1, flexDirection: "row", alignItems: "center", gap: 8 },
   end: { justifyContent: "flex-end", gap: 12 },
   patientText: { flexShrink: 1 },
   alert: { color: atomColors.R80LmrRedDark },
