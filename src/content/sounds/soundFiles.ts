@@ -1,4 +1,5 @@
 import { files } from "#/platform/files";
+import type { ResponseHead } from "#/platform/files/types";
 import { readText } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
@@ -39,6 +40,12 @@ async function readSoundAddress(response: Response): Promise<string> {
   return address;
 }
 
+/** Guest networks answer in every server's place, with a page. It must not be kept as a sound. */
+function refusePage({ headers }: ResponseHead): void {
+  if (/^text\//i.test(headers["content-type"] ?? ""))
+    throw new TypeError("A page came for a sound");
+}
+
 async function download({ labelId, culture, variant }: PhraseSound): Promise<FetchedSound> {
   // Asked for by its own form, so that no other recording gets its name.
   const question = ApiEndpoints.getLabelSound(labelId, culture, variant.type);
@@ -51,6 +58,7 @@ async function download({ labelId, culture, variant }: PhraseSound): Promise<Fet
   }
   const { ok, status } = await files.download(answer.value, getSoundPath(variant), {
     headers: { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) },
+    onHead: refusePage,
   });
   if (ok) return { outcome: "kept" };
   return status === 404

@@ -1,0 +1,74 @@
+import { type Control, expect, type Page, test } from "./fixtures";
+import { listen } from "./heardSounds";
+import { signIn } from "./signIn";
+
+const phrase = (page: Page, text: string) =>
+  page.getByRole("menuitem", { name: text, exact: true });
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+async function openNightShift(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
+  await page.goto("/library/content-group-playlist?contentGroupId=16");
+}
+
+const soundOf = (labelId: number) => `/api/label/${labelId}/es-ES/sound`;
+const asked = async (control: Control, labelId: number) =>
+  (await control.requests("GET", soundOf(labelId))).length;
+
+test("a sound that can't be had is told, and heard as soon as it can", async ({
+  page,
+  control,
+}) => {
+  const heard = await listen(page, control, ["es109n"]);
+  await control.next({ path: soundOf(109), status: 500 });
+  await openNightShift(page);
+  await phrase(page, "Please sit on this chair.").click();
+  await page.getByRole("alertdialog").getByRole("button").click();
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
+
+  // What arrives now is no sound, as from a network that wants a sign-in first.
+  await control.next({
+    path: "/files/sounds/es109n.wav",
+    status: 200,
+    headers: { "Content-Type": "text/html" },
+    body: "Welcome, guest",
+  });
+  await button(page, "Play").click();
+  await page.getByRole("alertdialog").getByRole("button").click();
+  await button(page, "Play").click();
+  await expect.poll(heard).toEqual(["es109n"]);
+  expect(await asked(control, 109)).toBe(3);
+
+  await expect(button(page, "Pause")).toHaveCount(0);
+  await page.reload();
+  await phrase(page, "Please sit on this chair.").click();
+  await expect.poll(heard).toEqual(["es109n"]);
+  expect(await asked(control, 109)).toBe(3);
+});
+
+test("a phrase without a recording says so, and what to do", async ({ page, control }) => {
+  await control.next({ path: soundOf(109), status: 404 });
+  await openNightShift(page);
+  await phrase(page, "Please sit on this chair.").click();
+  await button(page, "No sound available").click();
+  await expect(page.getByRole("alertdialog")).toContainText(
+    "Show the text to the patient instead.",
+  );
+});
+
+test("a slow sound never speaks for a phrase that was left", async ({ page, control }) => {
+  const heard = await listen(page, control, ["es109n", "es112n"]);
+  await control.next({ path: soundOf(109), delayMs: 2500 });
+  await openNightShift(page);
+  await phrase(page, "Please sit on this chair.").click();
+  await expect.poll(() => asked(control, 109)).toBe(1);
+  await phrase(page, "Please sit on this chair.").click();
+  await phrase(page, "Are you allergic to penicillin?").click();
+  await expect.poll(async () => (await heard()).length).toBe(1);
+  await page.waitForTimeout(3000);
+  expect(await heard()).toEqual(["?"]);
+  await phrase(page, "Please sit on this chair.").click();
+  await expect.poll(heard).toEqual(["?", "es109n"]);
+  expect(await asked(control, 109)).toBe(1);
+});
