@@ -1,0 +1,110 @@
+import { configureStore } from "@reduxjs/toolkit";
+import createSagaMiddleware from "redux-saga";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import type { AppStore } from "#/core/store";
+import { rootReducer } from "#/core/sections";
+import { setCurrentClinic } from "#/organization/accountSection";
+import type { Clinic, Playlist } from "#/services/records";
+import { signOut } from "#/state/signOut";
+import { publishStore } from "#/state/storeHandle";
+import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
+import { togglePhraseInPlaylist } from "./playlistPhrases";
+import { playlistsSaga } from "./playlistsSaga";
+import {
+  fetchClinicPlaylists,
+  fetchPersonalPlaylists,
+  selectPlaylistById,
+  setClinicPlaylists,
+  setPersonalPlaylists,
+} from "./playlistsSection";
+
+const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
+vi.mock("#/services/backendClient", () => ({
+  Methods: { PUT: "PUT", POST: "POST", DELETE: "DELETE" },
+  callLmrApi: (address: string) => world.backend.call(address),
+}));
+
+const playlist = (id: number, ...labels: number[]): Playlist => ({
+  id,
+  name: `List ${id}`,
+  labels,
+});
+
+function createStore() {
+  const sagas = createSagaMiddleware();
+  const made = configureStore({
+    reducer: rootReducer,
+    middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(sagas),
+  });
+  const task = sagas.run(playlistsSaga);
+  publishStore(made as unknown as AppStore);
+  return { ...made, stop: () => task.cancel() };
+}
+
+let store: ReturnType<typeof createStore>;
+beforeEach(() => {
+  world.backend = new ScriptedBackend();
+  store = createStore();
+});
+afterEach(() => store.stop());
+
+const labelsOf = (id: number) => selectPlaylistById(store.getState(), id)?.playlist.labels;
+
+it("takes a refused change back for its own phrase alone, at its former place", async () => {
+  store.dispatch(setPersonalPlaylists([playlist(1, 10, 11, 12)]));
+  const removed = togglePhraseInPlaylist(1, 11)!;
+  const added = togglePhraseInPlaylist(1, 13)!;
+  expect(togglePhraseInPlaylist(1, 11)).toBeUndefined();
+  expect(labelsOf(1)).toEqual([10, 12, 13]);
+  const [removal, addition] = world.backend.waiting;
+  await addition!.answer({ body: {} });
+  await removal!.answer({ status: 403 });
+  expect([await removed.isSaved, await added.isSaved]).toEqual([false, true]);
+  expect(labelsOf(1)).toEqual([10, 11, 12, 13]);
+});
+
+it("sends a change again when only its answer got lost", async () => {
+  store.dispatch(setPersonalPlaylists([playlist(1, 10)]));
+  const change = togglePhraseInPlaylist(1, 11)!;
+  await world.backend.waiting[0]!.answer("no connection");
+  await world.backend.waiting[1]!.answer({ body: playlist(1, 10, 11) });
+  expect(await change.isSaved).toBe(true);
+  expect(labelsOf(1)).toEqual([10, 11]);
+});
+
+it("leaves a clinic's playlist to those who may edit it", () => {
+  store.dispatch(setCurrentClinic({ id: 5, role: "AppUser" } as Clinic));
+  store.dispatch(setClinicPlaylists([playlist(2, 10)]));
+  expect(togglePhraseInPlaylist(2, 11)).toBeUndefined();
+  expect(world.backend.requests).toEqual([]);
+});
+
+it("stores no playlists that came late: of an older fetch, another clinic or a former user", async () => {
+  store.dispatch(fetchPersonalPlaylists());
+  store.dispatch(fetchPersonalPlaylists());
+  await settle();
+  const [older, newer] = world.backend.waiting;
+  await newer!.answer({ body: [playlist(1, 2)] });
+  await older!.answer({ body: [playlist(1, 1)] });
+  expect(labelsOf(1)).toEqual([2]);
+
+  store.dispatch(setCurrentClinic({ id: 6 } as Clinic));
+  store.dispatch(fetchClinicPlaylists(5));
+  store.dispatch(fetchPersonalPlaylists());
+  await settle();
+  expect(world.backend.count("clinic/5")).toBe(0);
+  store.dispatch(signOut());
+  await world.backend.waiting.at(-1)!.answer({ body: [playlist(7)] });
+  expect(selectPlaylistById(store.getState(), 7)).toBeUndefined();
+});
+
+it("asks again when the user has changed a playlist while it was fetched", async () => {
+  store.dispatch(setPersonalPlaylists([playlist(1, 10)]));
+  store.dispatch(fetchPersonalPlaylists());
+  await settle();
+  togglePhraseInPlaylist(1, 11);
+  await world.backend.waiting[0]!.answer({ body: [playlist(1, 10)] });
+  expect(labelsOf(1)).toEqual([10, 11]);
+  await world.backend.waiting.at(-1)!.answer({ body: [playlist(1, 10, 11)] });
+  expect(store.getState().entities.playlists.isFetchingPersonalPlaylists).toBe(false);
+});
