@@ -1,17 +1,12 @@
 import { type RouteProp, useFocusEffect, useNavigation, useRoute } from "@react-navigation/native";
-import { useCallback, useMemo, useState } from "react";
+import { useCallback, useMemo } from "react";
 import {
   selectTargetGender,
+  selectTargetLocale,
   selectUserLanguage,
-  setActiveTargetLiveTranslateDialect,
-  setTargetGender,
 } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { getStore } from "#/state/storeHandle";
 import {
-  LanguageToChange,
-  openGenderPickerBottomSheet,
-  openLanguageDialectPickerBottomSheet,
   selectCloseTargetLanguageOnDetectLanguageSelection,
   setCloseTargetLanguageOnDetectLanguageSelection,
 } from "#/state/uiSection";
@@ -24,14 +19,11 @@ import { renderOfflineLanguageBadge } from "./OfflineLanguageBadge";
 import { openInTab, returnTo } from "#/routes/openInTab";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
-import type { Language } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
 import { selectLanguages } from "#/texts/languagesSection";
-import { useTargetLocale } from "#/texts/localeSwitches";
-import { TargetGender } from "#/texts/TargetGender";
-import { getDefaultDialect, hasSpokenDialects } from "./dialects";
 import { LanguageSelector } from "./LanguageSelector";
+import { useChoosePatientLanguage } from "./useChoosePatientLanguage";
 
 /** Picks the patient's language, into which phrases are translated and spoken. */
 export function TargetLanguageSelector() {
@@ -39,14 +31,10 @@ export function TargetLanguageSelector() {
   const navigation = useNavigation<AppNavigation>();
   const { params } = useRoute<RouteProp<RouteParams, "TargetLanguageSelector">>();
   const title = useAppText("translateTo");
-  const userLanguage = useAppSelector(selectUserLanguage);
-  const { targetLocale, changeTargetLanguage } = useTargetLocale();
+  const targetLocale = useAppSelector(selectTargetLocale);
   const targetGender = useAppSelector(selectTargetGender);
-  const mayUseAll = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const recentLanguages = useAppSelector((state) => state.personalization.recentTargetLanguages);
   const { languages, ltLanguages } = usePatientLanguages();
-  // The row tapped last, until the change is through or given up.
-  const [picked, setPicked] = useState<string>();
 
   const shouldClose = useAppSelector(selectCloseTargetLanguageOnDetectLanguageSelection);
   useFocusEffect(
@@ -57,51 +45,15 @@ export function TargetLanguageSelector() {
     }, [dispatch, navigation, shouldClose]),
   );
 
-  const select = useCallback(
-    (language: Language) => {
-      if (isChangeUnderWay()) return;
-      setPicked(language.languageCode);
-      const showCurrent = () => setPicked(undefined);
-      const complete = (success: boolean, gender?: TargetGender, dialect?: string) => {
-        showCurrent();
-        if (!success) return;
-        dispatch(setActiveTargetLiveTranslateDialect(dialect));
-        if (gender) dispatch(setTargetGender(gender));
-        amplitudeLogger.logChangedTargetLanguage(language.languageCode, dialect);
+  const { chosen, choose } = useChoosePatientLanguage(
+    useCallback(
+      ({ languageCode }, dialect) => {
+        amplitudeLogger.logChangedTargetLanguage(languageCode, dialect);
         // Whoever left while the language was loading stays where they went.
         if (navigation.isFocused()) leavePicker(navigation);
-      };
-
-      const isGenderAsked = language.hasGender || !!userLanguage?.hasGender;
-      const defaultDialect = getDefaultDialect(language);
-      if (mayUseAll && hasSpokenDialects(language)) {
-        const gender = isGenderAsked ? undefined : TargetGender.Neutral;
-        dispatch(
-          openLanguageDialectPickerBottomSheet({
-            language,
-            languageToChange: LanguageToChange.Target,
-            onLanguageChanged: (success, dialect) => complete(success, gender, dialect),
-            onCancel: showCurrent,
-          }),
-        );
-      } else if (isGenderAsked) {
-        dispatch(
-          openGenderPickerBottomSheet({
-            languageToChange: LanguageToChange.Target,
-            newLanguageCode: language.languageCode,
-            onLanguageChanged: (success) => complete(success, undefined, defaultDialect),
-            onCancel: showCurrent,
-          }),
-        );
-      } else if (language.languageCode === targetLocale) {
-        complete(true, undefined, defaultDialect);
-      } else {
-        changeTargetLanguage(language.languageCode, (success) =>
-          complete(success, TargetGender.Neutral, language.dialects[0]?.cultureCode),
-        ).catch(showCurrent);
-      }
-    },
-    [dispatch, navigation, targetLocale, userLanguage, mayUseAll, changeTargetLanguage],
+      },
+      [navigation],
+    ),
   );
 
   return (
@@ -112,8 +64,8 @@ export function TargetLanguageSelector() {
         languages={languages}
         ltLanguages={ltLanguages}
         recentLanguages={recentLanguages}
-        selectedLanguageLocale={picked ?? targetLocale}
-        onLanguageSelected={select}
+        selectedLanguageLocale={chosen ?? targetLocale}
+        onLanguageSelected={choose}
         targetGender={targetGender}
         showDetectLanguage
         newLanguageIdToHighlight={params?.newLanguageId}
@@ -128,16 +80,6 @@ function leavePicker(navigation: AppNavigation): void {
   if (navigation.getState().index > 0) navigation.goBack();
   else if (navigation.getParent()) returnTo(navigation, Routes.Dashboard);
   else openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
-}
-
-/** One pick at a time: until its sheet or the loading overlay has gone, further taps do nothing. */
-function isChangeUnderWay(): boolean {
-  const { ui } = getStore().getState();
-  return (
-    ui.showLoadingOverlay ||
-    ui.languageDialectPickerBottomSheet.visible ||
-    ui.genderPickerBottomSheet.visible
-  );
 }
 
 /** The languages to choose from, and those that only live translation would add. */

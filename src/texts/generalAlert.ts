@@ -1,6 +1,6 @@
 import { showDialog } from "#/platform/dialog";
 import { network } from "#/platform/network";
-import { textNow } from "./eventTexts";
+import { askFirst, textNow } from "./eventTexts";
 
 async function isInternetMissing(): Promise<boolean> {
   try {
@@ -10,10 +10,12 @@ async function isInternetMissing(): Promise<boolean> {
   }
 }
 
+const getMessageKey = async () =>
+  (await isInternetMissing()) ? "networkError" : "premiumBuyFailure";
+
 /** What to say when something failed that has no message of its own. */
 export async function getGeneralAlertMessage(): Promise<{ title: string; body: string }> {
-  const body = (await isInternetMissing()) ? "networkError" : "premiumBuyFailure";
-  return { title: textNow("alertTitleImportant"), body: textNow(body) };
+  return { title: textNow("alertTitleImportant"), body: textNow(await getMessageKey()) };
 }
 
 /** Ends as soon as the alert is up, not when it is closed. */
@@ -37,18 +39,5 @@ export async function alertGeneralUntilClosed(): Promise<void> {
 }
 
 /** The same, where trying once more may help. Ends with the user's choice. */
-export async function offerAnotherTry(): Promise<boolean> {
-  const { title, body } = await getGeneralAlertMessage();
-  return new Promise((resolve) =>
-    showDialog({
-      title,
-      message: body,
-      buttons: [
-        { text: textNow("cancel"), style: "cancel", onPress: () => resolve(false) },
-        { text: textNow("tryAgain"), onPress: () => resolve(true) },
-      ],
-      cancelable: true,
-      onDismiss: () => resolve(false),
-    }),
-  );
-}
+export const offerAnotherTry = async (): Promise<boolean> =>
+  askFirst({ title: "alertTitleImportant", message: await getMessageKey(), confirm: "tryAgain" });

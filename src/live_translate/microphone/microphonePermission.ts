@@ -1,24 +1,18 @@
 import { audioCapture } from "#/platform/audioCapture";
 import { showDialog } from "#/platform/dialog";
 import { openAppSettings } from "#/platform/links";
-import { textNow } from "#/texts/eventTexts";
+import { askFirst, textNow } from "#/texts/eventTexts";
 import { RecordAudioPermissionState } from "./RecordAudioPermissionState";
 
 const { Granted, Denied } = RecordAudioPermissionState;
 
-/** Says where the microphone can be allowed, once the system no longer asks. */
-export function showMicrophoneNeeded(): void {
-  showDialog({
-    title: textNow("liveTranslate_microphonePermissionNeeded"),
-    message: textNow("liveTranslate_grantMicrophonePermissionPrompt"),
-    buttons: openAppSettings
-      ? [
-          { text: textNow("cancel"), style: "cancel" },
-          { text: textNow("liveTranslate_openSettingsText"), onPress: openAppSettings },
-        ]
-      : undefined,
-    cancelable: true,
-  });
+/** Says that the microphone can be allowed in the settings, and leads there where the system lets it. */
+export async function showMicrophoneNeeded(): Promise<void> {
+  const title = "liveTranslate_microphonePermissionNeeded";
+  const message = "liveTranslate_grantMicrophonePermissionPrompt";
+  if (!openAppSettings) showDialog({ title: textNow(title), message: textNow(message) });
+  else if (await askFirst({ title, message, confirm: "liveTranslate_openSettingsText" }))
+    await openAppSettings();
 }
 
 /** Never asks the user. */
@@ -33,6 +27,6 @@ export async function requestMicrophonePermission(): Promise<RecordAudioPermissi
   const answer = await audioCapture.requestPermission().catch(() => "denied");
   if (answer === "granted") return Granted;
   // A question closed without an answer may be asked again.
-  if (answer !== "undetermined") showMicrophoneNeeded();
+  if (answer !== "undetermined") void showMicrophoneNeeded();
   return Denied;
 }

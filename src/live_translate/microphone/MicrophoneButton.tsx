@@ -1,0 +1,96 @@
+import Mic from "lucide-react-native/icons/mic";
+import MicOff from "lucide-react-native/icons/mic-off";
+import Square from "lucide-react-native/icons/square";
+import type { Ref } from "react";
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import { buttonColorSet } from "#/design/buttons/buttonStyles";
+import { RoundButton } from "#/design/buttons/RoundButton";
+import { atomColors as c } from "#/design/tokens/atomColors";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { useAppText } from "#/texts/appText";
+import { AmplitudePulse, type AmplitudePulseHandle } from "./AmplitudePulse";
+import { MistAnimations } from "./MistAnimations";
+
+export interface MicrophoneButtonProps {
+  isRecording: boolean;
+  isLoading: boolean;
+  showStopButton: boolean;
+  canRecord: boolean;
+  canStop: boolean;
+  /** The size of the round button, and what its place asks for. */
+  buttonStyle?: StyleProp<ViewStyle>;
+  backgroundColor: string;
+  iconColor: string;
+  pressedButtonColors: { backgroundColor: string; color: string };
+  amplitudeBoxRef?: Ref<AmplitudePulseHandle>;
+  amplitudeBoxMaxScale?: number;
+  /** What screen readers call the microphone. */
+  recordLabel?: AppTextKey;
+  onStartRecording: () => void;
+  onStopRecording: () => void;
+}
+
+const { N10White: white, N20Cultured, N70DavysGray, R60LmrRedLight, R70RossoCorsa } = c;
+const stopColors = buttonColorSet(
+  [white, R60LmrRedLight],
+  [white, R70RossoCorsa],
+  [white, c.N40LightGray],
+);
+const grey = buttonColorSet(
+  [N70DavysGray, N20Cultured],
+  [N70DavysGray, N20Cultured],
+  [N70DavysGray, N20Cultured],
+);
+
+/** Starts listening, shows that it does and how loud, and ends it. */
+export function MicrophoneButton(props: MicrophoneButtonProps) {
+  const { isRecording, isLoading, showStopButton, canRecord, canStop, buttonStyle } = props;
+  const { backgroundColor, iconColor, pressedButtonColors: pressed } = props;
+  const recordLabel = useAppText(props.recordLabel ?? "liveTranslate_tapMicrophone");
+  const stopLabel = useAppText("done");
+  const shared = { loading: isLoading, pressableStyle: [styles.round, buttonStyle], iconSize: 28 };
+  return (
+    <View style={buttonStyle}>
+      {isRecording && !isLoading ? (
+        <AmplitudePulse ref={props.amplitudeBoxRef} maxScale={props.amplitudeBoxMaxScale} />
+      ) : null}
+      {isRecording && !isLoading ? <MistAnimations isRecording /> : null}
+      {showStopButton ? (
+        <RoundButton
+          {...shared}
+          icon={StopIcon}
+          buttonColors={stopColors}
+          disabled={!canStop}
+          accessibilityLabel={stopLabel}
+          testID="microphone-stop"
+          onPress={props.onStopRecording}
+        />
+      ) : (
+        <RoundButton
+          {...shared}
+          icon={canRecord ? Mic : MicOff}
+          buttonColors={
+            canRecord
+              ? buttonColorSet(
+                  [iconColor, backgroundColor],
+                  [pressed.color, pressed.backgroundColor],
+                  [iconColor, backgroundColor],
+                )
+              : grey
+          }
+          accessibilityLabel={recordLabel}
+          testID="microphone-record"
+          onPress={props.onStartRecording}
+        />
+      )}
+    </View>
+  );
+}
+
+function StopIcon({ color, width, height }: { color?: string; width?: number; height?: number }) {
+  return <Square color={color} fill={color} width={width} height={height} />;
+}
+
+const styles = StyleSheet.create({
+  round: { borderRadius: 100 },
+});

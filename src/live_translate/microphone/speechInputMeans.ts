@@ -1,0 +1,36 @@
+import { AudioCaptureError } from "#/platform/audioCapture";
+import { showDialog } from "#/platform/dialog";
+import { isOnline } from "#/services/backendClient";
+import { textNow } from "#/texts/eventTexts";
+import { alertGeneral, offerAnotherTry } from "#/texts/generalAlert";
+import { AudioRecorderController } from "./AudioRecorderController";
+import { LiveTranscription } from "./LiveTranscription";
+import { liveTranscriptionHub } from "./liveTranscriptionHub";
+import { showMicrophoneNeeded } from "./microphonePermission";
+import { playStartRecordingSound, playStopRecordingSound } from "./recordingCues";
+import type { SpeechInputMeans } from "./SpeechInput";
+import { transcribeRecording } from "./transcribeRecording";
+
+/** Says why a microphone can't be had. */
+export function tellRefusal(error: unknown): void {
+  const isMissing = error instanceof AudioCaptureError && error.reason !== "failed";
+  void (isMissing ? showMicrophoneNeeded() : alertGeneral());
+}
+
+export const speechInputMeans: SpeechInputMeans = {
+  createRecorder: () => new AudioRecorderController(),
+  createTranscription: (options) => new LiveTranscription(liveTranscriptionHub, options),
+  transcribeRecording,
+  isOnline,
+  playStartCue: playStartRecordingSound,
+  playStopCue: playStopRecordingSound,
+  tellSilence: () =>
+    showDialog({
+      title: textNow("liveTranslate_speechToTextInitialSilenceErrorTitle"),
+      message: textNow("liveTranslate_speechToTextInitialSilenceErrorMessage"),
+      cancelable: true,
+    }),
+  tellRefusal,
+  tellFailure: () => void alertGeneral(),
+  offerAnotherTry,
+};
