@@ -1,0 +1,98 @@
+import type { ReactNode } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { atomColors } from "#/design/tokens/atomColors";
+import { BetaPill } from "./BetaPill";
+import { ModeText } from "./ModeText";
+
+interface LiveTranslateModeSwitchProps {
+  handsOnLabel: string;
+  handsFreeLabel: string;
+  selectedMode: "takeTurns" | "handsFree";
+  onHandsOnPress: () => void;
+  onHandsFreePress: () => void;
+}
+
+/** Changes between speaking by turns, at the press of a button, and a conversation that runs by itself. */
+export function LiveTranslateModeSwitch(props: LiveTranslateModeSwitchProps) {
+  const { handsOnLabel, handsFreeLabel, selectedMode, onHandsOnPress, onHandsFreePress } = props;
+  return (
+    <View style={styles.track}>
+      <Mode
+        label={handsOnLabel}
+        isSelected={selectedMode === "takeTurns"}
+        onPress={onHandsOnPress}
+      />
+      <Mode
+        label={handsFreeLabel}
+        isSelected={selectedMode === "handsFree"}
+        onPress={onHandsFreePress}
+      >
+        <BetaPill />
+      </Mode>
+    </View>
+  );
+}
+
+interface ModeProps {
+  label: string;
+  isSelected: boolean;
+  onPress: () => void;
+  children?: ReactNode;
+}
+
+function Mode({ label, isSelected, onPress, children }: ModeProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-pressed={isSelected}
+      disabled={isSelected}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.mode,
+        isSelected && styles.selected,
+        pressed && styles.pressed,
+      ]}
+    >
+      <ModeText
+        size={14 / 15}
+        style={{
+          flexShrink: 1,
+          textAlign: "center",
+          color: isSelected ? atomColors.N90EerieBlack : atomColors.N70DavysGray,
+        }}
+      >
+        {label}
+      </ModeText>
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: {
+    alignSelf: "stretch",
+    flexDirection: "row",
+    padding: 4,
+    borderWidth: 1,
+    borderColor: atomColors.N30Platinum,
+    borderRadius: 100,
+    backgroundColor: atomColors.N20Cultured,
+  },
+  mode: {
+    flex: 1,
+    minWidth: 124,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderRadius: 100,
+  },
+  selected: {
+    backgroundColor: atomColors.N10White,
+    boxShadow: "0px 1px 3px rgba(0, 0, 0, 0.06)",
+  },
+  pressed: { opacity: 0.8 },
+});
