@@ -118,7 +118,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   LiveTranslateSourceLanguageSelector: notHereYet,
   GlobalLiveTranslateInput: notHereYet,
   GlobalLiveTranslateOutput: notHereYet,
-  DetectLanguage: notHereYet,
+  DetectLanguage: lazyScreen(() =>
+    import("#/live_translate/detectLanguage/DetectLanguage").then((room) => room.DetectLanguage),
+  ),
   Dictation: notHereYet,
 
   // Lab

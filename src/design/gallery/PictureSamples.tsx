@@ -16,6 +16,7 @@ import { LockPicture } from "#/design/pictures/LockPicture";
 import { MailPicture } from "#/design/pictures/MailPicture";
 import { NotHereYetPicture } from "#/design/pictures/NotHereYetPicture";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
+import { SpeakPicture } from "#/design/pictures/SpeakPicture";
 import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { TeamPicture } from "#/design/pictures/TeamPicture";
 import { NoLanguagesFound } from "#/design/states/NoLanguagesFound";
@@ -26,6 +27,7 @@ import { Row, Sample } from "./Sample";
 
 const pictures = [
   TalkPicture,
+  SpeakPicture,
   CheckPicture,
   CarePicture,
   MailPicture,

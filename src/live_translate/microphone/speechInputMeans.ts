@@ -1,4 +1,4 @@
-import { AudioCaptureError } from "#/platform/audioCapture";
+import { audioCapture, AudioCaptureError } from "#/platform/audioCapture";
 import { showDialog } from "#/platform/dialog";
 import { isOnline } from "#/services/backendClient";
 import { textNow } from "#/texts/eventTexts";
@@ -7,9 +7,19 @@ import { AudioRecorderController } from "./AudioRecorderController";
 import { LiveTranscription } from "./LiveTranscription";
 import { liveTranscriptionHub } from "./liveTranscriptionHub";
 import { showMicrophoneNeeded } from "./microphonePermission";
-import { playStartRecordingSound, playStopRecordingSound } from "./recordingCues";
+import {
+  playStartRecordingSound,
+  playStopRecordingSound,
+  preloadStartRecordingSound,
+} from "./recordingCues";
 import type { SpeechInputMeans } from "./SpeechInput";
 import { transcribeRecording } from "./transcribeRecording";
+
+/** For screens with a microphone, so that it hears soon after the press. */
+export function prepareRecording(): void {
+  preloadStartRecordingSound();
+  audioCapture.preload();
+}
 
 /** Says why a microphone can't be had. */
 export function tellRefusal(error: unknown): void {

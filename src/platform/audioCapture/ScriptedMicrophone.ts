@@ -13,6 +13,7 @@ export class ScriptedMicrophone implements AudioCapture {
 
   permission = async () => "granted" as const;
   requestPermission = async () => "granted" as const;
+  preload = () => {};
 
   async start(options: CaptureOptions): Promise<Capture> {
     await this.onStart();

@@ -66,8 +66,16 @@ async function addWorklet(context: AudioContext): Promise<void> {
 }
 
 export async function startCapture(options: CaptureOptions): Promise<Capture> {
-  const stream = await openMicrophone();
   const context = new AudioContext({ latencyHint: "interactive" });
+  // Takes about as long as the microphone, so both are made ready at the same time.
+  const worklet = addWorklet(context).then(
+    () => null,
+    (error: unknown) => ({ error }),
+  );
+  const stream = await openMicrophone().catch(async (error: unknown) => {
+    await context.close();
+    throw error;
+  });
   const recording = createRecording(options);
   let ending: Promise<void> | null = null;
 
@@ -77,7 +85,8 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
   }
 
   try {
-    await addWorklet(context);
+    const failure = await worklet;
+    if (failure) throw failure.error;
     const microphone = new AudioWorkletNode(context, "microphone", { numberOfOutputs: 0 });
     let onLast = () => {};
     const last = new Promise<void>((resolve) => {
@@ -100,8 +109,7 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
         ending ??= (async () => {
           microphone.port.postMessage("end");
           await withinLimit(last, LAST_SAMPLES_TIMEOUT_MS).catch(() => undefined);
-          await release();
-          await recording.finish();
+          await Promise.all([recording.finish(), release()]);
         })();
         return ending;
       },

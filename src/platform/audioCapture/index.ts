@@ -78,5 +78,6 @@ async function start(options: CaptureOptions): Promise<Capture> {
 export const audioCapture = {
   permission: async () => named[await AudioManager.checkRecordingPermissions()],
   requestPermission: async () => named[await AudioManager.requestRecordingPermissions()],
+  preload: () => undefined,
   start,
 } satisfies AudioCapture;

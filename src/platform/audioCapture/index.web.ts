@@ -2,6 +2,8 @@ import type { AudioCapture, MicrophonePermission } from "./types";
 
 export { AudioCaptureError } from "./AudioCaptureError";
 
+const loadCapture = () => import("./browserCapture");
+
 async function permission(): Promise<MicrophonePermission> {
   if (!navigator.mediaDevices) return "unavailable";
   try {
@@ -27,6 +29,6 @@ export const audioCapture = {
       return (await permission()) === "undetermined" ? "undetermined" : "denied";
     }
   },
-  // The capture code comes when it is first needed.
-  start: async (options) => (await import("./browserCapture")).startCapture(options),
+  preload: () => void loadCapture().catch(() => undefined),
+  start: async (options) => (await loadCapture()).startCapture(options),
 } satisfies AudioCapture;

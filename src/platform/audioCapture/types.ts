@@ -27,6 +27,8 @@ export type Capture = {
 export type AudioCapture = {
   permission(): Promise<MicrophonePermission>;
   requestPermission(): Promise<MicrophonePermission>;
+  /** Makes a later start quicker. */
+  preload(): void;
   /** Resolves when the microphone is running; rejects with an `AudioCaptureError`. */
   start(options: CaptureOptions): Promise<Capture>;
 };

@@ -106,6 +106,9 @@ export const files = {
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
   readText: async (path) => fileAt(path).text(),
   readBase64: async (path) => fileAt(path).base64(),
+  // Forms are written by expo's fetch, which takes everything that has these three.
+  forForm: async (path, name, type) =>
+    ({ name, type, bytes: () => fileAt(path).bytes() }) as unknown as Blob,
   write: async (path, content) => {
     const file = newIncomingFile();
     file.write(content);

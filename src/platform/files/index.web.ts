@@ -31,6 +31,7 @@ export const files = {
     }
     return btoa(text);
   },
+  forForm: async (path, name, type) => new File([await read(path)], name, { type }),
   write: async (path, content) => {
     const file = await shelf.openIncoming(checkedPath(path));
     try {

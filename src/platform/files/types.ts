@@ -52,6 +52,8 @@ export type Files = {
   read(path: string, range?: { start: number; end: number }): Promise<Uint8Array<ArrayBuffer>>;
   readText(path: string): Promise<string>;
   readBase64(path: string): Promise<string>;
+  /** What `FormData` takes for the file. It must be there until the form has been sent. */
+  forForm(path: string, name: string, type: string): Promise<Blob>;
   write(path: string, content: string | Uint8Array): Promise<void>;
   /** Makes the file when it is missing. */
   append(path: string, bytes: Uint8Array): Promise<void>;

@@ -1,0 +1,78 @@
+import { useMemo } from "react";
+import { StyleSheet, View } from "react-native";
+import { selectTargetGender, selectUserLanguage } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { LanguageRow } from "#/languages/LanguageRow";
+import type { Language } from "#/services/records";
+import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
+import { selectLanguages } from "#/texts/languagesSection";
+import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
+import {
+  type DetectedLanguage,
+  getConfidencePillColors,
+  matchDetectedLanguages,
+} from "./detectedLanguages";
+
+interface DetectedLanguagesProps {
+  detected: DetectedLanguage[];
+  onChoose: (language: Language) => void;
+}
+
+/** What the patient may speak, to choose from. */
+export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps) {
+  const noResults = useAppText("detectLanguage_noResults");
+  const targetGender = useAppSelector(selectTargetGender);
+  const mayUseLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const languages = useAppSelector((state) => {
+    const lists = selectLanguages(state);
+    const own = lists[selectUserLanguage(state)?.languageCode ?? ""];
+    return own?.length ? own : lists[DEFAULT_LOCALE];
+  });
+  const matches = useMemo(
+    () => matchDetectedLanguages(detected, languages ?? [], mayUseLiveTranslate),
+    [detected, languages, mayUseLiveTranslate],
+  );
+  if (matches.length === 0)
+    return <AppTextSecondary style={styles.none}>{noResults}</AppTextSecondary>;
+  return matches.map(({ language, confidence }) => (
+    <View key={language.languageCode} style={styles.row}>
+      <ConfidencePill confidence={confidence} />
+      <View style={styles.language}>
+        <LanguageRow
+          type="targetLanguage"
+          language={language}
+          isSelected={false}
+          hideDownload
+          targetGender={targetGender}
+          onPress={onChoose}
+        />
+      </View>
+    </View>
+  ));
+}
+
+function ConfidencePill({ confidence }: { confidence: number }) {
+  const percentage = Math.round(confidence * 100);
+  const { backgroundColor, color } = getConfidencePillColors(percentage);
+  return (
+    <View style={[styles.pill, { backgroundColor }]}>
+      <AppTextBoldSecondary maxFontSizeMultiplier={1.4} style={{ color }}>
+        {`${percentage}%`}
+      </AppTextBoldSecondary>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center" },
+  language: { flex: 1 },
+  pill: {
+    minWidth: 56,
+    alignItems: "center",
+    paddingVertical: 4,
+    paddingHorizontal: 8,
+    borderRadius: 60,
+  },
+  none: { textAlign: "center", marginTop: 24 },
+});

@@ -1,0 +1,29 @@
+import { files } from "#/platform/files";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { askBackend, type Answer } from "#/services/askBackend";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { type DetectedLanguage, readDetectedLanguages } from "./detectedLanguages";
+
+const loggedText = (languages: DetectedLanguage[]) =>
+  languages
+    .map(({ languageCode, confidence }) => `${languageCode}:${confidence.toFixed(2)}`)
+    .join(",");
+
+/** Asks which languages a recorded sample may be in, the likeliest first. */
+export async function detectLanguage(filePath: string): Promise<Answer<DetectedLanguage[]>> {
+  const data = new FormData();
+  try {
+    data.append("file", await files.forForm(filePath, "audio.wav", "audio/wav"));
+  } catch {
+    return { ok: false, why: "broken" };
+  }
+  const answer = await askBackend(ApiEndpoints.detectLanguage(), readDetectedLanguages, {
+    method: "POST",
+    data,
+  });
+  if (answer.ok)
+    void amplitudeLogger.log(AmplitudeLogTypes.DETECT_LANGUAGE_CALLED, {
+      detectedLanguagesWithConfidence: loggedText(answer.value),
+    });
+  return answer;
+}
