@@ -75,7 +75,7 @@ describe("the connection", () => {
     if (connections[1]) connections[1].onSend = never;
     const unanswered = expect(client.ask(session, "StartSession")).rejects.toThrow("in time");
     const disconnected = client.disconnectFromHub();
-    await vi.advanceTimersByTimeAsync(15_000);
+    await vi.advanceTimersByTimeAsync(15_100);
     await Promise.all([unanswered, disconnected]);
   });
 });

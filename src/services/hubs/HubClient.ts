@@ -150,6 +150,8 @@ export class HubClient {
     if (!connection) return;
     for (const [event, handlers] of this.#listeners)
       for (const handler of handlers) connection.off(event, handler);
+    // The package is still sending what was put into its streams a moment ago, and their ends.
+    await new Promise((resolve) => setTimeout(resolve, 0));
     await withinLimit(connection.stop(), STOP_LIMIT_MS).catch(() => {
       // Let go of all the same; it ends by itself.
     });
