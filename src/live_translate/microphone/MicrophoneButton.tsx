@@ -1,7 +1,7 @@
 import Mic from "lucide-react-native/icons/mic";
 import MicOff from "lucide-react-native/icons/mic-off";
 import Square from "lucide-react-native/icons/square";
-import type { Ref } from "react";
+import { type Ref, useEffect, useRef } from "react";
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
 import { RoundButton } from "#/design/buttons/RoundButton";
@@ -30,6 +30,8 @@ export interface MicrophoneButtonProps {
   onStopRecording: () => void;
 }
 
+const DOUBLE_PRESS_MS = 400;
+
 const { N10White: white, N20Cultured, N70DavysGray, R60LmrRedLight, R70RossoCorsa } = c;
 const stopColors = buttonColorSet(
   [white, R60LmrRedLight],
@@ -48,6 +50,7 @@ export function MicrophoneButton(props: MicrophoneButtonProps) {
   const { backgroundColor, iconColor, pressedButtonColors: pressed } = props;
   const recordLabel = useAppText(props.recordLabel ?? "liveTranslate_tapMicrophone");
   const stopLabel = useAppText("done");
+  const stop = useDeliberateStop(showStopButton, props.onStopRecording);
   const shared = { loading: isLoading, pressableStyle: [styles.round, buttonStyle], iconSize: 28 };
   return (
     <View style={buttonStyle}>
@@ -63,7 +66,7 @@ export function MicrophoneButton(props: MicrophoneButtonProps) {
           disabled={!canStop}
           accessibilityLabel={stopLabel}
           testID="microphone-stop"
-          onPress={props.onStopRecording}
+          onPress={stop}
         />
       ) : (
         <RoundButton
@@ -85,6 +88,17 @@ export function MicrophoneButton(props: MicrophoneButtonProps) {
       )}
     </View>
   );
+}
+
+/** The microphone may hear before a double press is over, whose second half is not meant to end that. */
+function useDeliberateStop(isStopShown: boolean, onStop: () => void): () => void {
+  const shownAt = useRef(0);
+  useEffect(() => {
+    if (isStopShown) shownAt.current = Date.now();
+  }, [isStopShown]);
+  return () => {
+    if (Date.now() - shownAt.current > DOUBLE_PRESS_MS) onStop();
+  };
 }
 
 function StopIcon({ color, width, height }: { color?: string; width?: number; height?: number }) {

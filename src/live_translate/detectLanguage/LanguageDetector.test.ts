@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
+import { createAudioOwnership } from "#/platform/audioSession/audioSession";
+import type { Answer } from "#/services/askBackend";
+import { AudioRecorderController } from "../microphone/AudioRecorderController";
+import type { DetectedLanguage } from "./detectedLanguages";
+import { LanguageDetector, type LanguageDetectorPhase } from "./LanguageDetector";
+
+const spanish = { languageCode: "es-ES", confidence: 0.93 };
+let microphone: ScriptedMicrophone;
+let answers: Answer<DetectedLanguage[]>[];
+let events: string[];
+let phase: LanguageDetectorPhase;
+let detector: LanguageDetector;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  microphone = new ScriptedMicrophone();
+  answers = [{ ok: true, value: [spanish] }];
+  events = [];
+  phase = "idle";
+  const createSession = createAudioOwnership();
+  detector = new LanguageDetector(
+    {
+      requestPermission: async () => true,
+      createRecorder: () => new AudioRecorderController(microphone, createSession),
+      detectLanguage: async () => {
+        events.push("asks");
+        return answers.shift() ?? { ok: false, why: "unreachable" };
+      },
+      playStartCue: () => events.push("start cue"),
+      playStopCue: (kind) => events.push(`${kind} cue`),
+      tellRefusal: () => events.push("tells refusal"),
+      tellFailure: () => events.push("tells failure"),
+      offerAnotherTry: async () => {
+        events.push("offers another try");
+        return true;
+      },
+    },
+    {
+      onPhase: (next) => {
+        phase = next;
+      },
+      onLevel: () => {},
+      onDetected: (languages) =>
+        events.push(languages?.map(({ languageCode }) => languageCode).join() ?? "nothing"),
+    },
+  );
+});
+afterEach(() => void vi.useRealTimers());
+
+async function until(wanted: LanguageDetectorPhase): Promise<void> {
+  for (let turns = 0; turns < 50 && phase !== wanted; turns += 1)
+    await new Promise((resolve) => setImmediate(resolve));
+  expect(phase).toBe(wanted);
+}
+async function start() {
+  void detector.start();
+  void detector.start();
+  await until("recording");
+  expect(events.splice(0)).toEqual(["nothing", "start cue"]);
+}
+
+it("asks by itself when the sample is complete", async () => {
+  await start();
+  vi.advanceTimersByTime(5999);
+  expect(phase).toBe("recording");
+  vi.advanceTimersByTime(1);
+  await until("idle");
+  expect([...events, microphone.open]).toEqual(["stop-good cue", "asks", "es-ES", 0]);
+});
+
+it("discards a sample that is too short", async () => {
+  await start();
+  vi.advanceTimersByTime(1900);
+  await detector.stop();
+  vi.advanceTimersByTime(10_000);
+  expect([phase, ...events]).toEqual(["idle", "stop-bad cue"]);
+});
+
+it("keeps the sample for another try when the network was gone", async () => {
+  answers.unshift({ ok: false, why: "unreachable" });
+  await start();
+  vi.advanceTimersByTime(3000);
+  await detector.stop();
+  expect(events).toEqual(["stop-good cue", "asks", "offers another try", "asks", "es-ES"]);
+});
+
+it("says nothing to a screen that was left", async () => {
+  await start();
+  vi.advanceTimersByTime(3000);
+  const stopped = detector.stop();
+  detector.abandon();
+  await stopped;
+  expect(events.join()).not.toContain("es-ES");
+});
+
+it("explains a microphone that can't be had, and is ready again", async () => {
+  microphone.onStart = () => Promise.reject(new Error());
+  await detector.start();
+  expect([phase, ...events]).toEqual(["idle", "nothing", "tells refusal"]);
+});
