@@ -20,32 +20,30 @@ beforeEach(() => {
   events = [];
   phase = "idle";
   const createSession = createAudioOwnership();
-  detector = new LanguageDetector(
-    {
-      requestPermission: async () => true,
-      createRecorder: () => new AudioRecorderController(microphone, createSession),
-      detectLanguage: async () => {
-        events.push("asks");
-        return answers.shift() ?? { ok: false, why: "unreachable" };
-      },
-      playStartCue: () => events.push("start cue"),
-      playStopCue: (kind) => events.push(`${kind} cue`),
-      tellRefusal: () => events.push("tells refusal"),
-      tellFailure: () => events.push("tells failure"),
-      offerAnotherTry: async () => {
-        events.push("offers another try");
-        return true;
-      },
+  detector = new LanguageDetector({
+    requestPermission: async () => true,
+    createRecorder: () => new AudioRecorderController(microphone, createSession),
+    detectLanguage: async () => {
+      events.push("asks");
+      return answers.shift() ?? { ok: false, why: "unreachable" };
     },
-    {
-      onPhase: (next) => {
-        phase = next;
-      },
-      onLevel: () => {},
-      onDetected: (languages) =>
-        events.push(languages?.map(({ languageCode }) => languageCode).join() ?? "nothing"),
+    playStartCue: () => events.push("start cue"),
+    playStopCue: (kind) => events.push(`${kind} cue`),
+    tellRefusal: () => events.push("tells refusal"),
+    tellFailure: () => events.push("tells failure"),
+    offerAnotherTry: async () => {
+      events.push("offers another try");
+      return true;
     },
-  );
+  });
+  detector.listen({
+    onPhase: (next) => {
+      phase = next;
+    },
+    onLevel: () => {},
+    onDetected: (languages) =>
+      events.push(languages?.map(({ languageCode }) => languageCode).join() ?? "nothing"),
+  });
 });
 afterEach(() => void vi.useRealTimers());
 

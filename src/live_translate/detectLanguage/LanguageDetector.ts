@@ -34,11 +34,14 @@ export class LanguageDetector {
   #startedAt = 0;
   #end?: ReturnType<typeof setTimeout>;
   readonly #runs = createLatestOnly();
+  #listeners?: LanguageDetectorListeners;
   readonly #means: LanguageDetectorMeans;
-  readonly #listeners: LanguageDetectorListeners;
 
-  constructor(means: LanguageDetectorMeans, listeners: LanguageDetectorListeners) {
+  constructor(means: LanguageDetectorMeans) {
     this.#means = means;
+  }
+
+  listen(listeners: LanguageDetectorListeners): void {
     this.#listeners = listeners;
   }
 
@@ -46,7 +49,7 @@ export class LanguageDetector {
     if (this.#phase !== "idle") return;
     const isLatest = this.#runs.begin();
     this.#enter("starting");
-    this.#listeners.onDetected();
+    this.#listeners?.onDetected();
     const isAllowed = await this.#means.requestPermission();
     if (!isLatest()) return;
     if (!isAllowed) return this.#enter("idle");
@@ -54,7 +57,7 @@ export class LanguageDetector {
     this.#recorder = recorder;
     try {
       await recorder.start({
-        onChunk: (_pcm, level) => this.#listeners.onLevel(level),
+        onChunk: (_pcm, level) => this.#listeners?.onLevel(level),
         onInterrupted: () => void this.stop(),
       });
     } catch (error) {
@@ -83,14 +86,14 @@ export class LanguageDetector {
     clearTimeout(this.#end);
     this.#enter("loading");
     const sample = await recorder.stop();
-    this.#listeners.onLevel(0);
+    this.#listeners?.onLevel(0);
     if (isLatest()) this.#means.playStopCue("stop-good");
     const languages = sample && (await this.#detect(sample.filePath, isLatest));
     void sample?.cleanup();
     if (!isLatest()) return;
     if (!sample) this.#means.tellFailure();
     this.#recorder = undefined;
-    this.#listeners.onDetected(languages);
+    this.#listeners?.onDetected(languages);
     this.#enter("idle");
   }
 
@@ -100,7 +103,7 @@ export class LanguageDetector {
     clearTimeout(this.#end);
     this.#recorder?.dispose();
     this.#recorder = undefined;
-    this.#listeners.onLevel(0);
+    this.#listeners?.onLevel(0);
     this.#enter("idle");
   }
 
@@ -118,6 +121,6 @@ export class LanguageDetector {
 
   #enter(phase: LanguageDetectorPhase): void {
     this.#phase = phase;
-    this.#listeners.onPhase(phase);
+    this.#listeners?.onPhase(phase);
   }
 }

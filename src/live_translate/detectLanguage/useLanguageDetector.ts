@@ -20,13 +20,15 @@ export function useLanguageDetector() {
   const amplitude = useRef<AmplitudePulseHandle>(null);
   const [phase, setPhase] = useState<LanguageDetectorPhase>("idle");
   const [detected, setDetected] = useState<DetectedLanguage[]>();
-  const [detector] = useState(
+  const [detector] = useState(() => new LanguageDetector(means));
+  useEffect(
     () =>
-      new LanguageDetector(means, {
+      detector.listen({
         onPhase: setPhase,
         onDetected: setDetected,
         onLevel: (level) => amplitude.current?.animate(level, level === 0),
       }),
+    [detector],
   );
   useEffect(prepareRecording, []);
   useWhenLeft(useCallback(() => detector.abandon(), [detector]));

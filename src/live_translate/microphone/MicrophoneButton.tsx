@@ -45,7 +45,7 @@ const grey = buttonColorSet(
 );
 
 /** Starts listening, shows that it does and how loud, and ends it. */
-export function MicrophoneButton(props: MicrophoneButtonProps) {
+export function MicrophoneButton({ amplitudeBoxRef, ...props }: MicrophoneButtonProps) {
   const { isRecording, isLoading, showStopButton, canRecord, canStop, buttonStyle } = props;
   const { backgroundColor, iconColor, pressedButtonColors: pressed } = props;
   const recordLabel = useAppText(props.recordLabel ?? "liveTranslate_tapMicrophone");
@@ -55,7 +55,7 @@ export function MicrophoneButton(props: MicrophoneButtonProps) {
   return (
     <View style={buttonStyle}>
       {isRecording && !isLoading ? (
-        <AmplitudePulse ref={props.amplitudeBoxRef} maxScale={props.amplitudeBoxMaxScale} />
+        <AmplitudePulse ref={amplitudeBoxRef} maxScale={props.amplitudeBoxMaxScale} />
       ) : null}
       {isRecording && !isLoading ? <MistAnimations isRecording /> : null}
       {showStopButton ? (

@@ -19,12 +19,7 @@ import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitu
 import type { AmplitudePulseHandle } from "./AmplitudePulse";
 import { MicrophoneButton } from "./MicrophoneButton";
 import { playStopRecordingSound } from "./recordingCues";
-import {
-  SpeechInput,
-  type SpeechInputParent,
-  type SpeechInputPhase,
-  type TranscriptionUpdateKind,
-} from "./SpeechInput";
+import { SpeechInput, type SpeechInputPhase, type TranscriptionUpdateKind } from "./SpeechInput";
 import { prepareRecording, speechInputMeans } from "./speechInputMeans";
 
 const LONGEST_TURN_MS = 90_000;
@@ -57,7 +52,7 @@ export interface SimpleAudioRecorderButtonProps {
 }
 
 /** Turns speech into text while somebody speaks. */
-export function SimpleAudioRecorderButton(props: SimpleAudioRecorderButtonProps) {
+export function SimpleAudioRecorderButton({ ref, ...props }: SimpleAudioRecorderButtonProps) {
   const {
     isRecording = false,
     isTranscribing,
@@ -87,7 +82,7 @@ export function SimpleAudioRecorderButton(props: SimpleAudioRecorderButtonProps)
     }, [input]),
   );
   useEffect(() => () => input.dispose(), [input]);
-  useImperativeHandle(props.ref, () => ({ stopRecording: () => void input.stop() }), [input]);
+  useImperativeHandle(ref, () => ({ stopRecording: () => void input.stop() }), [input]);
 
   const colors = getLiveTranslateRoleColors(props.inputRole);
   return (
@@ -118,32 +113,25 @@ function useSpeechInput(
   amplitude: { current: AmplitudePulseHandle | null },
 ): SpeechInput {
   const organizationId = useAppSelector(selectCurrentOrganization)?.id;
-  const parent = useRef<SpeechInputParent>(null);
+  const [input] = useState(() => new SpeechInput(speechInputMeans));
   useLayoutEffect(() => {
-    const { dialectCultureCode, dictationFeature } = props;
-    parent.current = {
+    const { dialectCultureCode, dictationFeature, onTextTranscribed } = props;
+    input.setParent({
       ...props,
       organizationId,
       canRecord,
       longestMs: dictationFeature ? LONGEST_DICTATION_MS : LONGEST_TURN_MS,
       onTextTranscribed: (text, kind) => {
-        props.onTextTranscribed(text, kind);
+        onTextTranscribed(text, kind);
         if (kind !== "completed") return;
         const event = dictationFeature
           ? AmplitudeLogTypes.DICTATION_SPEECH_TRANSCRIBED
           : AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_TRANSCRIBED;
         void amplitudeLogger.log(event, { sourceCultureCode: dialectCultureCode });
       },
-    };
+      onPhase,
+      onLevel: (level) => amplitude.current?.animate(level, level === 0),
+    });
   });
-  const [input] = useState(
-    () =>
-      new SpeechInput(
-        speechInputMeans,
-        () => parent.current!,
-        onPhase,
-        (level) => amplitude.current?.animate(level, level === 0),
-      ),
-  );
   return input;
 }

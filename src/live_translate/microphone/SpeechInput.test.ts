@@ -49,32 +49,30 @@ beforeEach(() => {
     onTextTranscribed: (text, kind) => events.push(`${kind} "${text}"`),
     setIsRecording: (is) => events.push(is ? "recording" : "not recording"),
     setIsTranscribing: (is) => events.push(is ? "transcribing" : "not transcribing"),
-  };
-  input = new SpeechInput(
-    {
-      createRecorder: () => new AudioRecorderController(microphone, createSession),
-      createTranscription: (options) => new LiveTranscription(hubClient, options),
-      transcribeRecording: async (path) => {
-        events.push(`asks with ${(await files.size(path)) - 44} bytes`);
-        return answers.shift() ?? { ok: false, why: "unreachable" };
-      },
-      isOnline: async () => isOnline,
-      playStartCue: note("start cue"),
-      playStopCue: (kind) => events.push(`${kind} cue`),
-      tellSilence: note("tells silence"),
-      tellRefusal: note("tells refusal"),
-      tellFailure: note("tells failure"),
-      offerAnotherTry: async () => {
-        events.push("offers another try");
-        return choices.shift() ?? false;
-      },
-    },
-    () => parent,
-    (next) => {
+    onPhase: (next) => {
       phase = next;
     },
-    () => {},
-  );
+    onLevel: () => {},
+  };
+  input = new SpeechInput({
+    createRecorder: () => new AudioRecorderController(microphone, createSession),
+    createTranscription: (options) => new LiveTranscription(hubClient, options),
+    transcribeRecording: async (path) => {
+      events.push(`asks with ${(await files.size(path)) - 44} bytes`);
+      return answers.shift() ?? { ok: false, why: "unreachable" };
+    },
+    isOnline: async () => isOnline,
+    playStartCue: note("start cue"),
+    playStopCue: (kind) => events.push(`${kind} cue`),
+    tellSilence: note("tells silence"),
+    tellRefusal: note("tells refusal"),
+    tellFailure: note("tells failure"),
+    offerAnotherTry: async () => {
+      events.push("offers another try");
+      return choices.shift() ?? false;
+    },
+  });
+  input.setParent(parent);
 });
 afterEach(async () => {
   input.dispose();

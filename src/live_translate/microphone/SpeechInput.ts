@@ -21,6 +21,9 @@ export interface SpeechInputParent {
   onTextTranscribed: (text: string, kind: TranscriptionUpdateKind) => void;
   setIsRecording: (isRecording: boolean) => void;
   setIsTranscribing: (isTranscribing: boolean) => void;
+  onPhase: (phase: SpeechInputPhase) => void;
+  /** 0 when nothing is heard any more. */
+  onLevel: (level: number) => void;
 }
 
 /** What a recording needs of the device, the backend and the screen. */
@@ -67,35 +70,28 @@ export class SpeechInput {
   #phase: SpeechInputPhase = "idle";
   #recording?: Recording;
   readonly #runs = createLatestOnly();
+  #parent?: SpeechInputParent;
   readonly #means: SpeechInputMeans;
-  readonly #getParent: () => SpeechInputParent;
-  readonly #onPhase: (phase: SpeechInputPhase) => void;
-  readonly #onLevel: (level: number) => void;
 
-  constructor(
-    means: SpeechInputMeans,
-    getParent: () => SpeechInputParent,
-    onPhase: (phase: SpeechInputPhase) => void,
-    onLevel: (level: number) => void,
-  ) {
+  constructor(means: SpeechInputMeans) {
     this.#means = means;
-    this.#getParent = getParent;
-    this.#onPhase = onPhase;
-    this.#onLevel = onLevel;
+  }
+
+  /** Whom to tell from now on, and what holds for the next recording. */
+  setParent(parent: SpeechInputParent): void {
+    this.#parent = parent;
   }
 
   async start(): Promise<void> {
-    const { dialectCultureCode: culture, organizationId, canRecord } = this.#getParent();
-    if (this.#phase !== "idle" || !culture || !canRecord) return;
+    const parent = this.#parent;
+    if (this.#phase !== "idle" || !parent?.canRecord || !parent.dialectCultureCode) return;
     this.#enter("starting");
     const isLatest = this.#runs.begin();
-    const isAllowed = await this.#getParent()
-      .onRequestPermissions()
-      .catch(() => false);
+    const isAllowed = await parent.onRequestPermissions().catch(() => false);
     if (!isLatest()) return;
     if (!isAllowed) return this.#enter("idle");
 
-    const recording = this.#prepare(culture, organizationId);
+    const recording = this.#prepare(parent.dialectCultureCode, parent.organizationId);
     this.#recording = recording;
     // Beside the microphone: what is said before the hub is ready waits for it.
     recording.transcription.start();
@@ -117,24 +113,23 @@ export class SpeechInput {
   async stop(isAutomatic = false): Promise<void> {
     const recording = this.#recording;
     if (this.#phase === "stopping") return;
-    if (this.#phase !== "recording" || !recording)
-      return this.#getParent().setIsTranscribing(false);
+    if (this.#phase !== "recording" || !recording) return this.#parent?.setIsTranscribing(false);
     const isLatest = this.#runs.begin();
     this.#enter("stopping");
     clearInterval(recording.check);
-    this.#getParent().setIsRecording(false);
-    this.#getParent().setIsTranscribing(true);
+    this.#parent?.setIsRecording(false);
+    this.#parent?.setIsTranscribing(true);
     const file = await recording.recorder.stop();
     try {
       const hasHeardAll = await recording.transcription.finish();
       if (!isLatest()) return;
-      this.#onLevel(0);
+      this.#parent?.onLevel(0);
       await this.#handOver(recording, file, hasHeardAll, isAutomatic, isLatest);
     } finally {
       void file?.cleanup();
       if (isLatest()) {
         this.#recording = undefined;
-        this.#getParent().setIsTranscribing(false);
+        this.#parent?.setIsTranscribing(false);
         this.#enter("idle");
       }
     }
@@ -145,7 +140,7 @@ export class SpeechInput {
     const recording = this.#recording;
     if (!recording || this.#phase === "stopping") return false;
     this.#forget(recording);
-    this.#getParent().setIsRecording(false);
+    this.#parent?.setIsRecording(false);
     this.#enter("idle");
     return true;
   }
@@ -165,7 +160,7 @@ export class SpeechInput {
     this.leaveScreen();
     if (!this.#recording) return;
     this.#forget(this.#recording);
-    this.#getParent().setIsTranscribing(false);
+    this.#parent?.setIsTranscribing(false);
   }
 
   #prepare(culture: Culture, organizationId?: number): Recording {
@@ -179,7 +174,7 @@ export class SpeechInput {
         onText: (text, isFinal) => {
           recording.hasText = recording.hasSpeech = true;
           recording.lastSpeechAt = Date.now();
-          this.#getParent().onTextTranscribed(text, isFinal ? "recognized" : "recognizing");
+          this.#parent?.onTextTranscribed(text, isFinal ? "recognized" : "recognizing");
         },
         onFailedTry: () => void this.#giveUpOffline(recording),
       }),
@@ -196,11 +191,11 @@ export class SpeechInput {
     // The cue says "speak now", so it waits until every word is heard.
     this.#means.playStartCue();
     this.#enter("recording");
-    this.#getParent().setIsRecording(true);
+    this.#parent?.setIsRecording(true);
     recording.check = setInterval(() => {
       const now = Date.now();
       const isSilent = now - recording.lastSpeechAt > SILENCE_LIMIT_MS;
-      if (isSilent || now - recording.startedAt >= this.#getParent().longestMs)
+      if (isSilent || now - recording.startedAt >= (this.#parent?.longestMs ?? 0))
         void this.stop(true);
     }, CHECK_MS);
   }
@@ -212,7 +207,7 @@ export class SpeechInput {
     if (isLoud) recording.lastSpeechAt = now;
     if (isSpeech) recording.hasSpeech = true;
     recording.transcription.push(pcm, isSpeech);
-    this.#onLevel(level);
+    this.#parent?.onLevel(level);
   }
 
   /** Without a network nothing will come of it: better said before somebody speaks than afterwards. */
@@ -232,7 +227,7 @@ export class SpeechInput {
     isAutomatic: boolean,
     isLatest: () => boolean,
   ): Promise<void> {
-    const complete = (text: string) => this.#getParent().onTextTranscribed(text, "completed");
+    const complete = (text: string) => this.#parent?.onTextTranscribed(text, "completed");
     if (!recording.hasSpeech) {
       if (isAutomatic) this.#means.tellSilence();
       else this.#means.playStopCue("stop-bad");
@@ -275,11 +270,11 @@ export class SpeechInput {
     clearInterval(recording.check);
     recording.recorder.dispose();
     recording.transcription.cancel();
-    this.#onLevel(0);
+    this.#parent?.onLevel(0);
   }
 
   #enter(phase: SpeechInputPhase): void {
     this.#phase = phase;
-    this.#onPhase(phase);
+    this.#parent?.onPhase(phase);
   }
 }
