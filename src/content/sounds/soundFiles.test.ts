@@ -73,6 +73,11 @@ it.each<[string, string, Record<string, () => Response>]>([
     },
   ],
   [
+    "a guest network's page in place of the sound",
+    "failed",
+    { "backend.test": () => new Response(address), "sounds.test": () => new Response("", page) },
+  ],
+  [
     "a torn download",
     "failed",
     { "backend.test": () => new Response(address), "sounds.test": torn },

@@ -41,8 +41,8 @@ async function readSoundAddress(response: Response): Promise<string> {
 }
 
 /** Guest networks answer in every server's place, with a page. It must not be kept as a sound. */
-function refusePage({ headers }: ResponseHead): void {
-  if (/^text\//i.test(headers["content-type"] ?? ""))
+function refusePage({ status, headers }: ResponseHead): void {
+  if (status < 300 && /^text\/html\b/i.test(headers["content-type"] ?? ""))
     throw new TypeError("A page came for a sound");
 }
 
