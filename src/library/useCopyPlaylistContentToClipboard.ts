@@ -2,9 +2,8 @@ import type { PhrasePair } from "#/content/phrasePairs";
 import { clipboard } from "#/platform/clipboard";
 import type { Playlist, TargetGender } from "#/services/records";
 import { selectTargetGender } from "#/state/settingsSection";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { useAppText } from "#/texts/appText";
+import { useAppSelector } from "#/state/storeAccess";
+import { showNotice } from "#/texts/eventTexts";
 import { usePlaylistPhrases } from "./usePlaylistPhrases";
 
 /** Each phrase in both languages, one line for each, with an empty line after them. */
@@ -25,10 +24,8 @@ export function getPlaylistClipboardText(
 const noLabels: number[] = [];
 
 export function useCopyPlaylistContentToClipboard(playlist?: Playlist) {
-  const dispatch = useAppDispatch();
   const phrases = usePlaylistPhrases(playlist?.labels ?? noLabels);
   const gender = useAppSelector(selectTargetGender);
-  const message = useAppText("playlists_copyToClipboardSucceeded");
   const copyPlaylistContentToClipboard = async () => {
     const text = getPlaylistClipboardText(phrases, gender);
     if (!text) return;
@@ -37,7 +34,7 @@ export function useCopyPlaylistContentToClipboard(playlist?: Playlist) {
     } catch {
       return;
     }
-    dispatch(addSnackbarMessage({ message }));
+    showNotice("playlists_copyToClipboardSucceeded");
   };
   return { copyPlaylistContentToClipboard };
 }

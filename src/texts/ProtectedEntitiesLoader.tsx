@@ -89,7 +89,7 @@ function askForContent(
   const all = JSON.stringify([groups, targetLocale]);
   if (all === asked.all) return;
 
-  if (groups !== asked.groups && !areContentGroupsNew(getState(), packageKeys))
+  if (groups !== asked.groups && !areContentGroupsNew(getState(), culture, packageKeys))
     dispatch(fetchContentGroups({ locale: culture, retryCount }));
   if (packages !== asked.packages)
     for (const entryPointKey of contentEntryPointsToPreload)

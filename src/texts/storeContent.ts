@@ -1,5 +1,4 @@
 import type { RootState } from "#/core/store";
-import { selectUserLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { setAppTexts } from "./appTextsSection";
@@ -65,8 +64,12 @@ export function arePhrasesNew(state: RootState, culture: string): boolean {
   return stored !== undefined && cameWith.has(stored);
 }
 
-/** Whether the groups in the user's language came just now, for these packages. */
-export function areContentGroupsNew(state: RootState, packageKeys: readonly string[]): boolean {
-  const stored = getStoredContentGroups(state, selectUserLocale(state) ?? "");
+/** Whether the groups came just now, for these packages. */
+export function areContentGroupsNew(
+  state: RootState,
+  culture: string,
+  packageKeys: readonly string[],
+): boolean {
+  const stored = getStoredContentGroups(state, culture);
   return stored !== undefined && cameWith.get(stored) === describeKeys(packageKeys);
 }

@@ -1,14 +1,10 @@
 import { showDialog } from "#/platform/dialog";
-import { getStore } from "#/state/storeHandle";
 import type { AppTextKey } from "#/texts/AppTextKey";
-import { getAppText } from "#/texts/appText";
+import { textNow } from "#/texts/eventTexts";
 
 /** Tells in a dialog why something looks different from the rest. */
-const explain = (title: AppTextKey, message: AppTextKey) => () => {
-  const { entities, settings } = getStore().getState();
-  const text = (key: AppTextKey) => getAppText(entities.appTexts, settings.userLocale, key);
-  showDialog({ title: text(title), message: text(message), cancelable: true });
-};
+const explain = (title: AppTextKey, message: AppTextKey) => () =>
+  showDialog({ title: textNow(title), message: textNow(message), cancelable: true });
 
 export const explainNotVerified = explain(
   "phrase_notVerifiedTitle",

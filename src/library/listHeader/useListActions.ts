@@ -12,10 +12,10 @@ import { askBackend, type Failure } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 import type { ContentGroup, Playlist, YourLibraryItem } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openCopyPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 
 /** What can be done with a list as a whole. */
@@ -54,8 +54,6 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
     starPlaylistLabel: useAppText("playlists_addTo"),
     unstarPlaylistLabel: useAppText("playlists_removeFrom"),
   };
-  const added = useAppText("playlists_addedTo");
-  const removed = useAppText("playlists_removedFrom");
 
   // Where only the answer got lost, the library tells.
   const askWhatCameOfIt = ({ why }: Failure) =>
@@ -73,7 +71,7 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
       "add",
     );
     dispatch(addYourLibraryItem(answer.value));
-    dispatch(addSnackbarMessage({ message: added }));
+    showNotice("playlists_addedTo");
   };
   const unstar = async ({ id, contentGroupId }: YourLibraryItem) => {
     const answer = await askBackend(ApiEndpoints.removeYourLibraryItem(id), readNothing, {
@@ -83,7 +81,7 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
     if (contentGroupId)
       amplitudeLogger.logStarredPlaylistAddOrRemove(contentGroupId, "playlistActionBar", "remove");
     dispatch(removeYourLibraryItem(id));
-    dispatch(addSnackbarMessage({ message: removed }));
+    showNotice("playlists_removedFrom");
   };
   const updateStarredPlaylists = async () => {
     if (!contentGroup || isUnderWay.current) return;
