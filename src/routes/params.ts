@@ -104,10 +104,15 @@ export type RouteParams = {
     GlobalTabs: { [Name in Tabs]: { screen: Name; params?: TabParams[Name] } }[Tabs] | undefined;
   };
 
-/** `useNavigation<AppNavigation>()`: every route by name, with its params checked, and the header's options. */
+type ScreenParams = Omit<RouteParams, Tabs | "GlobalTabs">;
+
+/**
+ * `useNavigation<AppNavigation>()`: every screen by name, with its params checked, and the header's options.
+ * The tabs aren't among them: `openInTab` and `showTabs` lead there without stacking another set.
+ */
 export type AppNavigation = NavigationProp<
-  RouteParams,
-  keyof RouteParams,
+  ScreenParams,
+  keyof ScreenParams,
   undefined,
   NavigationState,
   StackHeaderOptions
