@@ -36,7 +36,13 @@ function setUp(change: Partial<SoundMeans> = {}) {
   return {
     player,
     log,
-    press: () => (player.playOrStop(), settle()),
+    press: async () => {
+      player.playOrStop();
+      // People press by chance twice.
+      player.playOrStop();
+      await settle();
+      vi.setSystemTime(Date.now() + 1000);
+    },
     answer: (fetched: FetchedSound) => (answer(fetched), settle()),
     start: () => heard.onStarted?.(),
     end: () => heard.onEnded?.(),

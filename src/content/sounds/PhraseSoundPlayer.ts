@@ -7,6 +7,9 @@ import type { FetchedSound } from "./soundFiles";
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
 
+/** A second press this soon is the other half of a double press. */
+const DOUBLE_PRESS_MS = 300;
+
 export interface SoundPlayerState {
   isPlaying: boolean;
   isLoading: boolean;
@@ -51,6 +54,7 @@ export class PhraseSoundPlayer {
   #events: SoundEvents = {};
   /** Looked up ahead, so that a press is heard at once. */
   #isKept = false;
+  #pressedAt = -Infinity;
 
   constructor(means: SoundMeans, canPlay = true) {
     this.#means = means;
@@ -74,6 +78,9 @@ export class PhraseSoundPlayer {
   }
 
   playOrStop(): void {
+    const isDoublePress = Date.now() - this.#pressedAt < DOUBLE_PRESS_MS;
+    this.#pressedAt = Date.now();
+    if (isDoublePress) return;
     const { canPlay, isLoading, isPlaying } = this.#state;
     if (isPlaying) this.stop();
     else if (canPlay && !isLoading) void this.#playWhenRead(this.#latest.begin());
