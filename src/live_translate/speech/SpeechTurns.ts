@@ -7,15 +7,14 @@ const STREAMING_TRIES = 2;
 const MOST_REPLAYABLE = 50;
 
 export interface SpeechMeans {
-  /** null where speech can't be played while it arrives. */
-  stream: SpeechStream | null;
+  stream: SpeechStream;
   play: Play;
-  /** What the backend needs to know to stream this text's speech. */
+  /** How to ask the backend for this text's speech. */
   describeStream(
     request: StreamingTtsRequest,
-  ): Promise<Pick<SpeechStreamOptions, "endpoint" | "headers" | "body">>;
-  /** Has the whole speech made and gives what `play` takes. */
-  generate(request: StreamingTtsRequest, signal: AbortSignal): Promise<string>;
+  ): Promise<Pick<SpeechStreamOptions, "endpoint" | "headers" | "body" | "send">>;
+  /** Has the whole speech made and gives what `play` takes. Missing where streaming asks for the very same. */
+  generate?(request: StreamingTtsRequest, signal: AbortSignal): Promise<string>;
   discard(source: string): Promise<void>;
   onStreamed(request: StreamingTtsRequest): void;
 }
@@ -38,7 +37,7 @@ export class SpeechTurns {
   async cancel(): Promise<void> {
     this.current?.abort();
     this.current = null;
-    await this.means.stream?.cancel();
+    await this.means.stream.cancel();
   }
 
   /** Speaks by streaming alone. `generated`: the backend made new speech for it. */
@@ -46,24 +45,24 @@ export class SpeechTurns {
     return this.stream(request, await this.begin());
   }
 
-  /** Speaks by streaming, where that fails once more, and then with the whole speech at once. */
+  /** Speaks by streaming. Where that fails it is tried once more, and then with the whole speech at once. */
   async speak(request: StreamingTtsRequest, onTryAgain?: () => void): Promise<void> {
+    const { generate, onStreamed, stream } = this.means;
     const turn = await this.begin();
     for (let tries = 0; tries < STREAMING_TRIES; tries += 1) {
       try {
         const { generated } = await this.stream(request, turn);
-        if (generated) this.means.onStreamed(request);
+        if (generated) onStreamed(request);
         return;
       } catch (error) {
         throwIfOver(turn);
-        if (isStreamingTtsCancellation(error)) throw error;
-        if (!this.means.stream) break;
-        await this.means.stream.cancel();
+        if (isStreamingTtsCancellation(error) || !generate) throw error;
+        await stream.cancel();
         throwIfOver(turn);
         onTryAgain?.();
       }
     }
-    await this.speakWhole(request, turn);
+    if (generate) await this.speakWhole(request, turn, generate);
   }
 
   private async begin(): Promise<AbortSignal> {
@@ -81,7 +80,6 @@ export class SpeechTurns {
   ): Promise<{ generated: boolean }> {
     if (await this.replay(request, turn)) return { generated: false };
     const { stream } = this.means;
-    if (!stream) throw new Error("Streaming TTS audio is unavailable");
     const stopListening = stream.onStarted(({ playbackId }) => {
       if (playbackId === request.playbackId && !turn.aborted) request.onPlaybackStart?.();
     });
@@ -117,10 +115,14 @@ export class SpeechTurns {
     }
   }
 
-  private async speakWhole(request: StreamingTtsRequest, turn: AbortSignal): Promise<void> {
+  private async speakWhole(
+    request: StreamingTtsRequest,
+    turn: AbortSignal,
+    generate: NonNullable<SpeechMeans["generate"]>,
+  ): Promise<void> {
     let source: string;
     try {
-      source = await this.means.generate(request, turn);
+      source = await generate(request, turn);
     } catch (error) {
       throwIfOver(turn);
       throw error;

@@ -6,6 +6,12 @@ import { SpeechTurns } from "./SpeechTurns";
 
 const settle = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 
+const noStream: SpeechStream = {
+  play: () => Promise.reject(new Error("no network for that")),
+  cancel: async () => {},
+  onStarted: () => () => {},
+};
+
 /** A device that plays until it is told otherwise, and a backend that makes speech. */
 class Device {
   audible: string[] = [];
@@ -30,7 +36,7 @@ class Device {
     await settle();
   }
 
-  turns(stream: SpeechStream | null = null): SpeechTurns {
+  turns(stream = noStream): SpeechTurns {
     return new SpeechTurns({
       stream,
       play: (source, { onStarted, onEnded, onError }: PlaybackOptions = {}) => {
@@ -43,7 +49,12 @@ class Device {
           setSpeed: () => {},
         };
       },
-      describeStream: async ({ text }) => ({ endpoint: "/stream", headers: {}, body: text }),
+      describeStream: async ({ text }) => ({
+        endpoint: "/stream",
+        headers: {},
+        body: text,
+        send: async () => new Response(),
+      }),
       generate: ({ text }) => {
         this.generated.push(text);
         return this.generate(text);

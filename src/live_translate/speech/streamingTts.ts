@@ -1,13 +1,17 @@
 import { play } from "#/platform/audioPlayback";
 import { keptSounds } from "#/platform/keptSounds";
 import { speechStream } from "#/platform/speechStream";
+import { isWebBuild } from "#/platform/target";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
-import { getBackendHeaders } from "#/services/backendClient";
+import { callLmrApi, getBackendHeaders } from "#/services/backendClient";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { generateSound } from "./generateSound";
 import { SpeechTurns } from "./SpeechTurns";
 import type { StreamingTtsRequest } from "./StreamingTtsRequest";
+
+/** Browsers can play the plain answer while it arrives; the other address is for phones. */
+const getEndpoint = isWebBuild ? ApiEndpoints.textToSpeech : ApiEndpoints.streamingTextToSpeech;
 
 async function describeStream({
   text,
@@ -16,17 +20,27 @@ async function describeStream({
   clientSessionId,
   suppressTrailingSilence = false,
 }: StreamingTtsRequest) {
-  const endpoint = ApiEndpoints.streamingTextToSpeech();
-  const headers = await getBackendHeaders(endpoint, await AuthTokenHandler.getToken());
+  const endpoint = getEndpoint();
+  const data = { text, cultureCode, suppressTrailingSilence };
+  const ownHeaders = {
+    "Organization-Id": String(organizationId ?? ""),
+    "Live-Translate-Client-Session-Id": clientSessionId ?? "",
+  };
   return {
     endpoint,
     headers: {
-      ...headers,
+      ...(await getBackendHeaders(endpoint, await AuthTokenHandler.getToken())),
+      ...ownHeaders,
       "Content-Type": "application/json",
-      "Organization-Id": String(organizationId ?? ""),
-      "Live-Translate-Client-Session-Id": clientSessionId ?? "",
     },
-    body: JSON.stringify({ text, cultureCode, suppressTrailingSilence }),
+    body: JSON.stringify(data),
+    send: (signal: AbortSignal) =>
+      callLmrApi(endpoint, {
+        method: "POST",
+        data,
+        additionalHeaders: { ...ownHeaders, ...(isWebBuild && { "Device-Key": undefined }) },
+        signal,
+      }),
   };
 }
 
@@ -35,14 +49,16 @@ export const speechTurns = new SpeechTurns({
   stream: speechStream,
   play,
   describeStream,
-  generate: ({ text, cultureCode, organizationId }, signal) =>
-    generateSound(text, cultureCode, organizationId, undefined, false, signal),
+  generate: isWebBuild
+    ? undefined
+    : ({ text, cultureCode, organizationId }, signal) =>
+        generateSound(text, cultureCode, organizationId, undefined, false, signal),
   discard: (source) => keptSounds.remove(source),
   onStreamed: ({ cultureCode, text }) => {
     void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_GENERATED, {
       cultureCode,
       amountOfCharacters: text.length,
-      streaming: true,
+      ...(!isWebBuild && { streaming: true }),
     });
   },
 });

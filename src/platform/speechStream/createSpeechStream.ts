@@ -18,9 +18,9 @@ export interface SpeechOutput {
 }
 
 export interface SpeechStreamMeans {
-  fetch(
-    address: string,
-    request: { method: "POST"; headers: Record<string, string>; body: string; signal: AbortSignal },
+  ask(
+    options: SpeechStreamOptions,
+    signal: AbortSignal,
   ): Promise<Pick<Response, "ok" | "status" | "body">>;
   /** Gives null where this speed needs the whole sound. */
   open(
@@ -33,7 +33,7 @@ export interface SpeechStreamMeans {
 
 const cancelled = () => Object.assign(new Error("The speech was cancelled"), { code: "CANCELLED" });
 
-export function createSpeechStream({ fetch, open, play, sounds }: SpeechStreamMeans): SpeechStream {
+export function createSpeechStream({ ask, open, play, sounds }: SpeechStreamMeans): SpeechStream {
   const listeners = new Set<(event: { playbackId: string }) => void>();
   /** Whole speeches, by cache key. */
   const kept = new Map<string, string>();
@@ -110,12 +110,11 @@ export function createSpeechStream({ fetch, open, play, sounds }: SpeechStreamMe
   }
 
   async function receive(
-    { endpoint, headers, body }: SpeechStreamOptions,
+    options: SpeechStreamOptions,
     signal: AbortSignal,
     take: (piece: Uint8Array) => Promise<void>,
   ): Promise<void> {
-    const request = { method: "POST", headers, body, signal } as const;
-    const response = await withinLimit(fetch(endpoint, request), LONGEST_SILENCE_MS);
+    const response = await withinLimit(ask(options, signal), LONGEST_SILENCE_MS);
     const reader = response.ok ? response.body?.getReader() : undefined;
     if (!reader) throw new Error(`No speech was sent (${response.status})`);
     for (let count = 0; ; count += 1) {

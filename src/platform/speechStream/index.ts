@@ -4,9 +4,12 @@ import { play } from "#/platform/audioPlayback";
 import { keptSounds } from "#/platform/keptSounds";
 import { createSpeechStream } from "./createSpeechStream";
 import { openPhoneOutput } from "./phoneOutput";
-import type { SpeechStream } from "./types";
+import type { SpeechStream, SpeechStreamOptions } from "./types";
 
-type StreamingTtsAudio = Pick<SpeechStream, "play" | "cancel"> & {
+type StreamingTtsAudio = Pick<SpeechStream, "cancel"> & {
+  play(
+    options: Omit<SpeechStreamOptions, "send"> & { send: undefined },
+  ): Promise<{ generated: boolean }>;
   addListener(
     event: "StreamingTtsPlaybackStarted",
     listener: (event: { playbackId: string }) => void,
@@ -16,9 +19,9 @@ type StreamingTtsAudio = Pick<SpeechStream, "play" | "cancel"> & {
 const player = requireOptionalNativeModule<StreamingTtsAudio>("StreamingTtsAudio");
 
 /** The app's own module where it was built in, else the same with what every phone build has. */
-export const speechStream: SpeechStream | null = player
+export const speechStream: SpeechStream = player
   ? {
-      play: (options) => player.play(options),
+      play: (options) => player.play({ ...options, send: undefined }),
       cancel: () => player.cancel(),
       onStarted: (listener) => {
         const subscription = player.addListener("StreamingTtsPlaybackStarted", listener);
@@ -26,7 +29,8 @@ export const speechStream: SpeechStream | null = player
       },
     }
   : createSpeechStream({
-      fetch: (address, request) => fetch(address, request),
+      ask: ({ endpoint, headers, body }, signal) =>
+        fetch(endpoint, { method: "POST", headers, body, signal }),
       open: openPhoneOutput,
       play,
       sounds: keptSounds,

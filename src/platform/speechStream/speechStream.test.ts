@@ -25,13 +25,13 @@ function setUp({ canStream = true } = {}) {
   const whole: string[] = [];
   let connection!: ReadableStreamDefaultController<Uint8Array>;
   let silence = () => {};
-  const fetch = vi.fn(async () => {
+  const ask = vi.fn(async () => {
     const body = new ReadableStream<Uint8Array>({ start: (opened) => void (connection = opened) });
     return { ok: true, status: 200, body } as unknown as Response;
   });
   const stop = vi.fn();
   const stream = createSpeechStream({
-    fetch,
+    ask,
     open: async () =>
       canStream
         ? {
@@ -57,11 +57,12 @@ function setUp({ canStream = true } = {}) {
       endpoint: "/",
       headers: {},
       body: "",
+      send: async () => new Response(),
       handsFreeAudioMode: false,
       speed: 1,
     });
   return {
-    fetch,
+    ask,
     heard,
     play,
     started,
@@ -90,7 +91,7 @@ it("is heard with the first bytes, and once whole again without asking", async (
   expect(speech.heard).toEqual(samples);
 
   expect(await speech.play()).toEqual({ generated: false });
-  expect(speech.fetch).toHaveBeenCalledTimes(1);
+  expect(speech.ask).toHaveBeenCalledTimes(1);
   expect(speech.whole).toEqual([`kept ${wav.length}`]);
 });
 

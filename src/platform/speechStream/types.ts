@@ -2,6 +2,8 @@ export type SpeechStreamOptions = {
   endpoint: string;
   headers: Record<string, string>;
   body: string;
+  /** The same request by the app's own client, for browsers: there an answer is handed over when it has only begun. */
+  send: (signal: AbortSignal) => Promise<Response>;
   playbackId: string;
   cacheKey: string;
   handsFreeAudioMode: boolean;

@@ -1,0 +1,41 @@
+import { expect, type Page, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+const SPEECH = "/api/live-translation/text-to-speech";
+const playButton = (page: Page, place: number) =>
+  page.getByRole("button", { name: "Play Pause" }).nth(place);
+const status = (page: Page, text: string) => page.getByText(text, { exact: true });
+
+test("a machine voice speaks one text at a time, and says when it can't", async ({
+  page,
+  control,
+}) => {
+  await signIn(page, "lea@west.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/gallery");
+  await page.getByRole("button", { name: "Live translate" }).click();
+
+  await control.next({ path: SPEECH, status: 500 });
+  await playButton(page, 0).click();
+  await page.getByRole("alertdialog").getByRole("button").click();
+  await expect(status(page, "idle")).toBeVisible();
+
+  // The second text replaces the first, which is still on its way.
+  await control.next({ path: SPEECH, delayMs: 1000 });
+  await playButton(page, 0).click();
+  await expect(status(page, "generatingAudio")).toBeVisible();
+  await playButton(page, 1).click();
+  await expect(status(page, "playingAudio")).toBeVisible();
+  await playButton(page, 1).click();
+  await expect(status(page, "idle")).toBeVisible();
+
+  // Heard once to its end, it is spoken again without the network.
+  await playButton(page, 0).click();
+  await expect(status(page, "playingAudio")).toBeVisible();
+  await expect(status(page, "idle")).toBeVisible();
+  const asked = await control.requests("POST", SPEECH);
+  expect(asked.at(-1)?.body).toMatchObject({ text: "Where does it hurt?", cultureCode: "en-US" });
+  await playButton(page, 0).click();
+  await expect(status(page, "playingAudio")).toBeVisible();
+  expect(await control.requests("POST", SPEECH)).toHaveLength(asked.length);
+});
