@@ -19,7 +19,7 @@ import {
   setYourLibraryItems,
 } from "#/organization/accountSection";
 import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
-import { nextFrame } from "#/platform/scheduling";
+import { waitForNextFrame } from "#/platform/scheduling/waitForNextFrame";
 import { isOnline } from "#/services/backendClient";
 import type { Language, PhraseTranslation, TranslationVariant } from "#/services/records";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
@@ -187,8 +187,6 @@ function toBatches(
   }
   return batch.length > 0 ? [...batches, batch] : batches;
 }
-
-const waitForNextFrame = () => new Promise<void>((resolve) => void nextFrame(resolve));
 
 function* syncOfflineLanguage(
   language: Language,

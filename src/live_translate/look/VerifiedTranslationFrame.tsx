@@ -117,6 +117,7 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     flexWrap: "wrap",
     alignItems: "center",
+    alignContent: "center",
     justifyContent: "space-between",
     paddingHorizontal: 14,
     backgroundColor: atomColors.B100PrussianBlue,

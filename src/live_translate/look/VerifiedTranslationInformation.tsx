@@ -44,7 +44,12 @@ export function VerifiedTranslationInformation({ onClose }: { onClose: () => voi
             </AppTextPrimary>
           </GradientScrollView>
         </View>
-        <CallToActionButton text={showTranslation} buttonColors={buttonColors} onPress={onClose} />
+        <CallToActionButton
+          text={showTranslation}
+          buttonColors={buttonColors}
+          onPress={onClose}
+          pressableStyle={styles.button}
+        />
       </View>
     </View>
   );
@@ -55,6 +60,8 @@ const styles = StyleSheet.create({
   close: { alignSelf: "flex-end", marginTop: -8, marginEnd: -8 },
   content: { flex: 1, alignItems: "center", justifyContent: "center", gap: 32 },
   text: { flexShrink: 1, width: "100%", maxWidth: 500 },
+  /** Large texts need the room. */
+  button: { paddingHorizontal: 20 },
   centred: { textAlign: "center" },
   below: { marginTop: 8 },
 });
