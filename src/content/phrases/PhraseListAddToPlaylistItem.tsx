@@ -41,7 +41,7 @@ export function PhraseListAddToPlaylistItem({
   const Glyph = isInPlaylist ? CircleCheck : ListPlus;
   return (
     <View style={[phraseStyles.row, phraseStyles.collapsed]}>
-      <AppTextPrimary selectable={false} style={styles.text}>
+      <AppTextPrimary fontSizeMultiplier={1.1} selectable={false} style={styles.text}>
         {text}
       </AppTextPrimary>
       <PressableIcon

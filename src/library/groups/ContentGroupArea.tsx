@@ -1,5 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { useLayoutEffect, useMemo, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import type { PhrasePair } from "#/content/phrasePairs";
 import { PhraseList } from "#/content/phrases/PhraseList";
@@ -8,6 +9,7 @@ import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { AppTextPrimary, SubScreenHeaderText } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectHighlightedContentLookup } from "#/discovery/contentHighlightSection";
 import { setRecentlyUsedPlaylist } from "#/discovery/personalizationSection";
 import type { AppNavigation } from "#/routes/params";
@@ -103,12 +105,14 @@ function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaPro
                 {onlyPill ? (
                   <AppTextPrimary>{onlyPill.label}</AppTextPrimary>
                 ) : (
-                  <FilterPills
-                    pillDefinitions={pills}
-                    collectionToFilter={shown}
-                    selectedPillKeys={selectedPillKeys}
-                    setSelectedPillKeys={setSelectedPillKeys}
-                  />
+                  <View style={styles.pills}>
+                    <FilterPills
+                      pillDefinitions={pills}
+                      collectionToFilter={shown}
+                      selectedPillKeys={selectedPillKeys}
+                      setSelectedPillKeys={setSelectedPillKeys}
+                    />
+                  </View>
                 )}
                 <ListActionBar
                   activeContentGroup={contentGroup}
@@ -168,3 +172,8 @@ function useAreaPills() {
     [onePhrase, phrases, oneNew, severalNew, newPhrases],
   );
 }
+
+const styles = StyleSheet.create({
+  /** They scroll to the very edges. */
+  pills: { marginHorizontal: -designSystemSizes.layout.gutter },
+});

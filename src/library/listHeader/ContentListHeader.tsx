@@ -2,6 +2,7 @@ import { useNavigation } from "@react-navigation/native";
 import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
+import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { AppImage } from "#/design/images/AppImage";
 import { SearchBar } from "#/design/inputs/SearchBar";
@@ -38,6 +39,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
   const { colorTheme, searchQuery, setSearchQuery, searchPlaceholder = "" } = props;
   const { showSearchBar = true, isSearchActive } = props;
   const navigation = useNavigation<AppNavigation>();
+  const { onTitleLayout } = useHeaderScroll();
   const { backgroundColor } = colorTheme.header;
 
   const setSearch = (isActive: boolean) => {
@@ -82,7 +84,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
       <View style={{ backgroundColor }}>
         <View style={[styles.above, { backgroundColor }]} />
         <View style={[styles.column, styles.block, !showSearchBar && styles.withoutSearch]}>
-          <View style={styles.titleLine}>
+          <View onLayout={onTitleLayout} style={styles.titleLine}>
             <Tile {...props} />
             <View style={styles.title}>{props.title}</View>
           </View>
