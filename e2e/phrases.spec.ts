@@ -243,6 +243,22 @@ test("a list is searched, and the rest of the library beside it", async ({ page,
   await expect(page.getByRole("menuitem")).toHaveCount(2);
 });
 
+test("a branch is searched, and what was found there is still there on the way back", async ({
+  page,
+}) => {
+  await open(page, "/library/content-group-branch?contentGroupId=24");
+  await button(page, "Search").click();
+  await page.getByRole("searchbox", { name: "Search" }).fill("pain");
+  await expect(phrase(page, "No pain")).toBeVisible();
+  await button(page, /^Pain/).click();
+  await expect(phrase(page, "Where does it hurt?")).toBeVisible();
+  await page.goBack();
+  await expect(phrase(page, "No pain")).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole("heading", { name: "Ward rounds" })).toBeVisible();
+  await expect(button(page, /^Emergency/)).toBeVisible();
+});
+
 test("a ready-made playlist is put into the library, unless the backend refuses", async ({
   page,
   control,

@@ -1,4 +1,4 @@
-import { useRoute } from "@react-navigation/native";
+import { useIsFocused, useRoute } from "@react-navigation/native";
 import Search from "lucide-react-native/icons/search";
 import { type ReactNode, useEffect, useState } from "react";
 import { type LayoutChangeEvent, StyleSheet, View } from "react-native";
@@ -34,6 +34,7 @@ const opening = { duration: 200, easing: Easing.out(Easing.cubic) };
 export function SearchableTop(props: SearchableTopProps) {
   const { isSearching, onSearchChange, searchText, setSearchText, children } = props;
   const route = useRoute();
+  const isFocused = useIsFocused();
   const search = useAppText("search");
   const progress = useSharedValue(0);
   useEffect(() => {
@@ -42,7 +43,7 @@ export function SearchableTop(props: SearchableTopProps) {
   useBackPress(() => {
     onSearchChange?.(false);
     return true;
-  }, isSearching);
+  }, isSearching && isFocused);
 
   const header = useMeasuredHeight();
   const title = useMeasuredHeight();

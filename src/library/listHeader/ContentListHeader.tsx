@@ -1,4 +1,4 @@
-import { useNavigation } from "@react-navigation/native";
+import { useIsFocused, useNavigation } from "@react-navigation/native";
 import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
@@ -13,11 +13,13 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import type { AppNavigation } from "#/routes/params";
+import { useAppText } from "#/texts/appText";
 import { FakeSearchBar } from "./FakeSearchBar";
 
 export interface ContentListHeaderProps {
   /** A built-in picture's name or an address. */
   image?: string;
+  /** Changes it. */
   onImagePress?: () => void;
   title: ReactNode;
   subTitle?: ReactNode;
@@ -39,6 +41,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
   const { colorTheme, searchQuery, setSearchQuery, searchPlaceholder = "" } = props;
   const { showSearchBar = true, isSearchActive } = props;
   const navigation = useNavigation<AppNavigation>();
+  const isFocused = useIsFocused();
   const { onTitleLayout } = useHeaderScroll();
   const { backgroundColor } = colorTheme.header;
 
@@ -52,7 +55,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
   useBackPress(() => {
     setSearch(false);
     return true;
-  }, isSearchActive);
+  }, isSearchActive && isFocused);
   const endSearch = useEffectEvent(() => setSearch(false));
   useEffect(() => {
     if (isSearchActive && !showSearchBar) endSearch();
@@ -112,13 +115,14 @@ export function ContentListHeader(props: ContentListHeaderProps) {
 
 function Tile({ image, onImagePress, colorTheme }: ContentListHeaderProps) {
   const { isTablet } = useMediaQueries();
+  const label = useAppText("changeIcon");
   if (!image) return null;
   const side = isTablet ? 60 : 48;
   const { background, icon } = colorTheme.header.iconColor;
   const style = [styles.tile, { width: side, height: side, backgroundColor: background.normal }];
   const picture = <AppImage name={image} size={side / 2} tintColor={icon.normal} />;
   return onImagePress ? (
-    <Pressable role="button" onPress={onImagePress} style={style}>
+    <Pressable role="button" aria-label={label} onPress={onImagePress} style={style}>
       {picture}
     </Pressable>
   ) : (
