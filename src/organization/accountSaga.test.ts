@@ -202,7 +202,7 @@ it.each([
   expect(store.account().hasResolvedSelectedPackageKeysFromAccount).toBe(true);
 });
 
-it("takes a refused package choice back, but never a later one", async () => {
+it("takes a package choice back that wasn't saved, but never a later one", async () => {
   const choose = async (keys: string[] | null) => {
     store.dispatch(account.persistSelectedPackageKeys(keys));
     await settle();
@@ -217,5 +217,17 @@ it("takes a refused package choice back, but never a later one", async () => {
   await world.backend.answer("user/settings", { status: 204 });
   expect(world.saved).toEqual(["kids,md", "DELETE", "emergency"]);
   await world.backend.answer("user/settings", "no connection");
+  await world.backend.answer("user/settings", "no connection");
   expect(store.account().selectedPackageKeys).toBeNull();
+});
+
+it("asks what is stored when the answer to a package choice got lost", async () => {
+  store.dispatch(
+    account.setPublicPackages([{ name: "kids", sortOrder: 1, isDefaultSelected: false }]),
+  );
+  store.dispatch(account.persistSelectedPackageKeys(["kids"]));
+  await world.backend.answer("user/settings", "no connection");
+  expect(store.account().selectedPackageKeys).toEqual(["kids"]);
+  await world.backend.answer("user/settings", { body: { SelectedPackageKeys: "kids" } });
+  expect(store.account().selectedPackageKeys).toEqual(["kids"]);
 });

@@ -4,7 +4,9 @@ import { call, put, select } from "redux-saga/effects";
 import { createLatestOnly } from "#/state/latestOnly";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { type Answer, askBackend } from "#/services/askBackend";
+import { readNothing, readRecord } from "#/services/answerReaders";
+import { Methods } from "#/services/backendClient";
 import type { PublicPackage } from "#/services/records";
 import {
   filterKnownPackageKeys,
@@ -21,24 +23,25 @@ import {
 type Keys = string[] | null;
 const SETTING = "SelectedPackageKeys";
 
-async function readStoredChoice(): Promise<{ value: string | null } | undefined> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.getUserSettings());
-    if (!response.ok) return undefined;
-    const settings = (await response.json()) as Record<string, string | null | undefined>;
-    return { value: settings[SETTING] ?? settings.selectedPackageKeys ?? null };
-  } catch {
-    return undefined;
-  }
-}
+type UserSettings = Record<string, string | null>;
 
-function saveChoice(keys: Keys): Promise<Response> {
+const askForStoredChoice = () =>
+  askBackend(ApiEndpoints.getUserSettings(), readRecord<UserSettings>());
+
+function saveChoice(keys: Keys): Promise<Answer<void>> {
   return keys === null
-    ? callLmrApi(ApiEndpoints.removeUserSetting(SETTING), { method: Methods.DELETE })
-    : callLmrApi(ApiEndpoints.setUserSetting(), {
+    ? askBackend(ApiEndpoints.removeUserSetting(SETTING), readNothing, { method: Methods.DELETE })
+    : askBackend(ApiEndpoints.setUserSetting(), readNothing, {
         method: Methods.POST,
         data: { key: SETTING, value: serializeEnabledPackageKeys(keys) },
       });
+}
+
+function readChoice(settings: UserSettings, publicPackages: readonly PublicPackage[]): Keys {
+  const value = settings[SETTING] ?? settings.selectedPackageKeys ?? null;
+  if (value === null) return null;
+  const known = filterKnownPackageKeys(parseSelectedPackageKeysValue(value), publicPackages);
+  return sortPackageKeys(known, publicPackages);
 }
 
 const openSession = () => ({
@@ -56,21 +59,14 @@ export function createPackageChoice() {
   function* fetchSelectedPackageKeysSaga(): SagaIterator<void> {
     const session = current;
     const isLatest = session.changes.begin();
-    const stored: { value: string | null } | undefined = yield call(session.requests.add, () =>
-      session === current ? readStoredChoice() : undefined,
+    const stored: Answer<UserSettings> | undefined = yield call(session.requests.add, () =>
+      session === current ? askForStoredChoice() : undefined,
     );
     if (session !== current) return;
-    if (stored && isLatest()) {
-      const publicPackages: PublicPackage[] = yield select(selectPublicPackages);
-      const keys =
-        stored.value === null
-          ? null
-          : sortPackageKeys(
-              filterKnownPackageKeys(parseSelectedPackageKeysValue(stored.value), publicPackages),
-              publicPackages,
-            );
-      yield put(setSelectedPackageKeys(keys));
-    }
+    if (stored?.ok && isLatest())
+      yield put(
+        setSelectedPackageKeys(readChoice(stored.value, yield select(selectPublicPackages))),
+      );
     yield put(markSelectedPackageKeysResolvedFromAccount());
   }
 
@@ -83,18 +79,19 @@ export function createPackageChoice() {
     session.saving += 1;
     yield put(setSelectedPackageKeys(keys));
     try {
-      const isSaved: boolean = yield call(session.requests.add, async () => {
-        if (session !== current) return false;
-        return saveChoice(keys).then(
-          ({ ok }) => ok,
-          () => false,
-        );
-      });
+      const saved: Answer<void> | undefined = yield call(session.requests.add, () =>
+        session === current ? saveChoice(keys) : undefined,
+      );
       if (session !== current) return;
-      if (isSaved) {
+      if (saved?.ok) {
         session.lastSaved = keys;
         yield put(markSelectedPackageKeysResolvedFromAccount());
       } else if (isLatest()) {
+        // It may have been saved, and only the answer got lost.
+        const stored: Answer<UserSettings> = yield call(session.requests.add, askForStoredChoice);
+        if (session !== current || !isLatest()) return;
+        if (stored.ok)
+          session.lastSaved = readChoice(stored.value, yield select(selectPublicPackages));
         yield put(setSelectedPackageKeys(session.lastSaved));
       }
     } finally {
