@@ -5,6 +5,7 @@ import { MessageScreen } from "#/design/states/MessageScreen";
 import { showTabs } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { useAppText } from "#/texts/appText";
+import { useOwnText } from "#/texts/ownTexts";
 
 /** An address that no screen has, such as a mistyped one. */
 export function NotFound() {
@@ -12,8 +13,8 @@ export function NotFound() {
   return (
     <MessageScreen
       picture={<EmptyResultPicture width={208} height={200} />}
-      title="There’s no page here"
-      message="The address may be misspelled, or the page has moved."
+      title={useOwnText("noPageTitle")}
+      message={useOwnText("noPageMessage")}
     >
       <CallToActionButton text={useAppText("home")} onPress={() => showTabs(navigation)} />
     </MessageScreen>

@@ -7,6 +7,7 @@ import type { AppNavigation } from "#/routes/params";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
+import { useOwnText } from "#/texts/ownTexts";
 
 const firstOfTabs: readonly string[] = [Routes.Dashboard, Routes.Search, Routes.LiveTranslate];
 
@@ -23,8 +24,8 @@ export function NotHereYet() {
   return (
     <MessageScreen
       picture={<NotHereYetPicture />}
-      title="This part isn’t here yet"
-      message="We’re still building it. It will be here soon."
+      title={useOwnText("notHereYetTitle")}
+      message={useOwnText("notHereYetMessage")}
     >
       {!isFirstOfTab && (
         <CallToActionButton text={goBack} onPress={() => leaveScreen(navigation)} />

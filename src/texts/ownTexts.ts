@@ -1,0 +1,36 @@
+import { selectUserLocale } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+
+/** What the app has to say beyond the delivered texts, in the languages that it shows itself in. */
+const ownTexts = {
+  noPageTitle: {
+    en: "There’s no page here",
+    es: "Aquí no hay ninguna página",
+    de: "Hier gibt es keine Seite",
+    fr: "Il n’y a pas de page ici",
+  },
+  noPageMessage: {
+    en: "The address may be misspelled, or the page has moved.",
+    es: "Puede que la dirección esté mal escrita o que la página se haya movido.",
+    de: "Vielleicht ist die Adresse falsch geschrieben, oder die Seite ist umgezogen.",
+    fr: "L’adresse est peut-être mal écrite, ou la page a été déplacée.",
+  },
+  notHereYetTitle: {
+    en: "This part isn’t here yet",
+    es: "Esta parte aún no está aquí",
+    de: "Diesen Teil gibt es noch nicht",
+    fr: "Cette partie n’est pas encore là",
+  },
+  notHereYetMessage: {
+    en: "We’re still building it. It will be here soon.",
+    es: "Todavía la estamos preparando. Pronto estará aquí.",
+    de: "Wir arbeiten noch daran. Bald ist er da.",
+    fr: "Nous y travaillons encore. Elle arrivera bientôt.",
+  },
+} as const;
+
+export function useOwnText(key: keyof typeof ownTexts): string {
+  const language = useAppSelector(selectUserLocale)?.split("-")[0] ?? "en";
+  const texts: Record<string, string> & { en: string } = ownTexts[key];
+  return texts[language] ?? texts.en;
+}
