@@ -1,5 +1,4 @@
 import { StyleSheet, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { selectIsMdmLoggedIn, selectIsSignedIn, useSignOut } from "#/account/authSection";
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
@@ -14,13 +13,12 @@ export function SignOutButton() {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
-  const { bottom: bottomOffset } = useSafeAreaInsets();
   const text = useAppText("signOut");
   if (!isSignedIn || isMdmLoggedIn) return null;
 
   const signOut = () => {
     signOutAndClearData();
-    dispatch(addSnackbarMessage({ message: textNow("verifyLoginError"), bottomOffset }));
+    dispatch(addSnackbarMessage({ message: textNow("verifyLoginError") }));
   };
   return (
     <View style={styles.column}>

@@ -3,7 +3,7 @@ import type { RootState } from "#/core/store";
 
 export interface SnackbarMessage {
   message: string;
-  /** Distance above the bottom edge; none places the notice above the tab bar. */
+  /** Distance above the bottom edge. Without it the notice keeps clear of the tab bar, where there is one. */
   bottomOffset?: number;
 }
 /** Waiting notices by the moment they were added. */

@@ -1,10 +1,11 @@
 import { useEffect, useState } from "react";
 import { AccessibilityInfo, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { removeSnackbarMessage, selectSnackbarMessages } from "#/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { target } from "#/platform/target";
-import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
+import { useShownTabBarHeight } from "#/design/tabbar/shownTabBar";
 import { AppTextPrimary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -15,7 +16,8 @@ export function Snackbar() {
   const messages = useAppSelector(selectSnackbarMessages);
   const dispatch = useAppDispatch();
   const { width } = useMediaQueries();
-  const tabBarHeight = useTabBarHeight();
+  const tabBarHeight = useShownTabBarHeight();
+  const insets = useSafeAreaInsets();
   const [{ phase, current }, setTurn] = useState<SnackbarTurn>({ phase: "idle" });
   const [turns] = useState(
     () => new SnackbarTurns(setTurn, (id) => dispatch(removeSnackbarMessage(id))),
@@ -40,15 +42,13 @@ export function Snackbar() {
     opacity: visibility.get(),
     transform: [{ scale: 0.8 + 0.2 * visibility.get() }],
   }));
-  const bottom = (current?.bottomOffset ?? tabBarHeight) + 8;
+  const bottom = (current?.bottomOffset ?? (tabBarHeight || insets.bottom)) + 8;
 
   return (
     <View role="status" aria-live="polite" style={[styles.place, { bottom }]}>
       {text ? (
         <Animated.View style={[styles.box, { minWidth: Math.min(500, width - 24) }, look]}>
-          <AppTextPrimary numberOfLines={2} adjustsFontSizeToFit minimumFontScale={0.5}>
-            {text}
-          </AppTextPrimary>
+          <AppTextPrimary>{text}</AppTextPrimary>
         </Animated.View>
       ) : null}
     </View>

@@ -1,7 +1,9 @@
 import type { BottomTabBarProps } from "@react-navigation/bottom-tabs";
+import { useIsFocused } from "@react-navigation/native";
 import { useImperativeHandle, type Ref } from "react";
 import { Animated, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useTellShownTabBar } from "#/design/tabbar/shownTabBar";
 import { useTabBarHeight } from "#/design/tabbar/useTabBarHeight";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -24,6 +26,8 @@ export function AnimatedTabBar({ state, descriptors, navigation, ref }: Animated
   useImperativeHandle(ref, () => handle, [handle]);
 
   const height = useTabBarHeight();
+  const isOnTop = useIsFocused();
+  useTellShownTabBar(isOnTop && isDrawn && !isOutOfReach ? height : 0);
   const { bottom } = useSafeAreaInsets();
   const { isTablet } = useMediaQueries();
   const moving = {

@@ -10,18 +10,22 @@ import {
   View,
 } from "react-native";
 import { dialogQueue, type ShownDialog } from "./dialogQueue";
+import type { DialogHostProps } from "./types";
 
-/** Android's own dialog has room for three buttons and drops the rest. */
-function fitsSystemDialog({ buttons }: ShownDialog): boolean {
-  return Platform.OS === "ios" || buttons.length <= 3;
+/**
+ * Android's own dialog has room for three buttons and drops the rest, and no system's knows the text size
+ * that was chosen in the app.
+ */
+function fitsSystemDialog({ buttons }: ShownDialog, textScale: number): boolean {
+  return textScale === 1 && (Platform.OS === "ios" || buttons.length <= 3);
 }
 
 /** Puts up the system's dialogs one by one, and draws those that the system can't. */
-export function DialogHost() {
+export function DialogHost({ textScale = 1 }: DialogHostProps) {
   const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
 
   useEffect(() => {
-    if (!shown || !fitsSystemDialog(shown)) return;
+    if (!shown || !fitsSystemDialog(shown, textScale)) return;
     const { id, title, message, buttons, cancelable = false } = shown;
     Alert.alert(
       title,
@@ -29,9 +33,13 @@ export function DialogHost() {
       buttons.map((button) => ({ ...button, onPress: () => dialogQueue.close(id, button) })),
       { cancelable, onDismiss: () => dialogQueue.close(id) },
     );
-  }, [shown]);
+  }, [shown, textScale]);
 
-  if (!shown || fitsSystemDialog(shown)) return null;
+  if (!shown || fitsSystemDialog(shown, textScale)) return null;
+  const sized = (size: number) => ({
+    fontSize: size * textScale,
+    lineHeight: size * textScale * 1.4,
+  });
   const dismiss = () => {
     if (shown.cancelable) dialogQueue.close(shown.id);
   };
@@ -39,11 +47,13 @@ export function DialogHost() {
     <Modal key={shown.id} transparent animationType="fade" onRequestClose={dismiss}>
       <Pressable style={styles.backdrop} onPress={dismiss} accessible={false}>
         <View style={styles.card} onStartShouldSetResponder={() => true} accessibilityViewIsModal>
-          <Text style={styles.title} accessibilityRole="header">
+          <Text style={[styles.title, sized(20)]} accessibilityRole="header">
             {shown.title}
           </Text>
           <ScrollView style={styles.body}>
-            {shown.message ? <Text style={styles.message}>{shown.message}</Text> : null}
+            {shown.message ? (
+              <Text style={[styles.message, sized(16)]}>{shown.message}</Text>
+            ) : null}
           </ScrollView>
           {shown.buttons.map((button, index) => (
             <Pressable
@@ -53,7 +63,11 @@ export function DialogHost() {
               onPress={() => dialogQueue.close(shown.id, button)}
             >
               <Text
-                style={[styles.buttonText, button.style === "destructive" && styles.destructive]}
+                style={[
+                  styles.buttonText,
+                  sized(16),
+                  button.style === "destructive" && styles.destructive,
+                ]}
               >
                 {button.text}
               </Text>
@@ -81,10 +95,10 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: "#ffffff",
   },
-  title: { marginBottom: 8, fontSize: 20, fontWeight: "600", color: "#1c1c1c" },
+  title: { marginBottom: 8, fontWeight: "600", color: "#1c1c1c" },
   body: { flexGrow: 0, marginBottom: 8 },
-  message: { fontSize: 16, lineHeight: 23, color: "#3d3d3d" },
+  message: { color: "#3d3d3d" },
   button: { minHeight: 48, justifyContent: "center", alignItems: "flex-end" },
-  buttonText: { fontSize: 16, fontWeight: "600", color: "#1f5fbf" },
-  destructive: { color: "#b3261e" },
+  buttonText: { fontWeight: "600", color: "#007c7c" },
+  destructive: { color: "#b21f1f" },
 });

@@ -7,14 +7,15 @@ import {
   type MouseEvent,
 } from "react";
 import { dialogQueue, type ShownDialog } from "./dialogQueue";
+import type { DialogHostProps } from "./types";
 
 /** React Native's alert does nothing in a browser, so dialogs are drawn here, above all else. */
-export function DialogHost() {
+export function DialogHost({ textScale = 1 }: DialogHostProps) {
   const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
-  return shown ? <Dialog key={shown.id} dialog={shown} /> : null;
+  return shown ? <Dialog key={shown.id} dialog={shown} textScale={textScale} /> : null;
 }
 
-function Dialog({ dialog }: { dialog: ShownDialog }) {
+function Dialog({ dialog, textScale }: { dialog: ShownDialog; textScale: number }) {
   const element = useRef<HTMLDialogElement>(null);
   const titleId = useId();
   const messageId = useId();
@@ -42,7 +43,7 @@ function Dialog({ dialog }: { dialog: ShownDialog }) {
       role="alertdialog"
       aria-labelledby={titleId}
       aria-describedby={dialog.message ? messageId : undefined}
-      style={styles.dialog}
+      style={{ ...styles.dialog, fontSize: 16 * textScale }}
       onClick={dismissOutside}
       onCancel={(event) => {
         event.preventDefault();
@@ -92,10 +93,9 @@ const styles = {
   },
   // Names and addresses come without blanks.
   card: { padding: 24, overflowWrap: "anywhere" },
-  title: { margin: "0 0 8px", fontSize: 20, lineHeight: 1.3, fontWeight: 700 },
+  title: { margin: "0 0 8px", fontSize: "1.25em", lineHeight: 1.3, fontWeight: 700 },
   message: {
     margin: "0 0 16px",
-    fontSize: 16,
     lineHeight: 1.45,
     whiteSpace: "pre-line",
     color: "#383838",

@@ -15,5 +15,10 @@ export type DialogOptions = {
   onDismiss?: () => void;
 };
 
+export interface DialogHostProps {
+  /** How much larger than usual the user wants to read. */
+  textScale?: number;
+}
+
 /** Dialogs wait for each other: one is shown at a time, in the order asked for. */
 export type ShowDialog = (options: DialogOptions) => void;
