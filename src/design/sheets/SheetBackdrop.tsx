@@ -1,6 +1,6 @@
 import type { BottomSheetBackdropProps } from "@gorhom/bottom-sheet";
 import { createContext, useContext } from "react";
-import { Pressable, StyleSheet, View } from "react-native";
+import { Pressable, StyleSheet } from "react-native";
 import Animated, { interpolate, useAnimatedStyle } from "react-native-reanimated";
 import { isWebBuild } from "#/platform/target";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -18,9 +18,8 @@ export function SheetBackdrop({ animatedIndex }: BottomSheetBackdropProps) {
   }));
 
   return (
-    <Animated.View style={[isWebBuild ? styles.page : StyleSheet.absoluteFill, dimmed]}>
-      <View style={isWebBuild ? styles.webDim : styles.dim} />
-      {/* Presses never reach the screen below, also where it isn't dimmed. */}
+    <Animated.View style={[isWebBuild ? styles.page : StyleSheet.absoluteFill, styles.dim, dimmed]}>
+      {/* Presses never reach the screen below. */}
       <Pressable
         onPress={cancel}
         tabIndex={-1}
@@ -33,21 +32,8 @@ export function SheetBackdrop({ animatedIndex }: BottomSheetBackdropProps) {
   );
 }
 
-const dimColor = `${atomColors.N100Black}80`;
-
 const styles = StyleSheet.create({
   page: { position: "fixed" as "absolute", top: 0, right: 0, bottom: 0, left: 0 },
-  dim: { ...StyleSheet.absoluteFill, backgroundColor: dimColor },
-  webDim: {
-    position: "absolute",
-    top: 10,
-    right: 0,
-    bottom: 10,
-    left: 0,
-    maxWidth: 730,
-    marginHorizontal: "auto",
-    borderRadius: 14,
-    backgroundColor: dimColor,
-  },
+  dim: { backgroundColor: `${atomColors.N100Black}80` },
   pressArea: { cursor: "auto" },
 });
