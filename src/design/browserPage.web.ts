@@ -13,6 +13,7 @@ const css = `html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color:
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
 :focus { outline: none; }
 :focus-visible { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
+:is([role=menuitem], [data-ring=inside]):focus-visible { outline-offset: -3px; }
 @media (hover: hover) {
   :is([role=button], [role=menuitem]):not([aria-disabled=true], [aria-busy=true]):hover { background-image: ${hoverTint}; }
   [role=button][data-flush]:not([aria-disabled=true]):hover { background-image: none; opacity: 0.75; }

@@ -105,35 +105,37 @@ function LanguageDialectPickerBottomSheet({
         onCancelPress={() => sheet.current?.close()}
       />
       <BottomSheetScrollView testID="language-dialect-picker">
-        {dialects.map((dialect) => {
-          const isChosen = dialect.cultureCode === chosen;
-          const color = isChosen ? theme.primary : atomColors.N80Jet;
-          return (
-            <Pressable
-              key={dialect.cultureCode}
-              role="menuitem"
-              aria-label={dialect.name || dialect.cultureCode}
-              aria-selected={isChosen}
-              {...(isChosen ? { "aria-current": true } : null)}
-              testID={`language-dialect-${dialect.cultureCode}`}
-              onPress={() => pick(dialect)}
-              style={({ pressed }) => [
-                styles.dialect,
-                isChosen && styles.chosen,
-                pressed && styles.pressed,
-              ]}
-            >
-              <LanguageNames
-                first={dialect.name || dialect.cultureCode}
-                second={dialect.nativeName}
-                secondLanguage={dialect.cultureCode}
-                firstSize={1.1}
-                color={color}
-                secondColor={color}
-              />
-            </Pressable>
-          );
-        })}
+        <View role="menu" aria-label={language.name}>
+          {dialects.map((dialect) => {
+            const isChosen = dialect.cultureCode === chosen;
+            const color = isChosen ? theme.primary : atomColors.N80Jet;
+            return (
+              <Pressable
+                key={dialect.cultureCode}
+                role="menuitem"
+                aria-label={dialect.name || dialect.cultureCode}
+                aria-selected={isChosen}
+                {...(isChosen ? { "aria-current": true } : null)}
+                testID={`language-dialect-${dialect.cultureCode}`}
+                onPress={() => pick(dialect)}
+                style={({ pressed }) => [
+                  styles.dialect,
+                  isChosen && styles.chosen,
+                  pressed && styles.pressed,
+                ]}
+              >
+                <LanguageNames
+                  first={dialect.name || dialect.cultureCode}
+                  second={dialect.nativeName}
+                  secondLanguage={dialect.cultureCode}
+                  firstSize={1.1}
+                  color={color}
+                  secondColor={color}
+                />
+              </Pressable>
+            );
+          })}
+        </View>
         <View style={styles.end} />
       </BottomSheetScrollView>
     </BottomSheet>

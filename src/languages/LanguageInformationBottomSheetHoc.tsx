@@ -102,12 +102,15 @@ function useVerifiedPhrasesTexts({
 function Fact(props: { icon: Icon; isSupported: boolean; text: string; note?: string }) {
   const { icon: Drawing, isSupported, text, note } = props;
   const color = isSupported ? atomColors.N80Jet : atomColors.N60SpanishGray;
+  // A grey tone alone says nothing to a screen reader.
+  const unavailable = useAppText("linguisticLab_resourceUnavailable");
+  const words = isSupported ? note : unavailable;
   return (
     <Row icon={<Drawing width={24} height={24} color={color} />}>
       <AppTextSecondary style={!isSupported && styles.unsupported}>{text}</AppTextSecondary>
-      {note ? (
+      {words ? (
         <AppTextSecondary fontSizeMultiplier={13 / 15} style={styles.note}>
-          {note}
+          {words}
         </AppTextSecondary>
       ) : null}
     </Row>

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
 import { NavigationFilledRightIcon } from "#/design/headers/NavigationFilledRightIcon";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -39,6 +40,7 @@ export function DetailedMenuItem(props: DetailedMenuItemProps) {
   }
   return (
     <Pressable
+      {...insideRing}
       role="button"
       onPress={onPressed}
       testID={testID}
@@ -72,7 +74,6 @@ function RowContent({
         {icon ? <View style={styles.icon}>{icon}</View> : null}
         <View style={showDetailOnSecondRow ? styles.stacked : styles.sideBySide}>
           <Label
-            numberOfLines={1}
             style={[
               styles.label,
               detailBesideLabel && styles.beforeDetail,
@@ -82,10 +83,7 @@ function RowContent({
             {text}
           </Label>
           {detail ? (
-            <AppTextSecondary
-              numberOfLines={1}
-              style={[styles.pale, detailBesideLabel && styles.detail]}
-            >
+            <AppTextSecondary style={[styles.pale, detailBesideLabel && styles.detail]}>
               {detail}
             </AppTextSecondary>
           ) : null}
@@ -131,7 +129,7 @@ const styles = StyleSheet.create({
   // Large texts go below each other.
   sideBySide: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center" },
   stacked: { flex: 1, alignItems: "flex-start" },
-  label: { flexShrink: 1 },
+  label: { flexShrink: 1, maxWidth: "100%" },
   beforeDetail: { paddingRight: 20 },
   pale: { color: theme.text.pale },
   detail: { flexGrow: 1, flexShrink: 1, textAlign: "right", marginRight: 8 },

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, menuItemStyles } from "#/design/tokens/sizes";
@@ -19,6 +20,7 @@ export function PlainMenuItem(props: PlainMenuItemProps) {
   const Label = boldText ? AppTextBoldSecondary : AppTextSecondary;
   return (
     <Pressable
+      {...insideRing}
       role="button"
       aria-disabled={disabled || undefined}
       disabled={disabled}
@@ -33,7 +35,6 @@ export function PlainMenuItem(props: PlainMenuItemProps) {
     >
       {icon}
       <Label
-        numberOfLines={1}
         style={[
           styles.label,
           icon ? styles.besideIcon : null,

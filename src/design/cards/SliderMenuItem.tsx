@@ -15,7 +15,7 @@ export interface SliderMenuItemProps {
 export function SliderMenuItem({ text, currentValue, updateValue, ...range }: SliderMenuItemProps) {
   return (
     <View style={[menuItemStyles.menuItem, styles.column]}>
-      <AppTextBoldSecondary numberOfLines={1}>{text}</AppTextBoldSecondary>
+      <AppTextBoldSecondary>{text}</AppTextBoldSecondary>
       <View style={styles.slider}>
         <Slider
           {...range}

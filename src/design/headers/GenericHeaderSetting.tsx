@@ -97,7 +97,8 @@ function Title({ options, color }: { options: StackHeaderOptions; color: string 
 
 const styles = StyleSheet.create({
   line: {
-    height: headerVariables.defaultHeight,
+    // A long action in large letters takes a second line.
+    minHeight: headerVariables.defaultHeight,
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "space-between",

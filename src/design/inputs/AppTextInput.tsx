@@ -106,7 +106,7 @@ export function AppTextInput(props: AppTextInputProps) {
         style={[
           isBox ? styles.box : styles.line,
           { height, borderColor },
-          isBox && focused && styles.focusedBox,
+          focused && (isBox ? styles.focusedBox : { boxShadow: `0 2px 0 ${borderColor}` }),
         ]}
       >
         <TextInput

@@ -68,16 +68,18 @@ export function GenericSelector<Item extends { id: number | string }>({
     listItems.length > 0 ? (
       <View key="results">
         {searchTerm ? <AppTextHeader>{searchResultsHeader}</AppTextHeader> : null}
-        {listItems.map((item) => (
-          <GenericRow
-            key={item.id}
-            item={item}
-            isSelected={item.id === currentItem?.id}
-            onPress={onOptionSelected}
-            getItemName={getItemName}
-            isDisabled={isDisabled}
-          />
-        ))}
+        <View role="menu" aria-label={listTitle}>
+          {listItems.map((item) => (
+            <GenericRow
+              key={item.id}
+              item={item}
+              isSelected={item.id === currentItem?.id}
+              onPress={onOptionSelected}
+              getItemName={getItemName}
+              isDisabled={isDisabled}
+            />
+          ))}
+        </View>
       </View>
     ) : (
       <NoItemsFound key="none" message={noItemsFoundMessage} />

@@ -6,16 +6,19 @@ const REST_MS = 100;
 
 const rowNumber = ({ dataset }: HTMLElement) => Number(dataset.row);
 
-/** Puts the rows in the page as they stand on screen. */
+/** Puts the rows in the page as they stand on screen, and says what they are. */
 function sortRows(list: HTMLElement): void {
   const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
+  const frame = rows[0]?.parentElement;
+  // The list draws the frame of its rows itself, and a menu's entries must stand in a menu.
+  if (frame?.querySelector("[role=menuitem]")) frame.setAttribute("role", "menu");
   const sorted = [...rows].sort((one, other) => rowNumber(one) - rowNumber(other));
   if (sorted.every((row, place) => row === rows[place])) return;
   // What is moved loses the focus: the others go around its row.
   const focused = sorted.find((row) => row.contains(document.activeElement));
   const place = focused ? sorted.indexOf(focused) : 0;
   focused?.before(...sorted.slice(0, place));
-  sorted[0]?.parentElement?.append(...sorted.slice(focused ? place + 1 : 0));
+  frame?.append(...sorted.slice(focused ? place + 1 : 0));
 }
 
 /**
@@ -34,6 +37,7 @@ export function useReadingOrder(list: RefObject<View | null>): void {
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === "Tab") sortRows(element);
     };
+    sortRows(element);
     observer.observe(element, { subtree: true, childList: true, attributeFilter: ["data-row"] });
     element.addEventListener("keydown", onKeyDown, { capture: true });
     return () => {

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -11,6 +12,7 @@ export function SideMenuRow({ item }: { item: SideMenuItem }) {
   const { isTablet } = useMediaQueries();
   return (
     <Pressable
+      {...insideRing}
       role="button"
       aria-label={accessibilityLabel}
       testID={`side-menu-${item.key}`}

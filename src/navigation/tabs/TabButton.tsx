@@ -1,5 +1,6 @@
 import type { BottomTabNavigationOptions } from "@react-navigation/bottom-tabs";
 import { Pressable, StyleSheet } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
@@ -22,6 +23,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
   return (
     <Pressable
       {...current}
+      {...insideRing}
       role="button"
       aria-label={text ?? title ?? name}
       aria-selected={isFocused}
