@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { getColorWithOpacity } from "#/design/tokens/getColorWithOpacity";
 
 const BANDS = 12;
 
@@ -13,6 +14,8 @@ export interface FadingEdgeProps {
 
 export function FadingEdge({ edge, color, height }: FadingEdgeProps) {
   const bandHeight = Math.max(2, Math.ceil(height / BANDS));
+  // Softens the steps between the bands.
+  const boxShadow = `0px ${edge === "top" ? 1 : -1}px 2px ${getColorWithOpacity(color, 0.4)}`;
   return (
     <View aria-hidden style={[styles.edge, { [edge]: 0, height }]}>
       {opacities.map((opacity, band) => (
@@ -20,7 +23,12 @@ export function FadingEdge({ edge, color, height }: FadingEdgeProps) {
           key={opacity}
           style={[
             styles.band,
-            { [edge]: band * bandHeight, height: bandHeight, backgroundColor: color, opacity },
+            {
+              [edge]: band * bandHeight,
+              height: bandHeight,
+              backgroundColor: getColorWithOpacity(color, opacity),
+              boxShadow,
+            },
           ]}
         />
       ))}
