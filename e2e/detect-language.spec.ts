@@ -1,0 +1,66 @@
+import { signIn } from "./signIn";
+import { expect, noise, type Page, sentence, silence, test } from "./microphone";
+
+const path = "/api/language-detection/audio";
+const heading = (page: Page, name: string) =>
+  page.getByRole("heading", { name, exact: true }).first();
+const microphoneButton = (page: Page) => page.getByRole("button", { name: "Start listening" });
+
+async function openFromLanguages(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await page.getByRole("navigation").getByRole("button", { name: "Library", exact: true }).click();
+  await page.getByRole("button", { name: /Spanish/ }).click();
+  await page.getByRole("button", { name: "Detect language by voice" }).click();
+  await expect(heading(page, "Detect language")).toBeVisible();
+}
+
+test("hears a patient for a moment and makes the language theirs", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  await microphone.hears(silence(300), sentence("Estou com dor de cabeça.", "pt-BR"));
+  await openFromLanguages(page);
+  await microphoneButton(page).click();
+  await expect(page.getByRole("button", { name: "Done" })).toBeVisible();
+  // Six seconds pass, and the sample is sent without another press.
+  await expect(heading(page, "Possible languages")).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText("93%")).toBeVisible();
+  const [asked] = await control.requests("POST", path);
+  const { base64, ...file } = asked?.body as { base64: string };
+  expect(file).toEqual({ name: "file", fileName: "audio.wav", contentType: "audio/wav" });
+  const seconds = (Buffer.from(base64, "base64").length - 44) / 32_000;
+  expect(seconds).toBeGreaterThan(5.5);
+
+  await page.getByRole("menuitem", { name: "Portuguese" }).click();
+  await page.getByRole("dialog").getByText("Brazilian Portuguese").click();
+  // The list that led here has nothing left to ask.
+  await expect(page).toHaveURL("/library");
+  await expect(page.getByRole("button", { name: /Portuguese/ })).toBeVisible();
+});
+
+test("keeps a sample until it is sent, and says when it tells nothing", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  await microphone.hears(noise(3000));
+  await control.next({ path, status: 500 });
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/detect-language");
+  await microphoneButton(page).click();
+  await page.waitForTimeout(2500);
+  await page.getByRole("button", { name: "Done" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Try again" }).click();
+  await expect(page.getByText("93%")).toBeVisible();
+  const [first, second] = await control.requests("POST", path);
+  expect(second?.body).toEqual(first?.body);
+
+  await microphone.hears();
+  await microphoneButton(page).click();
+  await expect(heading(page, "Detect language")).toBeVisible();
+  await page.waitForTimeout(2500);
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect(page.getByText("We couldn’t recognize the language")).toBeVisible();
+});
