@@ -27,7 +27,7 @@ test("hears a patient for a moment and makes the language theirs", async ({
   await expect(heading(page, "Possible languages")).toBeVisible({ timeout: 20_000 });
   await expect(page.getByText("93%")).toBeVisible();
   const [asked] = await control.requests("POST", path);
-  const { base64, ...file } = asked?.body as { base64: string };
+  const { base64, ...file } = asked!.body as { base64: string };
   expect(file).toEqual({ name: "file", fileName: "audio.wav", contentType: "audio/wav" });
   const seconds = (Buffer.from(base64, "base64").length - 44) / 32_000;
   expect(seconds).toBeGreaterThan(5.5);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { selectTargetGender, selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { LanguageRow } from "#/languages/LanguageRow";
 import type { Language } from "#/services/records";
 import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
@@ -23,6 +24,7 @@ interface DetectedLanguagesProps {
 export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps) {
   const noResults = useAppText("detectLanguage_noResults");
   const targetGender = useAppSelector(selectTargetGender);
+  const { textScaleMultiplier } = useScaledFontSize();
   const mayUseLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const languages = useAppSelector((state) => {
     const lists = selectLanguages(state);
@@ -38,7 +40,8 @@ export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps
   return matches.map(({ language, confidence }) => (
     <View key={language.languageCode} style={styles.row}>
       <ConfidencePill confidence={confidence} />
-      <View style={styles.language}>
+      {/* Where large texts leave no room beside the pill, it goes above them. */}
+      <View style={[styles.language, { flexBasis: 200 * textScaleMultiplier }]}>
         <LanguageRow
           type="targetLanguage"
           language={language}
@@ -65,8 +68,8 @@ function ConfidencePill({ confidence }: { confidence: number }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", alignItems: "center" },
-  language: { flex: 1 },
+  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center" },
+  language: { flexGrow: 1, maxWidth: "100%" },
   pill: {
     minWidth: 56,
     alignItems: "center",
