@@ -65,17 +65,18 @@ export function createPersistor(
 
   async function restore() {
     const restored = await inTime(restoreState(storage, sections, report, savedTexts));
-    for (const { section, value, isMigrated } of restored.sections) {
-      saver.markWritten(section, isMigrated ? undefined : value);
-    }
+    let merged: StoredRecord = {};
     store.dispatch(
-      stateRestored((state) =>
-        restored.sections.reduce<StoredRecord>(
-          (merged, { section, value }) => placeSection(merged, section, value),
+      stateRestored((state) => {
+        merged = restored.sections.reduce<StoredRecord>(
+          (joined, { section, value }) => placeSection(joined, section, value),
           state as StoredRecord,
-        ),
-      ),
+        );
+        return merged;
+      }),
     );
+    for (const { section, isMigrated } of restored.sections)
+      saver.markWritten(section, isMigrated ? undefined : readSection(merged, section));
     return restored;
   }
 

@@ -12,6 +12,9 @@ import {
 import { findTexts, type SavedTexts } from "./savedTexts";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
+/** Their entries hold fields, those of other sections are lists. */
+const recordEntries = ["entities.appTexts", "sessionLogging.sessions"];
+
 export type ReportProblem = (problem: string, error?: unknown) => void;
 
 export interface RestoredSection {
@@ -101,11 +104,11 @@ export async function restoreState(
     }
   };
 
-  /** One language of a section: its texts by name, or a list. */
+  /** One language of a section, or one day. */
   const parseEntry = (section: SavedSection, name: string, text: string | null | undefined) => {
     const key = entryKey(section, name);
     const entry = parse(key, text);
-    const isFit = section.name === "entities.appTexts" ? isRecord(entry) : Array.isArray(entry);
+    const isFit = recordEntries.includes(section.name) ? isRecord(entry) : Array.isArray(entry);
     if (isFit) return Object.freeze(entry);
     if (entry !== undefined) report(`Of no known form: ${key}`);
     return undefined;

@@ -19,6 +19,9 @@ const groups = ["entities", "sound"];
 /** Big and independent entries, each saved by itself: a new language does not write the others again. */
 const savedByEntry = ["entities.languages", "entities.appTexts", "entities.translations"];
 
+/** The part of a section that grows for years: its entries are saved by themselves too. */
+const savedApart: Partial<Record<string, string>> = { sessionLogging: "sessions" };
+
 /** A fetch under way ended with the process. Content without any data yet still counts as loading. */
 function withoutFetches(section: StoredRecord): StoredRecord {
   const settled = { ...section };
@@ -34,11 +37,13 @@ function hasValues(map: unknown): boolean {
   return Object.values(recordOrEmpty(map)).some((value) => value !== undefined && value !== null);
 }
 
-/** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
-export function withoutPlace(section: SavedSection, value: unknown): unknown {
-  return section.name === "settings" && isRecord(value)
-    ? { ...value, currentRouteParams: undefined }
-    : value;
+/** What goes into a section's own record. */
+export function withoutUnsaved(section: SavedSection, value: unknown): unknown {
+  if (!isRecord(value)) return value;
+  const apart = savedApart[section.name];
+  if (apart) return { ...value, [apart]: undefined };
+  // Where the user is belongs to the run, and may hold the address of whoever signed in here last.
+  return section.name === "settings" ? { ...value, currentRouteParams: undefined } : value;
 }
 
 export interface SavedSection {
@@ -47,6 +52,8 @@ export interface SavedSection {
   group?: string;
   key: string;
   isSavedByEntry: boolean;
+  /** The backend has it as well. */
+  isContent: boolean;
   initial: unknown;
 }
 
@@ -55,12 +62,27 @@ export function findSavedSections(initialState: object): SavedSection[] {
   return Object.keys(state)
     .filter((key) => !unsaved.includes(key))
     .flatMap((top): SavedSection[] => {
-      if (!groups.includes(top))
-        return [{ name: top, key: top, isSavedByEntry: false, initial: state[top] }];
-      return Object.entries(recordOrEmpty(state[top])).map(([key, initial]) => {
+      const inside = (key: string): SavedSection => {
         const name = `${top}.${key}`;
-        return { name, group: top, key, isSavedByEntry: savedByEntry.includes(name), initial };
-      });
+        return {
+          name,
+          group: top,
+          key,
+          isSavedByEntry: savedByEntry.includes(name) || savedApart[top] === key,
+          isContent: top === "entities",
+          initial: recordOrEmpty(state[top])[key],
+        };
+      };
+      if (groups.includes(top)) return Object.keys(recordOrEmpty(state[top])).map(inside);
+      const whole: SavedSection = {
+        name: top,
+        key: top,
+        isSavedByEntry: false,
+        isContent: false,
+        initial: state[top],
+      };
+      const apart = savedApart[top];
+      return apart ? [whole, inside(apart)] : [whole];
     });
 }
 

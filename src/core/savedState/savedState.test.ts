@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import type { PhraseTranslation } from "#/services/records";
+import type { NewSessionLogEntry } from "#/session_log/sessionLogEntries";
+import { logEntry } from "#/session_log/sessionLoggingSection";
 import { setTranslations } from "#/texts/translationsSection";
 import { createAppStore } from "../createAppStore";
 import {
@@ -98,6 +100,28 @@ describe("saving", () => {
     await persistor.flush();
     expect(device.texts.get(`${TRANSLATIONS}/en-US`)).toBe("");
     expect((await start(device)).store.getState().entities.translations).toEqual({});
+  });
+
+  it("writes one day of the session log at a time, also of one that was saved as a whole", async () => {
+    const LOG = "lumaro.state/sessionLogging";
+    const device = createStorage({
+      [LOG]: { version: 29, state: { sessions: { "2026-03-08": { id: "2026-03-08" } } } },
+    });
+    const { store, persistor } = await start(device);
+    await settle();
+    const createdAt = new Date("2026-03-09T10:00:00").toISOString();
+    store.dispatch(logEntry({ sourceText: "Sit", createdAt } as NewSessionLogEntry));
+    await persistor.flush();
+    expect(device.written()).toEqual([
+      [`${LOG}.sessions/2026-03-08`, `${LOG}.sessions`],
+      [LOG, `${LOG}.sessions/2026-03-09`, `${LOG}.sessions`],
+    ]);
+    expect(device.texts.get(LOG)).not.toContain("Sit");
+
+    const { store: next } = await start(device);
+    expect(next.getState().sessionLogging).toEqual(store.getState().sessionLogging);
+    await settle();
+    expect(device.written()).toHaveLength(2);
   });
 
   it("saves at once when the app goes out of sight", async () => {

@@ -5,7 +5,7 @@ import {
   readSection,
   recordKey,
   VERSION,
-  withoutPlace,
+  withoutUnsaved,
   type SavedSection,
 } from "./savedSections";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
@@ -48,7 +48,9 @@ function changeOf(section: SavedSection, value: unknown, written: unknown): Chan
     return {
       section,
       value,
-      records: { [recordKey(section)]: { version: VERSION, state: withoutPlace(section, value) } },
+      records: {
+        [recordKey(section)]: { version: VERSION, state: withoutUnsaved(section, value) },
+      },
     };
   const entries = recordOrEmpty(value);
   const before = recordOrEmpty(written);
@@ -179,7 +181,7 @@ export function createStateSaver(
       // The long lists can be fetched again; what the user chose can't.
       const changes = findChanges();
       const [lists, others] = [true, false].map((isList) =>
-        changes.filter(({ section }) => Boolean(section.isSavedByEntry) === isList),
+        changes.filter(({ section }) => (section.isSavedByEntry && section.isContent) === isList),
       ) as [Change[], Change[]];
       await Promise.all([
         store(others, toTexts(others), run, storage.setManyBeforeEnd),
