@@ -18,16 +18,15 @@ export async function listen(page: Page, control: Control, checksums: string[]) 
       sounds.set(address, sound);
       return address;
     };
+    const note = ({ target }: Event) => {
+      const sound = sounds.get((target as HTMLMediaElement).src);
+      const reading = Promise.resolve(sound?.arrayBuffer());
+      heard.push(reading.then((bytes) => [...new Uint8Array(bytes ?? new ArrayBuffer())]));
+    };
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {
-      const sound = sounds.get(this.src);
-      this.addEventListener("playing", () => {
-        heard.push(
-          Promise.resolve(sound?.arrayBuffer()).then((bytes) => [
-            ...new Uint8Array(bytes ?? new ArrayBuffer()),
-          ]),
-        );
-      });
+      // Added once, however often the same player is used.
+      this.addEventListener("playing", note);
       return play.call(this);
     };
   });

@@ -27,28 +27,52 @@ async function addressOf(
   return { address: Asset.fromModule(source).uri, release: () => {} };
 }
 
+/**
+ * Safari lets a player begin by itself only when it was once loaded while the user pressed something.
+ * So one is always at hand, and a player that has ended serves the next sound.
+ */
+let spare: HTMLAudioElement | undefined;
+
+function unlockPlayer(): void {
+  if (spare) return;
+  spare = new Audio();
+  spare.load();
+}
+for (const press of ["click", "keydown"]) window.addEventListener(press, unlockPlayer, true);
+
+function takePlayer(): HTMLAudioElement {
+  const player = spare ?? new Audio();
+  spare = undefined;
+  return player;
+}
+
 export const play = ((source, { speed = 1, onStarted, onEnded, onError } = {}) => {
-  const player = new Audio();
+  const player = takePlayer();
   let rate = speed || 1;
   let over = false;
   let release = () => {};
+  const listening = new AbortController();
+  const { signal } = listening;
 
   function end(tell?: () => void): void {
     if (over) return;
     over = true;
+    listening.abort();
     player.pause();
     player.removeAttribute("src");
     player.load();
+    spare = player;
     release();
     tell?.();
   }
 
   const fail = (error: unknown) => {
+    if (over) return;
     if (isPath(source)) readAhead.forget(source);
     end(() => onError?.(error));
   };
-  player.addEventListener("ended", () => end(onEnded));
-  player.addEventListener("error", () => fail(player.error));
+  player.addEventListener("ended", () => end(onEnded), { signal });
+  player.addEventListener("error", () => fail(player.error), { signal });
 
   async function begin(): Promise<void> {
     const found = await addressOf(source);
@@ -66,6 +90,7 @@ export const play = ((source, { speed = 1, onStarted, onEnded, onError } = {}) =
   return {
     stop: () => end(),
     setSpeed: (value) => {
+      if (over) return;
       rate = value || 1;
       player.defaultPlaybackRate = rate;
       player.playbackRate = rate;
