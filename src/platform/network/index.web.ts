@@ -64,10 +64,14 @@ export const network = {
       if (!told && listeners.has(tell)) tell(state);
     };
     listeners.add(tell);
+    let firstProbe: ReturnType<typeof setTimeout> | undefined;
     if (known.isInternetReachable === null)
-      setTimeout(() => void refresh().then(tellFirst), FIRST_PROBE_DELAY_MS);
+      firstProbe = setTimeout(() => void refresh().then(tellFirst), FIRST_PROBE_DELAY_MS);
     else queueMicrotask(() => tellFirst(known));
-    return () => void listeners.delete(tell);
+    return () => {
+      clearTimeout(firstProbe);
+      listeners.delete(tell);
+    };
   },
   refresh,
 } satisfies Network;
