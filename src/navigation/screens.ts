@@ -136,7 +136,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
 
   // Settings, help and feedback
   Settings: lazyScreen(() => import("#/settings/SettingsHoc").then((room) => room.SettingsHoc)),
-  GlobalLiveTranslateSettings: notHereYet,
+  GlobalLiveTranslateSettings: lazyScreen(() =>
+    import("#/settings/audio/LiveTranslateSettings").then((room) => room.LiveTranslateSettings),
+  ),
   Profile: lazyScreen(() => import("#/settings/profile/Profile").then((room) => room.Profile)),
   EditProfile: lazyScreen(() =>
     import("#/settings/profile/UserInfoComplementHoc").then((room) => room.UserInfoComplementHoc),
@@ -151,7 +153,11 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   SoundSyncSettings: lazyScreen(() =>
     import("#/settings/offlineSounds/SoundSyncSettings").then((room) => room.SoundSyncSettings),
   ),
-  ActivePackagesSettings: notHereYet,
+  ActivePackagesSettings: lazyScreen(() =>
+    import("#/settings/packages/ActivePackagesSettings").then(
+      (room) => room.ActivePackagesSettings,
+    ),
+  ),
   LiveTranslateDemoRequest: lazyScreen(() =>
     import("#/settings/help/LiveTranslateDemoRequest").then(
       (room) => room.LiveTranslateDemoRequest,

@@ -27,7 +27,10 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
-import { OfflineSoundsItem } from "./offlineSounds/OfflineSoundsItem";
+import { AppSection } from "./AppSection";
+import { AudioSettings } from "./audio/AudioSettings";
+import { FollowUsSection } from "./follow/FollowUsSection";
+import { LibrarySection } from "./LibrarySection";
 import { SignOutButton } from "./SignOutButton";
 import { useCanAccessProfile } from "./useCanAccessProfile";
 
@@ -41,7 +44,6 @@ export function SettingsHoc() {
   const canAccessProfile = useCanAccessProfile();
   const appLanguage = useAppText("appLanguage");
   const patientLanguage = useAppText("header_languageSelector");
-  const phraseLibrary = useAppText("activeLibrary");
 
   return (
     <Page edgeToEdge title={useAppText("header_settings")}>
@@ -64,12 +66,10 @@ export function SettingsHoc() {
         />
       </MenuSection>
       {canAccessProfile && <ProfileSection />}
-      {!isWebBuild && (
-        <MenuSection title={phraseLibrary}>
-          <OfflineSoundsItem />
-        </MenuSection>
-      )}
+      <LibrarySection />
+      <AudioSettings />
       <TextSizeSection />
+      {!isWebBuild && <AppSection />}
       <MenuSection title={useAppText("settingSectionLMR")}>
         <PageItem
           textKey="privacyPolicyLink"
@@ -78,6 +78,7 @@ export function SettingsHoc() {
         />
         <PageItem textKey="aboutUsTitle" addressKey="link_aboutUs" icon={Award} />
       </MenuSection>
+      <FollowUsSection />
       <SignOutButton />
       <AppTextSecondary fontSizeMultiplier={0.9} style={styles.footer}>
         Lumaro {appVersion}

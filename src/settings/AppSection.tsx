@@ -1,0 +1,29 @@
+import Heart from "lucide-react-native/icons/heart";
+import Star from "lucide-react-native/icons/star";
+import { MenuSection } from "#/design/cards/MenuSection";
+import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
+import { atomColors } from "#/design/tokens/atomColors";
+import { AppRater } from "#/services/storeReview";
+import { useAppText } from "#/texts/appText";
+import { openShareAppDialog } from "./help/shareApp";
+
+const look = { width: 24, height: 24, color: atomColors.T80LMRTealDark };
+
+/** Tells others of the app. A page in the browser has neither a store nor a share sheet of its own. */
+export function AppSection() {
+  const message = useAppText("shareAppMessage", { useDefaultLanguageFallback: false });
+  return (
+    <MenuSection title={useAppText("appSection")}>
+      <PlainMenuItem
+        text={useAppText("shareAppLabel")}
+        icon={<Heart {...look} />}
+        onPressed={() => void openShareAppDialog({ message })}
+      />
+      <PlainMenuItem
+        text={useAppText("rateOurApp")}
+        icon={<Star {...look} />}
+        onPressed={() => AppRater.rate()}
+      />
+    </MenuSection>
+  );
+}

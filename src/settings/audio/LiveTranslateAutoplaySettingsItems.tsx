@@ -1,0 +1,24 @@
+import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
+import { useLiveTranslateAutoplayPreference } from "#/live_translate/modes/autoplayPreferences";
+import { useAppSelector } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
+import { TogglyMenuItem } from "../TogglyMenuItem";
+import { AutoplaySubheading } from "./AutoplaySubheading";
+
+/** Whether translations are spoken by themselves. */
+export function LiveTranslateAutoplaySettingsItems({ showSubheading = true }) {
+  const isAllowed = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const preference = useLiveTranslateAutoplayPreference();
+  return (
+    <>
+      {showSubheading && <AutoplaySubheading />}
+      <TogglyMenuItem
+        variant="card"
+        text={useAppText("liveTranslate")}
+        toggled={preference.autoplayLiveTranslate}
+        disabled={!isAllowed || preference.isLiveTranslateAutoplayUpdatePending}
+        onToggle={(isOn) => void preference.toggleLiveTranslateAutoplay(isOn)}
+      />
+    </>
+  );
+}
