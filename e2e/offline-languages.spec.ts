@@ -1,4 +1,5 @@
 import { type Control, expect, type Page, test } from "./fixtures";
+import { listen } from "./heardSounds";
 import { signIn } from "./signIn";
 
 test.use({ build: "phone" });
@@ -44,4 +45,48 @@ test("a language is kept on the device, as much of it as the user wants", async 
   await spanish(page).click();
   await expect(spanish(page)).toHaveAccessibleName("Spanish, Downloaded");
   expect((await asked(control)).slice(all.length)).toEqual(["107"]);
+});
+
+/** Opens a list of phrases as any screen of the app would. No screen of the phone app leads there yet. */
+const openNightShift = (page: Page) =>
+  page.evaluate(() => {
+    type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { navigation?: Navigation } };
+    type Navigation = { navigate?(name: string, params: object, options: object): void };
+    const root = document.getElementById("root") as unknown as Record<string, Fiber>;
+    const waiting = [root[Object.keys(root).find((key) => key.startsWith("__reactContainer"))!]!];
+    for (let fiber = waiting.pop(); fiber; fiber = waiting.pop()) {
+      const navigation = fiber.memoizedProps?.navigation;
+      if (navigation?.navigate) {
+        const screen = { screen: "ContentGroupPlaylist", params: { contentGroupId: 16 } };
+        const tab = { screen: "TabHome", params: { ...screen, initial: false, pop: true } };
+        return navigation.navigate("GlobalTabs", tab, { pop: true });
+      }
+      if (fiber.sibling) waiting.push(fiber.sibling);
+      if (fiber.child) waiting.push(fiber.child);
+    }
+    throw new Error("The app has no navigation.");
+  });
+
+test("what is kept of a language is heard with the server gone", async ({
+  page,
+  context,
+  control,
+}) => {
+  const heard = await listen(page, control, ["es109n"]);
+  await signIn(page, "bo@clinic.example");
+  await openOfflineLanguages(page);
+  await page.getByRole("switch", { name: "Only download my library and playlists" }).click();
+  await spanish(page).click();
+  await expect(spanish(page)).toHaveAccessibleName("Spanish, Downloaded");
+
+  // In the browser the code of a screen comes with its first opening; phones have all of it.
+  await openNightShift(page);
+  const chair = page.getByRole("menuitem", { name: "Please sit on this chair.", exact: true });
+  await expect(chair).toBeVisible();
+  const before = (await asked(control)).length;
+  await context.setOffline(true);
+  await chair.click();
+  await expect.poll(heard).toEqual(["es109n"]);
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
+  expect(await asked(control)).toHaveLength(before);
 });
