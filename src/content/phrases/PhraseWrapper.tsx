@@ -1,6 +1,7 @@
 import { useRef } from "react";
 import { StyleSheet, View, type ViewProps } from "react-native";
 import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { pageColumn } from "#/design/tokens/sizes";
@@ -56,11 +57,20 @@ export function PhraseWrapper(props: PhraseWrapperProps) {
   const understandAudio = useRef<FullscreenPlaybackController>(null);
 
   const isOpen = expanded && !isDisabled;
+  const { isTablet } = useMediaQueries();
   const colors = isOpen ? getPhraseColors(theme, isVerified) : undefined;
   const hasSensitiveWarning = sensitive && props.localizedUnderstandPhrase !== undefined;
   const sourceVariant = getGenderedVariant(variants, gender);
   return (
-    <View {...props.viewProps} style={[styles.column, { backgroundColor: colors?.background }]}>
+    <View
+      {...props.viewProps}
+      style={[
+        styles.column,
+        { backgroundColor: colors?.background },
+        // Beside the column there is room that shows its corners.
+        isOpen && isTablet && styles.card,
+      ]}
+    >
       <PhraseLine {...props} isDisabled={isDisabled} colors={colors} />
       {isOpen && colors ? (
         // A list draws another phrase in the same row later: nothing of this one is to stay.
@@ -103,4 +113,7 @@ export function PhraseWrapper(props: PhraseWrapperProps) {
   );
 }
 
-const styles = StyleSheet.create({ column: { ...pageColumn } });
+const styles = StyleSheet.create({
+  column: { ...pageColumn },
+  card: { borderRadius: 12, overflow: "hidden" },
+});
