@@ -18,7 +18,7 @@ it("speaks with a real voice, Somali with a near one, and gives a tone where the
     expect(speech.isSilent(spoken)).toBe(false);
   }
   expect(english).not.toEqual(spanish);
-}, 30_000);
+});
 
 it("tells silence from speech", () => {
   const speech = createSpeech({ tonesOnly: true });
