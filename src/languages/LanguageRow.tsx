@@ -6,6 +6,7 @@ import { Keyboard, Pressable, StyleSheet, View } from "react-native";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openLanguageInformationBottomSheet } from "#/state/uiSection";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { insideRing } from "#/design/buttons/insideRing";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
@@ -102,6 +103,7 @@ function CapabilitiesButton(props: { language: Language; isSelected: boolean; ic
   };
   return (
     <Pressable
+      {...insideRing}
       role="button"
       aria-label={`${props.language.name}: ${offered}`}
       testID={`language-information-${props.language.languageCode}`}

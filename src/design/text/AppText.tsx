@@ -1,5 +1,5 @@
 import type { Ref } from "react";
-import type { Text, TextProps, TextStyle } from "react-native";
+import { Platform, type Text, type TextProps, type TextStyle } from "react-native";
 import { selectAccessibilityBold } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -25,6 +25,12 @@ const heading = { role: "heading" } as const;
 const firstLevel = { "aria-level": 1 } as object;
 const sectionHeading = { role: "heading", "aria-level": 2 } as const;
 
+/**
+ * Browsers and Android begin a line at the side that its first letter asks for, and names in Arabic would
+ * leave their column. iOS keeps the app's side by itself, and would take this from an inner text for all of it.
+ */
+const sameSide: TextStyle | undefined = Platform.OS === "ios" ? undefined : { textAlign: "left" };
+
 function BaseText({
   color,
   fontSizeMultiplier,
@@ -44,7 +50,7 @@ function BaseText({
       style={[
         { fontFamily: atomTypography.fontFamily, color, fontSize, lineHeight },
         bold && heavy,
-        language ? languageStyle(language) : undefined,
+        language ? languageStyle(language) : sameSide,
         style,
       ]}
     />
