@@ -8,6 +8,7 @@ import { TextButton } from "#/design/buttons/TextButton";
 import { PageTitle } from "#/design/page/PageTitle";
 import { usePageScroll } from "#/design/page/usePageScroll";
 import { TeamPicture } from "#/design/pictures/TeamPicture";
+import { LoadFailure } from "#/design/states/LoadFailure";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
@@ -57,8 +58,8 @@ export function UserManagement() {
     [users, organization, clinic],
   );
 
-  if (!organization || !clinic || !canManage) return <Failure />;
-  if (!users) return loadFailed ? <Failure onRetry={() => loadUsers()} /> : <LoadingScreen />;
+  if (!organization || !clinic || !canManage) return <LoadFailure />;
+  if (!users) return loadFailed ? <LoadFailure onRetry={() => loadUsers()} /> : <LoadingScreen />;
 
   const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
   return (
@@ -113,18 +114,6 @@ function Heading({ clinicName }: { clinicName: string }) {
   );
 }
 
-function Failure({ onRetry }: { onRetry?: () => Promise<void> }) {
-  const tryAgain = useAppText("tryAgain");
-  return (
-    <View style={styles.failure} role="alert">
-      <AppTextSecondary style={styles.centred}>
-        {useAppText("genericError_withTryAgain")}
-      </AppTextSecondary>
-      {onRetry && <CallToActionButton text={tryAgain} onPress={onRetry} />}
-    </View>
-  );
-}
-
 function NoUsers({ onInvite }: { onInvite: () => void }) {
   const { width, height } = useMediaQueries();
   const side = Math.min(width - 2 * designSystemSizes.layout.gutter, height / 3, 300);
@@ -143,8 +132,6 @@ function NoUsers({ onInvite }: { onInvite: () => void }) {
   );
 }
 
-const { gutter } = designSystemSizes.layout;
-
 const styles = StyleSheet.create({
   content: { flexGrow: 1 },
   heading: {
@@ -154,14 +141,6 @@ const styles = StyleSheet.create({
     borderBottomColor: atomColors.N30Platinum,
   },
   pale: { color: atomColors.N70DavysGray },
-  failure: {
-    flex: 1,
-    alignItems: "center",
-    justifyContent: "center",
-    gap: 24,
-    padding: gutter,
-    backgroundColor: atomColors.N10White,
-  },
   centred: { textAlign: "center" },
   empty: { flexGrow: 1, alignItems: "center", justifyContent: "center", gap: 20, paddingTop: 24 },
   emptyText: { maxWidth: 300 },
