@@ -11,7 +11,7 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { selectPublicPackages } from "#/texts/packagesInForce";
 import { OfflineSoundsItem } from "./offlineSounds/OfflineSoundsItem";
-import { TogglyMenuItem } from "./TogglyMenuItem";
+import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 
 /** What of the phrase library is shown, and what is kept on the device. */
 export function LibrarySection() {

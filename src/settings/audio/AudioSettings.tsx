@@ -3,7 +3,7 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { selectAutoplayPhrases, setAutoplayPhrases } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { TogglyMenuItem } from "../TogglyMenuItem";
+import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { AutoplaySubheading } from "./AutoplaySubheading";
 import { LiveTranslateAutoplaySettingsItems } from "./LiveTranslateAutoplaySettingsItems";
 import { PlaybackSpeedItem } from "./PlaybackSpeedItem";

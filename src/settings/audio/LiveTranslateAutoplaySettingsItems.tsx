@@ -2,7 +2,7 @@ import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslat
 import { useLiveTranslateAutoplayPreference } from "#/live_translate/modes/autoplayPreferences";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { TogglyMenuItem } from "../TogglyMenuItem";
+import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { AutoplaySubheading } from "./AutoplaySubheading";
 
 /** Whether translations are spoken by themselves. */

@@ -9,7 +9,7 @@ import type { Language } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { useAppDispatch } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { AppSwitch } from "../AppSwitch";
+import { AppSwitch } from "#/design/cards/AppSwitch";
 
 /** Keeps one language on the device or not, and tells how far it is. */
 export function SoundSettingRow({ language, isFirst }: { language: Language; isFirst: boolean }) {

@@ -12,7 +12,7 @@ import { selectUserLocale } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import { selectLanguages } from "#/texts/languagesSection";
-import { TogglyMenuItem } from "../TogglyMenuItem";
+import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { SoundSettingRow } from "./SoundSettingRow";
 
 /** Which languages' recordings are kept on the device, and how much of them. */

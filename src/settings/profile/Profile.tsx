@@ -17,7 +17,7 @@ import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import type { UserInfo } from "#/services/records";
 import { useAppText } from "#/texts/appText";
-import { TogglyMenuItem } from "../TogglyMenuItem";
+import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { isProfileComplete } from "./profileRules";
 import { SignedInUser } from "./SignedInUser";
 import { useMarketingConsent } from "./useMarketingConsent";
