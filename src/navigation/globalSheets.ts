@@ -17,4 +17,12 @@ export const sheets: GlobalSheetViews = {
     ),
   InviteUserBottomSheet: () =>
     import("#/organization/users/InviteUserBottomSheet").then((room) => room.InviteUserBottomSheet),
+  SessionActionsBottomSheet: () =>
+    import("#/session_log/sheets/SessionActionsBottomSheet").then(
+      (room) => room.SessionActionsBottomSheet,
+    ),
+  SessionCopyBottomSheet: () =>
+    import("#/session_log/sheets/SessionCopyBottomSheet").then(
+      (room) => room.SessionCopyBottomSheet,
+    ),
 };

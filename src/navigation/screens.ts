@@ -129,10 +129,20 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   GlobalLabModels: notHereYet,
 
   // Session log
-  SessionLog: notHereYet,
-  SessionLogSaved: notHereYet,
-  SessionLogArchive: notHereYet,
-  SessionLoggingSettings: notHereYet,
+  SessionLog: lazyScreen(() =>
+    import("#/session_log/screens/SessionLogScreen").then((room) => room.SessionLogScreen),
+  ),
+  SessionLogSaved: lazyScreen(() =>
+    import("#/session_log/screens/SavedSessionScreen").then((room) => room.SavedSessionScreen),
+  ),
+  SessionLogArchive: lazyScreen(() =>
+    import("#/session_log/screens/SessionLogArchive").then((room) => room.SessionLogArchive),
+  ),
+  SessionLoggingSettings: lazyScreen(() =>
+    import("#/session_log/settings/SessionLoggingSettings").then(
+      (room) => room.SessionLoggingSettings,
+    ),
+  ),
 
   // Settings, help and feedback
   Settings: lazyScreen(() => import("#/settings/SettingsHoc").then((room) => room.SettingsHoc)),

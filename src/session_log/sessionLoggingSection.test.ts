@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
+import { setUserInfo } from "#/organization/accountSection";
+import type { UserInfo } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 import {
@@ -114,4 +116,16 @@ describe("the session log", () => {
       lastClearedReason: "signOut",
     });
   });
+});
+
+it("shows nobody the log of somebody else", () => {
+  const signIn = (id: string) => store.dispatch(setUserInfo({ id } as UserInfo));
+  signIn("anna");
+  log(entry("10:00:00"));
+  store.dispatch(signOut());
+  signIn("anna");
+  expect(selectHasSessionLogEntries(store.getState())).toBe(true);
+  store.dispatch(signOut());
+  signIn("bo");
+  expect(selectHasSessionLogEntries(store.getState())).toBe(false);
 });

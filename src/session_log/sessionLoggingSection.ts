@@ -1,5 +1,6 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
+import { setUserInfo } from "#/organization/accountSection";
 import { signOut } from "#/state/signOut";
 import {
   entriesAreDuplicate,
@@ -44,6 +45,8 @@ export interface SessionLoggingState {
   lastCopiedMode?: SessionLogCopyMode;
   lastCopiedSessionId?: string;
   clipboardClearedAt?: string;
+  /** Whose log it is. It outlives a sign-out, but the next user never sees it. */
+  ownerId?: string;
 }
 
 const MOST_ENTRIES_A_DAY = 400;
@@ -163,11 +166,18 @@ const section = createSlice({
     },
   },
   extraReducers: (builder) =>
-    builder.addCase(signOut, (state) =>
-      state.userSettings.clearOnSignOut
-        ? { ...initialState, lastClearedAt: now(), lastClearedReason: "signOut" as const }
-        : state,
-    ),
+    builder
+      .addCase(signOut, (state) =>
+        state.userSettings.clearOnSignOut
+          ? { ...initialState, lastClearedAt: now(), lastClearedReason: "signOut" as const }
+          : state,
+      )
+      .addCase(setUserInfo, (state, { payload: user }) => {
+        if (!user || user.id === state.ownerId) return state;
+        return state.ownerId
+          ? { ...initialState, ownerId: user.id }
+          : { ...state, ownerId: user.id };
+      }),
 });
 
 export const {

@@ -27,6 +27,8 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
+import { SessionLoggingSettingsContent } from "#/session_log/settings/SessionLoggingSettingsContent";
+import { useSessionLoggingState } from "#/session_log/useSessionLogging";
 import { AppSection } from "./AppSection";
 import { AudioSettings } from "./audio/AudioSettings";
 import { FollowUsSection } from "./follow/FollowUsSection";
@@ -69,6 +71,7 @@ export function SettingsHoc() {
       <LibrarySection />
       <AudioSettings />
       <TextSizeSection />
+      <SessionLogSection />
       {!isWebBuild && <AppSection />}
       <MenuSection title={useAppText("settingSectionLMR")}>
         <PageItem
@@ -96,6 +99,17 @@ function ProfileSection() {
         icon={inTeal(User)}
         onPressed={() => navigation.navigate(Routes.Profile)}
       />
+    </MenuSection>
+  );
+}
+
+function SessionLogSection() {
+  const title = useAppText("settings_sessionLoggingSection");
+  const { featureAvailable } = useSessionLoggingState();
+  if (!featureAvailable) return null;
+  return (
+    <MenuSection title={title}>
+      <SessionLoggingSettingsContent />
     </MenuSection>
   );
 }

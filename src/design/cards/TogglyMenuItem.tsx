@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, menuItemStyles } from "#/design/tokens/sizes";
-import { AppSwitch } from "./AppSwitch";
+import { AppSwitch } from "#/design/cards/AppSwitch";
 
 interface TogglyMenuItemProps {
   text: string;

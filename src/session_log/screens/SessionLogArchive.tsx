@@ -1,0 +1,93 @@
+import { useNavigation } from "@react-navigation/native";
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import { useMemo } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { Page } from "#/design/page/Page";
+import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomShadows } from "#/design/tokens/atomShadows";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { useAppSelector } from "#/state/storeAccess";
+import { extractAppTextElements, fillPlaceholders, useAppText } from "#/texts/appText";
+import { useDateText } from "#/texts/useDateText";
+import {
+  selectSessionLoggingStoredSessions,
+  type SessionLogSession,
+} from "../sessionLoggingSection";
+import { useSessionLogging } from "../useSessionLogging";
+
+/** When a saved session was held: its last readable time. */
+export function getSessionDate({ entries, createdAt }: SessionLogSession): Date {
+  const times = entries.map((entry) => Date.parse(entry.createdAt)).filter(Number.isFinite);
+  const time = times.length > 0 ? Math.max(...times) : Date.parse(createdAt);
+  return new Date(Number.isFinite(time) ? time : 0);
+}
+
+/** The sessions that the user has saved. */
+export function SessionLogArchive() {
+  const { featureAvailable } = useSessionLogging();
+  const sessions = useAppSelector(selectSessionLoggingStoredSessions);
+  const byDate = useMemo(
+    () =>
+      sessions
+        .map((session) => ({ session, date: getSessionDate(session) }))
+        .sort((one, other) => other.date.getTime() - one.date.getTime()),
+    [sessions],
+  );
+  const title = useAppText("sessionLog_savedSessionsTitle");
+  const emptyText = useAppText("sessionLog_noSavedSessions");
+  if (!featureAvailable) return null;
+  return (
+    <Page title={title} gap={16}>
+      {byDate.length === 0 && <AppTextSecondary style={styles.grey}>{emptyText}</AppTextSecondary>}
+      {byDate.map(({ session, date }) => (
+        <SessionCard key={session.id} session={session} date={date} />
+      ))}
+    </Page>
+  );
+}
+
+function SessionCard({ session, date }: { session: SessionLogSession; date: Date }) {
+  const navigation = useNavigation<AppNavigation>();
+  const dateText = useDateText()(date, "PPP p");
+  const count = fillPlaceholders(useAppText("sessionLog_savedSessionEntryCount"), {
+    count: session.entries.length,
+  });
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${session.title ?? dateText}, ${dateText}`}
+      onPress={() => navigation.navigate(Routes.SessionLogSaved, { sessionId: session.id })}
+      style={({ pressed }) => [styles.card, pressed && { opacity: 0.8 }]}
+    >
+      <View style={styles.texts}>
+        <AppTextBoldSecondary>{session.title ?? dateText}</AppTextBoldSecondary>
+        <AppTextSecondary style={styles.grey}>
+          {extractAppTextElements(count).map(({ text, type, typeOrder }) =>
+            type === "Emphasis" ? (
+              <AppTextBoldSecondary key={`${type}${typeOrder}`}>{text}</AppTextBoldSecondary>
+            ) : (
+              text
+            ),
+          )}
+        </AppTextSecondary>
+      </View>
+      <ChevronRight width={20} height={20} color={atomColors.N70DavysGray} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  grey: { color: atomColors.N70DavysGray },
+  card: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    padding: 16,
+    borderRadius: 16,
+    backgroundColor: atomColors.Y10Cornsilk,
+    ...atomShadows.two,
+  },
+  texts: { flex: 1, gap: 4 },
+});

@@ -1,0 +1,96 @@
+import ChevronDown from "lucide-react-native/icons/chevron-down";
+import { type ReactNode, useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { useAppSelector } from "#/state/storeAccess";
+import { useDateText } from "#/texts/useDateText";
+import type { SessionLogDayGroup } from "../sessionLogGroups";
+import { selectSessionLoggingUserSettings } from "../sessionLoggingSection";
+import { SessionLogEntryCard } from "./SessionLogEntryCard";
+
+interface SessionLogEntriesListProps {
+  groups: SessionLogDayGroup[];
+  /** Drawn at the right of a day's heading. */
+  actions?: (group: SessionLogDayGroup) => ReactNode;
+  /** No headings, and nothing folded away. */
+  singleSession?: boolean;
+}
+
+const keyOf = ({ day }: SessionLogDayGroup) => day.toISOString();
+
+/** Days that fold open, the newest one at first. */
+export function SessionLogEntriesList(props: SessionLogEntriesListProps) {
+  const { groups, actions, singleSession = false } = props;
+  const { displayMode } = useAppSelector(selectSessionLoggingUserSettings);
+  /** Days that the user has opened or closed, and those that came up as the newest. */
+  const [openDays, setOpenDays] = useState<Record<string, boolean>>({});
+  const newest = groups[0] && keyOf(groups[0]);
+  if (newest && openDays[newest] === undefined) setOpenDays({ ...openDays, [newest]: true });
+
+  return groups.map((group) => {
+    const key = keyOf(group);
+    const isOpen = singleSession || (openDays[key] ?? false);
+    return (
+      <View key={key} style={styles.day}>
+        {!singleSession && (
+          <View style={styles.heading}>
+            <DayHeading
+              day={group.day}
+              isOpen={isOpen}
+              onPress={() => setOpenDays({ ...openDays, [key]: !isOpen })}
+            />
+            {actions?.(group)}
+          </View>
+        )}
+        {isOpen &&
+          group.entries.map((entry) => (
+            <SessionLogEntryCard key={entry.id} entry={entry} displayMode={displayMode} />
+          ))}
+      </View>
+    );
+  });
+}
+
+function DayHeading(props: { day: Date; isOpen: boolean; onPress: () => void }) {
+  const { day, isOpen, onPress } = props;
+  const text = useDateText()(day, "PPP");
+  const turning = useAnimatedStyle(() => ({
+    transform: [{ rotate: withTiming(isOpen ? "180deg" : "0deg", { duration: 150 }) }],
+  }));
+  return (
+    <Pressable
+      role="button"
+      aria-label={text}
+      aria-expanded={isOpen}
+      onPress={onPress}
+      style={styles.fold}
+    >
+      <Animated.View style={turning}>
+        <ChevronDown width={16} height={16} color={atomColors.N90EerieBlack} />
+      </Animated.View>
+      <AppTextBoldSecondary numberOfLines={1} style={styles.date}>
+        {text}
+      </AppTextBoldSecondary>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  day: {
+    paddingVertical: 12,
+    borderBottomWidth: 1,
+    borderBottomColor: atomColors.N30Platinum,
+  },
+  heading: { flexDirection: "row", alignItems: "center" },
+  fold: {
+    flex: 1,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: MIN_PRESSABLE_SIZE,
+  },
+  date: { flex: 1 },
+});

@@ -1,0 +1,127 @@
+import { useNavigation } from "@react-navigation/native";
+import Archive from "lucide-react-native/icons/archive";
+import Ellipsis from "lucide-react-native/icons/ellipsis-vertical";
+import Settings from "lucide-react-native/icons/settings";
+import { useLayoutEffect, useMemo } from "react";
+import { StyleSheet, View } from "react-native";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import type { Icon } from "#/design/icons/Icon";
+import { Page } from "#/design/page/Page";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { getHeaderIconSize } from "#/design/tokens/sizes";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { openSessionActionsBottomSheet } from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { useDateText } from "#/texts/useDateText";
+import { getSessionLogDayKey } from "../sessionLogEntries";
+import { groupSessionLogEntries } from "../sessionLogGroups";
+import { selectSessionLogEntriesForActiveSessions } from "../sessionLoggingSection";
+import { useSessionLogging } from "../useSessionLogging";
+import { SessionLogEntriesList } from "./SessionLogEntriesList";
+import { SessionLogStatusPill } from "./SessionLogStatusPill";
+
+/** Who said what, day by day. */
+export function SessionLogScreen() {
+  const navigation = useNavigation<AppNavigation>();
+  const { enabled, featureAvailable } = useSessionLogging();
+  const entries = useAppSelector(selectSessionLogEntriesForActiveSessions);
+  const groups = useMemo(() => groupSessionLogEntries(entries), [entries]);
+  const emptyText = useAppText("sessionLog_emptyState");
+  const title = useAppText("sessionLog_title");
+  const description = useAppText("sessionLog_description");
+
+  useLayoutEffect(() => {
+    navigation.setOptions({ headerRight: featureAvailable ? () => <HeaderButtons /> : undefined });
+  }, [navigation, featureAvailable]);
+
+  if (!featureAvailable) return null;
+  return (
+    <Page title={title}>
+      {!enabled && <SessionLogStatusPill />}
+      <AppTextSecondary style={styles.description}>{description}</AppTextSecondary>
+      {groups.length === 0 ? (
+        <View style={styles.empty}>
+          <AppTextSecondary style={styles.emptyText}>{emptyText}</AppTextSecondary>
+        </View>
+      ) : (
+        <SessionLogEntriesList groups={groups} actions={({ day }) => <DayMenuButton day={day} />} />
+      )}
+    </Page>
+  );
+}
+
+function HeaderButtons() {
+  return (
+    <View style={styles.buttons}>
+      <HeaderButton
+        icon={Archive}
+        textKey="sessionLog_savedSessionsTitle"
+        route={Routes.SessionLogArchive}
+      />
+      <HeaderButton
+        icon={Settings}
+        textKey="accessibility_settings"
+        route={Routes.SessionLoggingSettings}
+      />
+    </View>
+  );
+}
+
+interface HeaderButtonProps {
+  icon: Icon;
+  textKey: AppTextKey;
+  route: "SessionLogArchive" | "SessionLoggingSettings";
+}
+
+function HeaderButton({ icon: Glyph, textKey, route }: HeaderButtonProps) {
+  const navigation = useNavigation<AppNavigation>();
+  const { isTablet } = useMediaQueries();
+  const size = getHeaderIconSize(isTablet, 22);
+  return (
+    <PressableIcon
+      iconWidth={size}
+      accessibilityLabel={useAppText(textKey)}
+      onPress={() => navigation.navigate(route)}
+    >
+      <Glyph width={size} height={size} color={atomColors.N90EerieBlack} />
+    </PressableIcon>
+  );
+}
+
+function DayMenuButton({ day }: { day: Date }) {
+  const dispatch = useAppDispatch();
+  const groupTitle = useDateText()(day, "PPP");
+  const openMenu = () => {
+    amplitudeLogger.logSessionLogActionsOpened();
+    dispatch(openSessionActionsBottomSheet({ groupTitle, sessionId: getSessionLogDayKey(day) }));
+  };
+  return (
+    <PressableIcon
+      iconWidth={20}
+      pressAreaAlignment={PressAreaAlignment.Right}
+      accessibilityLabel={useAppText("sessionLog_primaryCopyCta")}
+      onPress={openMenu}
+    >
+      <Ellipsis width={20} height={20} color={atomColors.N90EerieBlack} />
+    </PressableIcon>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: "row", gap: 20 },
+  description: { color: atomColors.N70DavysGray, marginBottom: 12 },
+  empty: {
+    marginTop: 12,
+    padding: 24,
+    borderWidth: 1,
+    borderRadius: 16,
+    borderColor: atomColors.N40LightGray,
+  },
+  emptyText: { textAlign: "center", color: atomColors.N70DavysGray },
+});
