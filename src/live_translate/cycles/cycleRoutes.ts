@@ -1,0 +1,57 @@
+import { CommonActions, type NavigationProp, type ParamListBase } from "@react-navigation/native";
+import { getRoot, returnTo, showTabs } from "#/routes/openInTab";
+import type { LiveTranslateRouteParams, RouteParams } from "#/routes/params";
+import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+
+type Navigation = Pick<NavigationProp<ParamListBase>, "getParent" | "getState" | "dispatch">;
+type CycleRoute = typeof GlobalRoutes.LiveTranslateInput | typeof GlobalRoutes.LiveTranslateOutput;
+
+/**
+ * Opens the next screen of an exchange over all others. However long that goes on, only the newest screen of
+ * each kind is kept, and none of those to prune.
+ */
+export function pushDedupedLiveTranslateRoute(
+  navigation: Navigation,
+  name: CycleRoute,
+  params: LiveTranslateRouteParams,
+  { pruneRouteNames = [] }: { pruneRouteNames?: CycleRoute[] } = {},
+): void {
+  const dropped: string[] = [name, ...pruneRouteNames];
+  const root = getRoot(navigation);
+  const state = root.getState();
+  const kept = state.routes.filter((route) => !dropped.includes(route.name));
+  const routes = [...kept, { name, params }];
+  root.dispatch({
+    ...CommonActions.reset({ ...state, index: kept.length, routes }),
+    target: state.key,
+  });
+}
+
+export type DoneTarget = Pick<
+  LiveTranslateRouteParams,
+  "doneRoute" | "doneRouteParams" | "doneTab"
+>;
+
+/** Ends an exchange: back to the screen that it began from, or else to the first one of live translation. */
+export function resetToDoneRouteIndex(
+  navigation: Navigation,
+  { doneRoute, doneRouteParams, doneTab }: DoneTarget,
+): void {
+  if (doneRoute && !doneTab) {
+    returnTo(
+      getRoot(navigation),
+      doneRoute as typeof Routes.Settings,
+      doneRouteParams as undefined,
+    );
+    return;
+  }
+  showTabs(navigation, {
+    screen: doneRoute ? doneTab : Tabs.LiveTranslate,
+    params: {
+      screen: doneRoute ?? Routes.LiveTranslate,
+      params: doneRouteParams,
+      initial: false,
+      pop: true,
+    },
+  } as RouteParams["GlobalTabs"]);
+}
