@@ -16,9 +16,19 @@ function tell(key: string, news: Partial<Scrolled>): void {
   for (const redraw of headers) redraw();
 }
 
-function forget(key: string): void {
-  screens.delete(key);
-  for (const redraw of headers) redraw();
+/** How many parts of a screen tell its header something. What they told goes with the last of them. */
+const tellers = new Map<string, number>();
+
+function beginTelling(key: string) {
+  tellers.set(key, (tellers.get(key) ?? 0) + 1);
+  return () => {
+    const others = (tellers.get(key) ?? 1) - 1;
+    tellers.set(key, others);
+    if (others > 0) return;
+    tellers.delete(key);
+    screens.delete(key);
+    for (const redraw of headers) redraw();
+  };
 }
 
 function subscribe(redraw: () => void) {
@@ -45,7 +55,7 @@ export interface HeaderScroll {
 /** Lets the header's title fade in while the screen's own one scrolls away. Without a header nothing happens. */
 export function useHeaderScroll(): HeaderScroll {
   const key = useContext(NavigationRouteContext)?.key;
-  useEffect(() => (key === undefined ? undefined : () => forget(key)), [key]);
+  useEffect(() => (key === undefined ? undefined : beginTelling(key)), [key]);
   return useMemo(() => {
     const tellHere = (news: Partial<Scrolled>) => void (key !== undefined && tell(key, news));
     return {
