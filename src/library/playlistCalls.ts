@@ -16,7 +16,7 @@ export interface PlaylistAddress {
   clinicId?: number;
 }
 
-const readPlaylist: ReadRecord<Playlist> = (record) =>
+export const readPlaylist: ReadRecord<Playlist> = (record) =>
   typeof record.id === "number" && typeof record.name === "string"
     ? ({ ...record, labels: record.labels ?? [] } as Playlist)
     : undefined;

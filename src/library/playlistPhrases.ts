@@ -69,7 +69,8 @@ function takeBack(playlistId: number, labelId: number, before: readonly number[]
   store(now, place < 0 ? others : [...others.slice(0, place), labelId, ...others.slice(place)]);
 }
 
-function notify(
+/** Says in passing what happened to a playlist. */
+export function notify(
   key: AppTextKey,
   name: string,
   bottomOffset: number | undefined,

@@ -11,6 +11,16 @@ export const sheets: GlobalSheetViews = {
     import("#/languages/LanguageInformationBottomSheetHoc").then(
       (room) => room.LanguageInformationBottomSheetHoc,
     ),
+  AddToPlaylistBottomSheet: () =>
+    import("#/library/sheets/AddToPlaylistBottomSheet").then(
+      (room) => room.AddToPlaylistBottomSheet,
+    ),
+  AddNewPlaylistBottomSheet: () =>
+    import("#/library/sheets/AddNewPlaylistBottomSheet").then(
+      (room) => room.AddNewPlaylistBottomSheet,
+    ),
+  CopyPlaylistBottomSheet: () =>
+    import("#/library/sheets/CopyPlaylistBottomSheet").then((room) => room.CopyPlaylistBottomSheet),
   UserManagementActionsBottomSheet: () =>
     import("#/organization/users/UserManagementActionsBottomSheet").then(
       (room) => room.UserManagementActionsBottomSheet,

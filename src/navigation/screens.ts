@@ -95,7 +95,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
 
   // Library
   Dashboard: DashboardShell,
-  PlaylistExternal: notHereYet,
+  PlaylistExternal: lazyScreen(() =>
+    import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
+  ),
   EditPlaylist: notHereYet,
   GlobalIconPicker: notHereYet,
   TutorialSplashScreen: notHereYet,

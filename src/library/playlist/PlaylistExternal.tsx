@@ -1,0 +1,107 @@
+import { useNavigation } from "@react-navigation/native";
+import { useLayoutEffect } from "react";
+import { PhraseList } from "#/content/phrases/PhraseList";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
+import { AppTextPrimary } from "#/design/text/AppText";
+import { colorThemes } from "#/design/themes/colorThemes";
+import { setRecentlyUsedPlaylist } from "#/discovery/personalizationSection";
+import {
+  selectCanEditCurrentClinicPlaylists,
+  selectCurrentClinic,
+} from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import { GlobalRoutes, Tabs } from "#/routes/routes";
+import type { Playlist } from "#/services/records";
+import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
+import { useInListSearch } from "../groups/useInListSearch";
+import { ContentListHeader } from "../listHeader/ContentListHeader";
+import { ListActionBar } from "../listHeader/ListActionBar";
+import { PlaylistByline } from "../listHeader/PlaylistByline";
+import { useListActions } from "../listHeader/useListActions";
+import { getPlaylistImage } from "../playlistImage";
+import { usePlaylistPhrases } from "../usePlaylistPhrases";
+import { PlaylistFooter } from "./PlaylistFooter";
+import { PlaylistTitle } from "./PlaylistTitle";
+
+export interface PlaylistExternalProps {
+  activePlaylist: Playlist;
+  isClinicPlaylist: boolean;
+}
+
+export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistExternalProps) {
+  const { id, name, imageUrl, labels } = activePlaylist;
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation<AppNavigation>();
+  useLayoutEffect(() => navigation.setOptions({ headerTitle: name }), [navigation, name]);
+
+  const clinic = useAppSelector(selectCurrentClinic);
+  const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
+  const canEdit = !isClinicPlaylist || canEditClinicPlaylists;
+  const phrases = usePlaylistPhrases(labels);
+  const search = useInListSearch(phrases);
+  const actions = useListActions(activePlaylist);
+  const yourPlaylist = useAppText("yourPlaylist");
+  const isInSearchTab =
+    getCurrentRouteLogInfoWithParentTab(navigation).parentTab === Tabs.TabSearch;
+
+  const changeIcon = () =>
+    navigation.navigate(GlobalRoutes.IconPicker, {
+      playlistId: id,
+      mode: "immediate",
+      currentIconUrl: imageUrl,
+      clinicId: isClinicPlaylist ? clinic?.id : undefined,
+    });
+
+  return (
+    <AppKeyboardAvoidingView>
+      <PhraseList
+        phrases={search.shownPhrases}
+        searchResults={search.searchResults}
+        isSearchActive={search.isSearchActive}
+        specificColorTheme="playlist"
+        extraLogInfo={{ searchQuery: search.loggedQuery, playlistId: id }}
+        onPhraseExpandedCallback={() =>
+          dispatch(setRecentlyUsedPlaylist({ playlist: { type: "external", id } }))
+        }
+        phraseListHeaderComponent={
+          <ContentListHeader
+            {...search.headerProps}
+            image={getPlaylistImage(activePlaylist, isClinicPlaylist)}
+            onImagePress={canEdit ? changeIcon : undefined}
+            colorTheme={colorThemes.playlist}
+            title={<PlaylistTitle name={name} />}
+            subTitle={
+              isClinicPlaylist ? (
+                <PlaylistByline name={clinic?.username ?? ""} />
+              ) : (
+                <AppTextPrimary>{yourPlaylist}</AppTextPrimary>
+              )
+            }
+            searchPlaceholder={useAppText("search")}
+            showSearchBar={phrases.length > 0}
+            listInfoComponent={
+              <ListActionBar
+                activePlaylist={activePlaylist}
+                phraseCount={phrases.length}
+                actions={actions}
+              />
+            }
+          />
+        }
+        footerComponent={
+          isInSearchTab ? null : (
+            <PlaylistFooter
+              playlist={activePlaylist}
+              isClinicPlaylist={isClinicPlaylist}
+              canEdit={canEdit}
+              hasPhrases={phrases.length > 0}
+              onChangeIcon={changeIcon}
+            />
+          )
+        }
+      />
+    </AppKeyboardAvoidingView>
+  );
+}

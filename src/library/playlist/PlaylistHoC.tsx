@@ -1,0 +1,14 @@
+import { useRoute } from "@react-navigation/native";
+import { useAppSelector } from "#/state/storeAccess";
+import { selectPlaylistById } from "../playlistsSection";
+import { PlaylistExternal } from "./PlaylistExternal";
+
+/** The screen of a playlist, the user's own or one of the clinic's. Empty until it is there. */
+export function PlaylistHoC() {
+  const { playlistId } = (useRoute().params ?? {}) as { playlistId?: number | string };
+  const id = Number.parseInt(String(playlistId), 10);
+  const found = useAppSelector((state) => selectPlaylistById(state, id));
+  return found ? (
+    <PlaylistExternal activePlaylist={found.playlist} isClinicPlaylist={found.isClinicPlaylist} />
+  ) : null;
+}

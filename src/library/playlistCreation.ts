@@ -1,0 +1,73 @@
+import { selectUserInfo } from "#/organization/accountSection";
+import { readRecord } from "#/services/answerReaders";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { type Answer, askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
+import type { Playlist } from "#/services/records";
+import { getStore } from "#/state/storeHandle";
+import { sameData } from "#/texts/sameData";
+import { fetchPlaylists, readPlaylist } from "./playlistCalls";
+import { selectClinicPlaylistsRaw, selectDevicePlaylistsRaw } from "./playlistsSection";
+
+export interface NewPlaylist {
+  name: string;
+  labels: number[];
+  originalContentGroupId?: number;
+  /** The clinic that is to share it. A personal playlist without. */
+  clinicId?: number;
+}
+
+const clinicExtras = { imageName: "", isPrivate: true, areas: [] };
+
+const send = ({ clinicId, ...content }: NewPlaylist): Promise<Answer<Playlist>> =>
+  askBackend(
+    clinicId === undefined ? ApiEndpoints.playlists() : ApiEndpoints.clinicPlaylist(clinicId),
+    readRecord(readPlaylist),
+    {
+      method: Methods.POST,
+      data: clinicId === undefined ? content : { ...content, ...clinicExtras },
+    },
+  );
+
+/** A request of which nobody could find out what came of it. */
+interface Unsettled {
+  wanted: NewPlaylist;
+  userId?: string;
+  /** The playlists that were there before. */
+  knownIds: ReadonlySet<number>;
+}
+
+/** The playlist that was made although its answer never came: one like it that wasn't there before. */
+async function findMade({ wanted, knownIds }: Unsettled): Promise<Answer<Playlist | undefined>> {
+  const answer = await fetchPlaylists(wanted.clinicId);
+  if (!answer.ok) return answer;
+  const made = answer.value.find(
+    ({ id, name, labels }) =>
+      name === wanted.name && sameData(labels, wanted.labels) && !knownIds.has(id),
+  );
+  return { ok: true, value: made };
+}
+
+let unsettled: Unsettled | undefined;
+
+/**
+ * Makes a playlist. Where the answer gets lost, the backend's list tells what came of it, if need be when the
+ * user tries again: two presses never make two playlists.
+ */
+export async function createPlaylist(wanted: NewPlaylist): Promise<Answer<Playlist>> {
+  const state = getStore().getState();
+  const userId = selectUserInfo(state)?.id;
+  if (unsettled && unsettled.userId === userId && sameData(unsettled.wanted, wanted)) {
+    const earlier = await findMade(unsettled);
+    if (!earlier.ok) return earlier;
+    unsettled = undefined;
+    if (earlier.value) return { ok: true, value: earlier.value };
+  }
+  const known = [...selectDevicePlaylistsRaw(state), ...selectClinicPlaylistsRaw(state)];
+  const request: Unsettled = { wanted, userId, knownIds: new Set(known.map(({ id }) => id)) };
+  const answer = await send(wanted);
+  if (answer.ok || answer.why === "refused") return answer;
+  const made = await findMade(request);
+  if (!made.ok) unsettled = request;
+  return made.ok && made.value ? { ok: true, value: made.value } : answer;
+}

@@ -1,0 +1,61 @@
+import {
+  fetchYourLibraryItems,
+  selectCanEditCurrentClinicPlaylists,
+  selectCurrentClinic,
+} from "#/organization/accountSection";
+import { showDialog } from "#/platform/dialog";
+import type { Playlist } from "#/services/records";
+import { getStore } from "#/state/storeHandle";
+import { textNow } from "#/texts/eventTexts";
+import { alertGeneral } from "#/texts/generalAlert";
+import { createPlaylist, type NewPlaylist } from "../playlistCreation";
+import {
+  addClinicPlaylist,
+  addPlaylist,
+  playlistLimitation,
+  selectDevicePlaylists,
+} from "../playlistsSection";
+import { whileLoading } from "./whileLoading";
+
+const CONFLICT = 409;
+
+function explainLimit(): void {
+  showDialog({
+    title: textNow("playlists_limitReachedTitle"),
+    message: textNow("playlists_limitReachedBody"),
+    cancelable: true,
+  });
+}
+
+/** Makes a playlist for the user or the clinic and stores it. Gives none after saying why there is none. */
+export async function makePlaylist(
+  content: Omit<NewPlaylist, "clinicId">,
+  isForClinic: boolean,
+): Promise<Playlist | undefined> {
+  const { getState, dispatch } = getStore();
+  const clinicId = selectCanEditCurrentClinicPlaylists(getState())
+    ? selectCurrentClinic(getState())?.id
+    : undefined;
+  if (isForClinic && clinicId === undefined) {
+    void alertGeneral();
+    return undefined;
+  }
+  if (!isForClinic && selectDevicePlaylists(getState()).length >= playlistLimitation) {
+    explainLimit();
+    return undefined;
+  }
+
+  const answer = await whileLoading(() =>
+    createPlaylist(isForClinic ? { ...content, clinicId } : content),
+  );
+  if (!answer.ok) {
+    // Another device has made the last ones.
+    if (!isForClinic && answer.status === CONFLICT) explainLimit();
+    else void alertGeneral();
+    return undefined;
+  }
+  dispatch(isForClinic ? addClinicPlaylist(answer.value) : addPlaylist(answer.value));
+  // The library lists the user's own playlists.
+  if (!isForClinic) dispatch(fetchYourLibraryItems());
+  return answer.value;
+}
