@@ -47,10 +47,26 @@ const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
     ? ApiEndpoints.addPlaylistLabels(playlistId)
     : ApiEndpoints.clinicPlaylistLabels(clinicId, playlistId);
 
-/** Both changes can be sent again without harm, which settles what came of a lost answer. */
+/** These changes can be sent again without harm, which settles what came of a lost answer. */
 async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
   const answer = await send();
   return !answer.ok && answer.why === "unreachable" ? send() : answer;
+}
+
+const NOT_FOUND = 404;
+
+/** Gone is gone, whoever did it. */
+export async function deletePlaylist({ playlistId, clinicId }: PlaylistAddress): Promise<boolean> {
+  const answer = await untilAnswered(() =>
+    askBackend(
+      clinicId === undefined
+        ? ApiEndpoints.playlists(playlistId)
+        : ApiEndpoints.clinicPlaylist(clinicId, playlistId),
+      readNothing,
+      { method: Methods.DELETE },
+    ),
+  );
+  return answer.ok || (answer.why === "refused" && answer.status === NOT_FOUND);
 }
 
 /** That it was changed counts, whatever the answer holds. */

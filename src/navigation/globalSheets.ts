@@ -19,6 +19,16 @@ export const sheets: GlobalSheetViews = {
     import("#/library/sheets/AddNewPlaylistBottomSheet").then(
       (room) => room.AddNewPlaylistBottomSheet,
     ),
+  LabelImageBottomSheet: () =>
+    import("#/library/sheets/LabelImageBottomSheet").then((room) => room.LabelImageBottomSheet),
+  PlaylistPickerBottomSheet: () =>
+    import("#/library/sheets/PlaylistPickerBottomSheet").then(
+      (room) => room.PlaylistPickerBottomSheet,
+    ),
+  PlaylistActionsBottomSheet: () =>
+    import("#/library/sheets/PlaylistActionsBottomSheet").then(
+      (room) => room.PlaylistActionsBottomSheet,
+    ),
   CopyPlaylistBottomSheet: () =>
     import("#/library/sheets/CopyPlaylistBottomSheet").then((room) => room.CopyPlaylistBottomSheet),
   UserManagementActionsBottomSheet: () =>

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
-import { rescale } from "./imageSize";
+import { rescale } from "#/design/images/rescale";
 import type { PitchSlide } from "./usePitchSlideContents";
 
 const SMALLEST_PICTURE = 100;
