@@ -1,0 +1,77 @@
+import { type Control, expect, test, type Page } from "./fixtures";
+import { signIn } from "./signIn";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: typeof name === "string" });
+const pain = "/library/content-group-area?contentGroupId=12";
+
+/** Opens a phrase, and waits until the patient hears it. */
+async function speak(page: Page, control: Control, text: string, id: number) {
+  await page.goto(pain);
+  await page.getByRole("menuitem", { name: text, exact: true }).click();
+  const asked = async () => (await control.requests("GET")).map(({ path }) => path);
+  const sound = new RegExp(`/label/${id}/.*/sound$`, "i");
+  await expect.poll(asked).toContainEqual(expect.stringMatching(sound));
+}
+
+async function start(page: Page, user = "bo@clinic.example") {
+  await signIn(page, user);
+  await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
+}
+
+test.describe("the session log", () => {
+  test.use({ permissions: ["clipboard-read", "clipboard-write"] });
+
+  test("tells what was said, is copied, saved, and deleted for good", async ({ page, control }) => {
+    await start(page);
+    await speak(page, control, "Where does it hurt?", 101);
+    await page.goto("/history");
+    const entry = page.getByText("Where does it hurt?");
+    await expect(entry).toBeVisible();
+    await expect(page.getByText("¿Dónde le duele?")).toHaveCount(0);
+
+    await button(page, "Copy translations").click();
+    await page.getByRole("dialog").getByText("Copy translations").click();
+    await page.getByRole("dialog").getByRole("button", { name: "Copy translations" }).click();
+    const day = new Intl.DateTimeFormat("en-US", { dateStyle: "long" }).format(new Date());
+    await expect
+      .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+      .toMatch(
+        new RegExp(
+          `^${day.replace(/(\d+),/, "$1(st|nd|rd|th),")}\nEnglish → .*Spanish\n\\d\\d:\\d\\d • Verified\nEnglish: Where does it hurt\\?\n.*Spanish: ¿Dónde le duele\\?$`,
+        ),
+      );
+
+    await button(page, "Copy translations").click();
+    await page.getByRole("dialog").getByText("Save session").click();
+    await page.getByRole("alertdialog").getByRole("button", { name: "Save" }).click();
+    await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
+    await button(page, "Saved sessions").click();
+    await page.getByText("Translations: 1").click();
+    await expect(entry).toBeVisible();
+    await button(page, "Delete").click();
+    await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+    await expect(page.getByText("You haven’t saved any sessions yet.")).toBeVisible();
+    await page.reload();
+    await expect(page.getByText("You haven’t saved any sessions yet.")).toBeVisible();
+  });
+
+  test("keeps nothing while it is off, and shows nobody else's", async ({ page, control }) => {
+    await start(page);
+    await speak(page, control, "Where does it hurt?", 101);
+    await page.goto("/history-settings");
+    await page.getByRole("switch", { name: "Show both languages" }).click();
+    await page.getByRole("switch", { name: "Keep a session log" }).click();
+    await speak(page, control, "Are you tired?", 102);
+    await page.goto("/history");
+    await expect(page.getByText("The session log is off")).toBeVisible();
+    await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
+    await expect(page.getByText("Are you tired?")).toHaveCount(0);
+
+    await page.goto("/settings");
+    await button(page, "Sign out").click();
+    await start(page, "cleo@clinic.example");
+    await page.goto("/history");
+    await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
+  });
+});
