@@ -1,19 +1,20 @@
-import { combineReducers, configureStore, type Middleware } from "@reduxjs/toolkit";
 import { act, cleanup, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
-import createSagaMiddleware from "redux-saga";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 
 vi.hoisted(() => {
   process.env.EXPO_PUBLIC_TARGET = "android";
 });
 
-import { signOut } from "#/state/signOut";
 import { markStartupLoaderHidden, resetStartupCompletion } from "#/state/startupCompletion";
-import { setHasEnteredApp, settingsReducer } from "#/state/settingsSection";
+import { setHasEnteredApp } from "#/state/settingsSection";
 import { publishStore } from "#/state/storeHandle";
+import { asyncStorageSaga } from "#/core/asyncStorageSaga";
+import { createAppStore } from "#/core/createAppStore";
 import type { AppStore } from "#/core/store";
-import { accountReducer, setUserInfo } from "#/organization/accountSection";
+import { startupSaga } from "#/core/startupSaga";
+import { beginStartup, LONGEST_START_MS } from "#/state/startupLimit";
+import { setUserInfo } from "#/organization/accountSection";
 import { accountSaga } from "#/organization/accountSaga";
 import { network as device } from "#/platform/network";
 import {
@@ -23,7 +24,6 @@ import {
 } from "#/services/authTokenHandler";
 import type { UserInfo } from "#/services/records";
 import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
-import { authReducer } from "./authSection";
 import { LoginValidator } from "./LoginValidator";
 
 const anna = { id: "u1", username: "anna", isClinicAccount: false } as UserInfo;
@@ -31,14 +31,8 @@ const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 const longAgo = "2020-01-01T00:00:00Z";
 const tokens = () => ({ token: "new", refreshToken: "r", tokenExpiryDate: inAnHour(), roles: [] });
 
-/** What the core does on every sign-out. */
-const goodbye: Middleware = () => (next) => (action) => {
-  const result = next(action);
-  if (signOut.match(action)) void endStoredSession();
-  return result;
-};
-
-let answers: Record<string, { status?: number; body?: unknown }>;
+type Answer = { status?: number; body?: unknown; headers?: Record<string, string> };
+let answers: Record<string, Answer | Promise<Answer>>;
 let backend: ReturnType<typeof scriptFetch>;
 let store: AppStore;
 const nameOf = ({ path }: SentRequest) => path.replace("/api/", "").toLowerCase();
@@ -52,18 +46,12 @@ beforeEach(async () => {
     "account/login": { body: { success: true, ...tokens() } },
   };
   backend = scriptFetch((request) => answers[nameOf(request)] ?? { body: [] });
-  const sagas = createSagaMiddleware();
-  store = configureStore({
-    reducer: combineReducers({
-      settings: settingsReducer,
-      auth: authReducer,
-      account: accountReducer,
-    }),
-    middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(sagas, goodbye),
-  }) as unknown as AppStore;
+  const app = createAppStore();
+  store = app.store;
   publishStore(store);
-  sagas.run(accountSaga);
+  for (const saga of [accountSaga, asyncStorageSaga, startupSaga]) app.runSaga(saga);
   resetStartupCompletion();
+  beginStartup();
   await endStoredSession();
   delete (window as { __managedConfiguration?: object }).__managedConfiguration;
 });
@@ -134,24 +122,58 @@ it.each([
     expect(await start({ expiry })).toEqual(signedIn);
     expect((await getStoredTokenData()).refreshToken).toBe("r");
 
-    answers["user/info"] = { status: 403 };
+    answers["account/refresh"] = answers["user/info"] = { status: 401 };
     backend.network.isOnline = true;
     await act(async () => void (await device.refresh()));
-    await vi.waitFor(() => expect(store.getState().auth).toEqual(refusal));
+    const isOut = () => expect(store.getState().auth).toEqual(refusal);
+    await act(() => vi.waitFor(isOut, { timeout: 5000 }));
   },
 );
 
-it("takes no failed renewal for a refusal when the network has just come back", async () => {
-  backend.network.isOnline = false;
-  await start({ expiry: longAgo });
-  answers["account/refresh"] = { status: 503 };
-  answers["user/info"] = { status: 401 };
-  backend.network.isOnline = true;
-  await act(async () => void (await device.refresh()));
-  await vi.waitFor(() => expect(sent()).toHaveLength(3));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
-  expect(sent().map(nameOf)).toEqual(Array(3).fill("account/refresh"));
-  expect(store.getState().auth).toEqual(signedIn);
+const guestPage = { body: "Welcome, guest", headers: { "Content-Type": "text/html" } };
+const isDone = () => expect(sent().map(nameOf)).toContain("user/organizations");
+
+it.each<[string, string, Record<string, Answer>]>([
+  ["renewals that fail", longAgo, { "account/refresh": { status: 503 } }],
+  ["a guest network in place of the renewal", longAgo, { "account/refresh": guestPage }],
+  ["a guest network's refusal", longAgo, { "account/refresh": { ...guestPage, status: 401 } }],
+  ["a failing user record", inAnHour(), { "user/info": { status: 500 } }],
+  ["a forbidden user record", inAnHour(), { "user/info": { status: 403 } }],
+  ["too many requests", inAnHour(), { "user/info": { status: 429 } }],
+  [
+    "a refused token that can't be renewed now",
+    inAnHour(),
+    { "user/info": { status: 401 }, "account/refresh": { status: 503 } },
+  ],
+])(
+  "keeps a session through %s, and catches up by itself",
+  async (_, expiry, failures) => {
+    const good = { ...answers };
+    Object.assign(answers, failures);
+    expect(await start({ expiry })).toEqual(signedIn);
+    expect(store.getState().account.userInfo).toEqual(anna);
+    expect((await getStoredTokenData()).refreshToken).toBe("r");
+
+    answers = good;
+    act(() => void markStartupLoaderHidden());
+    await act(() => vi.waitFor(isDone, { timeout: 10_000 }));
+    expect(store.getState().auth).toEqual(signedIn);
+  },
+  20_000,
+);
+
+it("lets nobody wait long for a silent backend, however much there is to ask", async () => {
+  const silence = new Promise<never>(() => {});
+  for (const name of Object.keys(answers)) answers[name] = silence;
+  (window as { __managedConfiguration?: object }).__managedConfiguration = {
+    loginUsername: "anna",
+    loginPassword: "secret",
+  };
+  // The steps before have waited for most of the time that the whole start may take.
+  beginStartup(Date.now() + 500 - LONGEST_START_MS);
+  const askedAt = Date.now();
+  expect(await start({ expiry: longAgo })).toEqual(signedIn);
+  expect(Date.now() - askedAt).toBeLessThan(1500);
 });
 
 it("signs a managed device in by itself, and leaves nothing of another user there", async () => {

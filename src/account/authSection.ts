@@ -1,7 +1,6 @@
 import { createSlice } from "@reduxjs/toolkit";
-import { useCallback, useMemo } from "react";
 import { signOut } from "#/state/signOut";
-import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import type { RootState } from "#/core/store";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
@@ -40,15 +39,11 @@ export const selectSignedOutReasonKey = (state: RootState) => state.auth.signedO
 
 export type SignOutAndClearData = (reasonKey?: AppTextKey) => void;
 
-/** The way out for every control that signs out and every check that fails. */
-export function useSignOut(): { signOutAndClearData: SignOutAndClearData } {
-  const dispatch = useAppDispatch();
-  const signOutAndClearData = useCallback<SignOutAndClearData>(
-    (reasonKey) => {
-      dispatch(signOut(reasonKey));
-      amplitudeLogger.logSignOut();
-    },
-    [dispatch],
-  );
-  return useMemo(() => ({ signOutAndClearData }), [signOutAndClearData]);
-}
+/** The way out for every control that signs out. */
+export const signOutAndClearData: SignOutAndClearData = (reasonKey) => {
+  getStore().dispatch(signOut(reasonKey));
+  amplitudeLogger.logSignOut();
+};
+
+const waysOut = { signOutAndClearData };
+export const useSignOut = () => waysOut;

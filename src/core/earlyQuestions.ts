@@ -1,4 +1,4 @@
-import { beginReturningUserCheck } from "#/account/session/returningUserCheck";
+import { beginReturningUserCheck } from "#/account/session/startupLogin";
 import { registerDevice } from "#/services/DeviceRegistrator";
 import { selectHasEnteredApp } from "#/state/settingsSection";
 import { persistor, store } from "./store";

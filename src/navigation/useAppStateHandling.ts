@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
 import { clearConsentSensitiveWarnings } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
-import { useFetchOrganizationsAndRelatedInfo } from "#/organization/useFetchOrganizationsAndRelatedInfo";
+import { fetchOrganizations } from "#/organization/fetchOrganizations";
 import { appState } from "#/platform/appState";
 import { fetchAndActivateRemoteConfig } from "#/services/remoteConfig";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -11,7 +11,6 @@ import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 const REFETCH_DELAY_MS = 500;
 
 export function useAppStateHandling(): void {
-  const fetchOrganizations = useFetchOrganizationsAndRelatedInfo();
   useEffect(() => {
     const { dispatch, getState } = getStore();
     let last = appState.current();
@@ -22,7 +21,7 @@ export function useAppStateHandling(): void {
         dispatch(clearConsentSensitiveWarnings());
         if (selectIsSignedIn(getState())) {
           clearTimeout(refetch);
-          refetch = setTimeout(() => void fetchOrganizations(true), REFETCH_DELAY_MS);
+          refetch = setTimeout(() => void fetchOrganizations(), REFETCH_DELAY_MS);
         }
       }
       if (next === last) return;
@@ -36,5 +35,5 @@ export function useAppStateHandling(): void {
       unsubscribe();
       clearTimeout(refetch);
     };
-  }, [fetchOrganizations]);
+  }, []);
 }

@@ -20,7 +20,7 @@ import {
   selectUserInfo,
 } from "./accountSection";
 import { GateScreen, useFinishLoading } from "./GateScreen";
-import { fetchOrganizationsAfterChange } from "./useFetchOrganizationsAndRelatedInfo";
+import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
 
 /** Gives the organization its name. True once the fresh list carries it. */
 async function nameOrganization(organizationId: number, name: string): Promise<boolean> {

@@ -5,7 +5,7 @@ import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 import { selectUserInfo, setUserInfo } from "./accountSection";
-import { fetchOrganizationsAfterChange } from "./useFetchOrganizationsAndRelatedInfo";
+import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
 
 /** The rights stand in the token, so it is renewed whenever the memberships have changed. */
 async function renewMemberships(): Promise<void> {

@@ -2,8 +2,10 @@ import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
+import type { AppStore } from "#/core/store";
 import { secureStorage } from "#/platform/storage";
 import type { Clinic, InterpreterService, Organization, UserInfo } from "#/services/records";
+import { publishStore } from "#/state/storeHandle";
 import { ROLES } from "#/services/tokenStorage";
 import { signOut } from "#/state/signOut";
 import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
@@ -28,6 +30,7 @@ function createStore() {
     reducer: rootReducer,
     middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(sagas),
   });
+  publishStore(store as AppStore);
   const task = sagas.run(accountSaga);
   return { ...store, stop: () => task.cancel(), account: () => store.getState().account };
 }
@@ -128,6 +131,7 @@ it("never stores an answer for the next user, who gets fetches of their own", as
   store.dispatch(account.fetchSelectedPackageKeys());
   await settle();
   store.dispatch(signOut());
+  await settle();
   expect(hasEnded).toBe(true);
 
   store.dispatch(account.fetchSelectedPackageKeys());

@@ -10,7 +10,6 @@ import type { RootState } from "#/core/store";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { callLmrApi } from "#/services/backendClient";
 import type {
-  Clinic,
   CustomInterpreterServiceType,
   InterpreterService,
   Organization,
@@ -22,13 +21,10 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList } from "#/texts/contentAnswers";
 import type { ReadRecord } from "#/services/answerReaders";
 import {
-  readClinic,
   readCustomInterpreterServiceType,
   readInterpreterService,
-  readOrganization,
   readUserInfo,
 } from "./accountRecords";
-import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
 import {
   fetchCustomInterpreterServiceTypes,
   fetchInterpreterServices,
@@ -44,8 +40,6 @@ import {
   selectCustomInterpreterServiceTypes,
   selectInterpreterServices,
   selectUserInfo,
-  setAvailableClinics,
-  setAvailableOrganizations,
   setCustomInterpreterServiceTypes,
   setInterpreterServices,
   setPublicPackages,
@@ -53,6 +47,7 @@ import {
   setUserInfo,
   setYourLibraryItems,
 } from "./accountSection";
+import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizations";
 import { forgetInterpreterAnswers, noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
 
@@ -75,11 +70,7 @@ const fetchRecord = <T extends object>(address: string) =>
     return typeof record === "object" ? { record: record as T | null } : undefined;
   });
 
-const organizationsFetch = createStartupFetchController("organizations");
 const userInfoFetch = createStartupFetchController("userInfo");
-
-/** True while a fetch of organizations runs that may have been sent before a change on the backend. */
-export const isFetchingOrganizations = () => organizationsFetch.getSnapshot().isInFlight;
 
 // Counts the sessions, so that an answer to one user is never stored for the next.
 let session = 0;
@@ -200,43 +191,11 @@ function* fetchUserInfoSaga({
   }
 }
 
-async function fetchPlaces() {
-  const isInternalAdmin = isLmrInternalAdmin(await getUserRoles());
-  const [organizations, clinics] = await Promise.all([
-    callLmrApi(ApiEndpoints.organizations(!isInternalAdmin)),
-    callLmrApi(ApiEndpoints.clinics()),
-  ]);
-  return { isInternalAdmin, organizations, clinics };
-}
-
-function* fetchOrganizationsAndRelatedInfoSaga({
-  payload: { source, onComplete },
-}: PayloadAction<{ source: string; onComplete?: () => void }>): SagaIterator<void> {
-  if (!organizationsFetch.start({ source, onComplete })) return;
-  const isSameSession = beginInSession();
-  let outcome: "success" | "error" = "error";
-  try {
-    const places: Awaited<ReturnType<typeof fetchPlaces>> = yield call(fetchPlaces);
-    const all: Organization[] | undefined = places.organizations.ok
-      ? yield call(readList<Organization>, places.organizations, readOrganization)
-      : undefined;
-    const clinics: Clinic[] | undefined = places.clinics.ok
-      ? yield call(readList<Clinic>, places.clinics, readClinic)
-      : undefined;
-    if (!isSameSession()) return;
-    // Without a pause in between: organizations saved without their clinics would count as deactivated.
-    // The gate looks at both lists together, once the second one is stored.
-    if (all) {
-      const own = places.isInternalAdmin ? all.filter((one) => one.isManagedManually) : all;
-      yield put(setAvailableOrganizations(own));
-    }
-    if (clinics) yield put(setAvailableClinics(clinics));
-    outcome = "success";
-  } catch {
-    // What is stored stays in use.
-  } finally {
-    if (isSameSession()) organizationsFetch.finish({ source, outcome });
-  }
+function* fetchOrganizationsSaga({
+  payload: { onComplete },
+}: PayloadAction<{ onComplete?: () => void }>): SagaIterator<void> {
+  yield call(fetchOrganizations);
+  onComplete?.();
 }
 
 /** Whoever waited is let go, and the next session fetches for itself at once. */
@@ -245,8 +204,8 @@ function endSession(): void {
   packageChoice.endSession();
   for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
   forgetInterpreterAnswers();
-  for (const fetch of [organizationsFetch, userInfoFetch])
-    fetch.finish({ source: signOut.type, outcome: "error" });
+  forgetOrganizationsFetch();
+  userInfoFetch.finish({ source: signOut.type, outcome: "error" });
 }
 
 /** Fetches and saves what the account section holds. A failure keeps what is stored. */
@@ -261,7 +220,7 @@ export function* accountSaga(): SagaIterator<void> {
     safely(fetchCustomInterpreterServiceTypesSaga),
   );
   yield takeEvery(fetchYourLibraryItems, safely(fetchYourLibraryItemsSaga));
-  yield takeEvery(fetchOrganizationsRequested, safely(fetchOrganizationsAndRelatedInfoSaga));
+  yield takeEvery(fetchOrganizationsRequested, safely(fetchOrganizationsSaga));
   yield takeEvery(fetchUserInfoRequested, safely(fetchUserInfoSaga));
   yield takeEvery(fetchUserFeatureFlags, safely(fetchUserFeatureFlagsSaga));
 }

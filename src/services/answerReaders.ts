@@ -4,6 +4,10 @@ export type AnswerReader<T> = (response: Response) => Promise<T> | T;
 /** Completes a record that lacks something, and gives nothing for one that can't be used at all. */
 export type ReadRecord<T> = (record: Partial<T>) => T | undefined;
 
+/** Guest networks and gateways answer in the backend's place, with a page. */
+export const isPage = ({ headers }: Response): boolean =>
+  /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
+
 const asItIs = <T>(record: Partial<T>): T => record as T;
 
 function check<T>(entry: unknown, readOne: ReadRecord<T>): T | undefined {

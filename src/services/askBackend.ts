@@ -1,4 +1,4 @@
-import type { AnswerReader } from "#/services/answerReaders";
+import { type AnswerReader, isPage } from "#/services/answerReaders";
 import { type ApiRequestOptions, callLmrApi } from "#/services/backendClient";
 
 /**
@@ -19,10 +19,6 @@ export type Answer<T> = { ok: true; value: T } | Failure;
 
 /** Statuses by which a server puts a request off instead of deciding on it. */
 const NOT_NOW = new Set([408, 425, 429]);
-
-/** Guest networks and gateways answer in the backend's place, with a page. */
-const isPage = ({ headers }: Response) =>
-  /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
 
 async function readFailure(response: Response): Promise<Failure> {
   const { status } = response;

@@ -74,11 +74,11 @@ describe("a token near its end", () => {
     expect(await AuthTokenHandler.getToken()).toBe("T2");
   });
 
-  it("is tried three times, then left alone for a while", async () => {
+  it("is tried three times, then left alone for a while, and the session stays", async () => {
     const { sent } = scriptFetch(() => ({ status: 500 }));
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(3);
-    expect(dispatch.mock.calls).toEqual([[refused]]);
+    expect(dispatch).not.toHaveBeenCalled();
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(3);
     expect(await AuthTokenHandler.refreshToken()).toBe(false);

@@ -1,9 +1,11 @@
+import { network } from "#/platform/network";
+import { wait } from "#/platform/scheduling/wait";
 import { createLatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
-import { isWebBuild } from "#/platform/target";
+import { isPage } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { isOnline, Methods, sendBackendRequest } from "#/services/backendRequest";
+import { Methods, sendBackendRequest } from "#/services/backendRequest";
 import {
   getAuthTokenFromStorage,
   getStoredTokenData,
@@ -30,13 +32,11 @@ export {
 const VALIDITY_MARGIN_MS = 15_000;
 const REFRESH_COOLDOWN_MS = 5000;
 const MAX_TRIES = 3;
-/** Every request waits for the renewal, so an answer that never comes must end it. */
-const ANSWER_LIMIT_MS = 15_000;
+/** For all tries together: every request waits for the renewal, and somebody for the request. */
+const LONGEST_RENEWAL_MS = 8000;
 
 /** Outdated by every sign-in and sign-out: a renewal that began earlier belongs to another session. */
 const renewals = createLatestOnly();
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Gives the token for a request, renewing it when its end is near. All who need a renewal share one. */
 export const AuthTokenHandler = {
@@ -92,44 +92,45 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
 /** "ended": the user has signed out meanwhile, here or in another tab. */
 type Outcome = "renewed" | "refused" | "failed" | "ended";
 
-async function renewOnce(isCurrent: () => boolean): Promise<Outcome> {
-  const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
+async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise<Outcome> {
   try {
     const { token, refreshToken } = await getStoredTokenData();
     if (!refreshToken) return "ended";
     const response = await sendBackendRequest(ApiEndpoints.refresh(), {
       method: Methods.POST,
       data: { token, refreshToken },
-      signal: limit.signal,
+      signal,
     });
-    if (response.status === 401) return (await isStillStored(refreshToken)) ? "refused" : "ended";
+    if (response.status === 401 && !isPage(response))
+      return (await isStillStored(refreshToken)) ? "refused" : "ended";
     if (!response.ok) throw new Error(`The refresh was answered with status ${response.status}.`);
     const renewed = (await response.json()) as RenewedTokens;
     if (!renewed.token || !renewed.refreshToken) throw new Error("The refresh brought no tokens.");
     return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "ended";
   } catch {
     return "failed";
-  } finally {
-    clearTimeout(timer);
   }
 }
 
 export const RefreshTokenHandler = {
+  /** Whatever fails here leaves the session as it is: only the backend's refusal of the refresh token ends it. */
   async attemptTokenRefresh(): Promise<boolean> {
     const isCurrent = renewals.begin();
-    for (let tries = 0; tries < MAX_TRIES; tries += 1) {
-      const outcome = await renewOnce(isCurrent);
-      if (!isCurrent() || outcome === "ended") return false;
-      if (outcome === "renewed") return true;
-      if (outcome === "refused") return RefreshTokenHandler.handleUnauthorizedRefresh();
-      await RefreshTokenHandler.handleRetryDelay();
-      if (!isCurrent()) return false;
+    const limit = new AbortController();
+    const timer = setTimeout(() => limit.abort(), LONGEST_RENEWAL_MS);
+    try {
+      for (let tries = 0; tries < MAX_TRIES && !limit.signal.aborted; tries += 1) {
+        const outcome = await renewOnce(isCurrent, limit.signal);
+        if (!isCurrent() || outcome === "ended") return false;
+        if (outcome === "renewed") return true;
+        if (outcome === "refused") return RefreshTokenHandler.handleUnauthorizedRefresh();
+        await RefreshTokenHandler.handleRetryDelay();
+        if (!isCurrent()) return false;
+      }
+      return false;
+    } finally {
+      clearTimeout(timer);
     }
-    // A browser without network keeps its session, as a phone does.
-    if (isWebBuild && (await isOnline()) && isCurrent())
-      return RefreshTokenHandler.handleUnauthorizedRefresh();
-    return false;
   },
 
   handleUnauthorizedRefresh(): false {
@@ -138,13 +139,18 @@ export const RefreshTokenHandler = {
     return false;
   },
 
-  async handleRetryDelay(): Promise<void> {
-    await wait((await isOnline()) ? 100 : 500);
-  },
+  // What is known of the network must do: looking afresh can take seconds.
+  handleRetryDelay: () => wait(network.current().isInternetReachable === false ? 500 : 100),
 };
 
-/** Counts sign-ins and sign-outs, so that no request of one session is repeated in the next. */
+/** Counts sign-ins and sign-outs. */
 let session = 0;
+
+/** Gives the question whether the session of this moment still stands, for answers that come late. */
+export function watchSession(): () => boolean {
+  const begun = session;
+  return () => session === begun;
+}
 
 /**
  * Sends a request of the session under way. A 401 may mean the token only, which the backend refuses before its
@@ -154,17 +160,17 @@ let session = 0;
 export async function sendWithToken(
   send: (token: string | null) => Promise<Response>,
 ): Promise<Response> {
-  const sentIn = session;
+  const isSameSession = watchSession();
   const token = await AuthTokenHandler.getToken();
   const response = await send(token);
   if (response.status !== 401) return response;
   const stored = await getStoredTokenData();
-  if (session !== sentIn || !stored.token || !stored.refreshToken) return response;
+  if (!isSameSession() || !stored.token || !stored.refreshToken) return response;
   // Without a token, a renewal has just failed. With another one, somebody else has renewed it meanwhile.
   const isRenewed =
     token !== null && (stored.token !== token || (await AuthTokenHandler.refreshToken()));
   const renewed = isRenewed ? await getAuthTokenFromStorage() : null;
-  if (session !== sentIn) return response;
+  if (!isSameSession()) return response;
   if (!renewed) throw new Error("The session couldn't be renewed now.");
   return send(renewed);
 }

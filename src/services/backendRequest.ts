@@ -14,6 +14,8 @@ export interface BackendRequest {
   /** One without a value takes away a header that is sent otherwise. */
   additionalHeaders?: Record<string, string | undefined>;
   signal?: AbortSignal;
+  /** How long to wait for an answer to begin, where somebody waits with the request. */
+  longestWaitMs?: number;
   /** How long an answer may take to arrive once it has begun. */
   longestLoadMs?: number;
 }
@@ -26,7 +28,7 @@ const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 async function fetchInTime(
   address: string,
   request: RequestInit,
-  longestLoadMs = ANSWER_LIMIT_MS,
+  { longestWaitMs = ANSWER_LIMIT_MS, longestLoadMs = ANSWER_LIMIT_MS }: BackendRequest,
 ): Promise<Response> {
   const { signal } = request;
   const limit = new AbortController();
@@ -36,7 +38,7 @@ async function fetchInTime(
   else signal?.addEventListener("abort", abort, { once: true });
   const endIn = (ms: number) => setTimeout(() => limit.abort(new Error("No answer in time.")), ms);
   const sentBytes = typeof request.body === "string" ? request.body.length : 0;
-  const timer = endIn(ANSWER_LIMIT_MS + Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS));
+  const timer = endIn(longestWaitMs + Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS));
   try {
     const response = await fetch(address, { ...request, signal: limit.signal });
     // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.
@@ -67,9 +69,10 @@ export async function getBackendHeaders(
 /** Sends a request with the backend's headers. */
 export async function sendBackendRequest(
   address: string,
-  { method = Methods.GET, data, additionalHeaders = {}, signal, longestLoadMs }: BackendRequest,
+  options: BackendRequest,
   token?: string | null,
 ): Promise<Response> {
+  const { method = Methods.GET, data, additionalHeaders = {}, signal } = options;
   const headers = await getBackendHeaders(address, token);
   for (const [name, value] of Object.entries(additionalHeaders)) {
     if (value === undefined) delete headers[name];
@@ -84,9 +87,9 @@ export async function sendBackendRequest(
     request.body = JSON.stringify(data);
     headers["Content-Type"] = "application/json";
   }
-  if (EnvironmentConfig.ENV === DEV) return fetchInTime(address, request, longestLoadMs);
+  if (EnvironmentConfig.ENV === DEV) return fetchInTime(address, request, options);
   const metric = startHttpMetric(address, method);
-  const response = await fetchInTime(address, request, longestLoadMs);
+  const response = await fetchInTime(address, request, options);
   metric.stop(response);
   return response;
 }

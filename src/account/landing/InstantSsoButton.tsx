@@ -2,10 +2,10 @@ import { useNavigation } from "@react-navigation/native";
 import { useState } from "react";
 import { organizationLoginSource } from "#/account/session/LoginSource";
 import { OrganizationMicrosoftSsoButton } from "#/account/sso/OrganizationMicrosoftSsoButton";
-import { authenticateOrganizationSsoByDomain } from "#/account/sso/organizationSso";
 import { useCompleteSso } from "#/account/sso/useCompleteSso";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
+import { ApiEndpoints } from "#/services/apiEndpoints";
 import type { OrganizationSsoConfig } from "#/services/records";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
@@ -32,9 +32,10 @@ export function InstantSsoButton({ domain, config, settings }: InstantSsoButtonP
 
   const handleInstantSsoTokenResponse = async (idToken: string) => {
     setLoading(true);
-    const { isError } = await completeSso(organizationLoginSource(config.providerKey), () =>
-      authenticateOrganizationSsoByDomain(domain, idToken),
-    ).catch(() => ({ isError: true }));
+    const address = ApiEndpoints.authenticateOrganizationSso();
+    const data = { domain, token: idToken };
+    const source = organizationLoginSource(config.providerKey);
+    const { isError } = await completeSso(source, address, data);
     setLoading(false);
     if (isError) fail();
   };

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import {
   getManagedAppConfig,
   getManagedConfigString,
@@ -6,10 +6,11 @@ import {
 } from "#/account/sso/managedAppConfig";
 import {
   discoverOrganizationSsoByDomain,
-  isOrganizationSsoConfigComplete,
   normalizeManagedSsoDomain,
 } from "#/account/sso/organizationSso";
 import type { OrganizationSsoConfig } from "#/services/records";
+import { tryUntilDone } from "#/services/tryUntilDone";
+import { useLoaded } from "#/services/useLoaded";
 
 export interface ManagedSso {
   isForced: boolean;
@@ -17,30 +18,22 @@ export interface ManagedSso {
   config?: OrganizationSsoConfig;
 }
 
-/** What the device's management says about signing in, with the organization's own way; undefined until known. */
-export function useManagedSso(): ManagedSso | undefined {
-  const [managed, setManaged] = useState<ManagedSso>();
-  useEffect(() => {
-    let isHere = true;
-    void readManagedSso().then((found) => {
-      if (isHere) setManaged(found);
-    });
-    return () => {
-      isHere = false;
-    };
-  }, []);
-  return managed;
-}
-
-async function readManagedSso(): Promise<ManagedSso> {
+async function readDevice() {
   const { forceSSO, ssoDomain } = await getManagedAppConfig();
   const isForced = isManagedConfigTrue(forceSSO);
   const domain = normalizeManagedSsoDomain(getManagedConfigString(ssoDomain));
-  if (!isForced || !domain) return { isForced, domain };
-  const config = await discoverOrganizationSsoByDomain(domain).catch(() => undefined);
-  return {
-    isForced,
-    domain,
-    config: isOrganizationSsoConfigComplete(config) ? config : undefined,
-  };
+  return { ok: true, value: { isForced, domain } } as const;
+}
+
+/** What the device's management says about signing in, with the organization's own way; undefined until known. */
+export function useManagedSso(): ManagedSso | undefined {
+  const device = useLoaded("device", readDevice).value;
+  const domain = device?.isForced ? device.domain : undefined;
+  const { value, failure, isLoading, reload } = useLoaded(domain, () =>
+    discoverOrganizationSsoByDomain(domain ?? ""),
+  );
+  // Meanwhile the long way in is offered.
+  useEffect(() => (failure ? tryUntilDone(reload) : undefined), [failure, reload]);
+  if (!device || (isLoading && !failure)) return undefined;
+  return { ...device, config: value };
 }

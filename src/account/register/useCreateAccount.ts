@@ -1,16 +1,17 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef } from "react";
-import { ErrorFeedbackKey } from "#/account/session/feedbackKeys";
-import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
-import { useHandleLoginResponse } from "#/account/session/useHandleLoginResponse";
+import { getFailureTextKey } from "#/texts/failureTexts";
+import { openSession } from "#/account/session/openSession";
 import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
 import { findUsableSso } from "#/account/sso/organizationSso";
 import { setPersonalizationCompleted } from "#/state/settingsSection";
 import { useAppDispatch } from "#/state/storeAccess";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
+import { readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
@@ -18,51 +19,44 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 export function useCreateAccount(email: string) {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
-  const handleLoginResponse = useHandleLoginResponse();
   const leaveSignal = useLeaveSignal();
   /** The password of the account that this screen has made already, or may have made: answers get lost. */
   const madeWith = useRef<string>(undefined);
 
   const signIn = async (password: string, signal: AbortSignal) => {
-    const response = await callLmrApi(ApiEndpoints.login(), {
-      method: Methods.POST,
-      data: { username: email, password },
+    const data = { username: email, password };
+    const outcome = await openSession(ApiEndpoints.login(), data, "onCreation", {
       signal,
-      skipAuth: true,
+      beforeCompletion: () => void dispatch(setPersonalizationCompleted(false)),
     });
-    const beforeCompletion = async () => void dispatch(setPersonalizationCompleted(false));
-    return (await handleLoginResponse(response, "onCreation", { beforeCompletion, signal }))
-      .errorMessageKey;
+    return outcome.isUnanswered ? "clinicUnknownError" : outcome.errorMessageKey;
   };
 
-  const create = async (password: string, signal: AbortSignal) => {
-    const response = await callLmrApi(ApiEndpoints.register(), {
+  return async (password: string): Promise<AppTextKey | undefined> => {
+    const signal = leaveSignal();
+    const answer = await askBackend(ApiEndpoints.register(), readNothing, {
       method: Methods.POST,
       data: { email, password, sendVerificationCode: false },
       signal,
       skipAuth: true,
-    }).catch((error: unknown) => {
-      madeWith.current = password;
-      throw error;
     });
-    if (response.ok) {
-      madeWith.current = password;
+    if (answer.ok) {
       amplitudeLogger.logRegister("email");
+    } else if (answer.why !== "refused") {
+      madeWith.current = password;
+      return "clinicUnknownError";
+    }
+    const wasMadeBefore =
+      !answer.ok && answer.key === "UserAlreadyExists" && madeWith.current === password;
+    if (answer.ok || wasMadeBefore) {
+      madeWith.current = password;
       return signIn(password, signal);
     }
-    const { errorFeedbackKey } = (await response.json()) as { errorFeedbackKey?: string };
-    // The account was made a moment ago, but signing in failed.
-    if (errorFeedbackKey === ErrorFeedbackKey.UserAlreadyExists && madeWith.current === password)
-      return signIn(password, signal);
-    if (errorFeedbackKey !== ErrorFeedbackKey.OrganizationSsoRequired)
-      return getErrorFeedbackMessageKey(errorFeedbackKey);
+    if (answer.key !== "OrganizationSsoRequired") return getFailureTextKey(answer);
     const config = await findUsableSso(email);
     const allowPasswordFallback = config ? !config.isForced : false;
     if (navigation.isFocused())
       navigation.navigate(Routes.OrganizationSsoLogin, { email, allowPasswordFallback });
     return undefined;
   };
-
-  return (password: string): Promise<AppTextKey | undefined> =>
-    create(password, leaveSignal()).catch(() => "clinicUnknownError");
 }

@@ -1,87 +1,104 @@
-import type { SignOutAndClearData } from "#/account/authSection";
+import { selectIsSignedIn } from "#/account/authSection";
 import { getManagedAppConfig } from "#/account/sso/managedAppConfig";
 import { getManagedLogin } from "#/account/sso/managedLogin";
-import { isOnline, callLmrApi, Methods } from "#/services/backendClient";
+import { selectUserInfo } from "#/organization/accountSection";
+import { fetchOrganizations } from "#/organization/fetchOrganizations";
 import { ApiEndpoints } from "#/services/apiEndpoints";
+import { AuthTokenHandler, getStoredTokenData, watchSession } from "#/services/authTokenHandler";
 import type { UserInfo } from "#/services/records";
-import { checkStoredUser, type UserCheck } from "./fetchUserInfo";
-import { unlessOffline } from "./offlineSession";
-import { refreshTokensAtStartup } from "./refreshTokensAtStartup";
-import { checkReturningUser } from "./returningUserCheck";
-import type { HandleLoginResponse } from "./useHandleLoginResponse";
-import type { CompleteLogin } from "./useLoginSuccess";
+import { tryUntilDone } from "#/services/tryUntilDone";
+import { selectHasEnteredApp } from "#/state/settingsSection";
+import { postAuthRefreshRequested } from "#/state/startupActions";
+import {
+  type Cancel,
+  runAfterStartupCompletion,
+  runAfterStartupCompletionInteractions,
+} from "#/state/startupCompletion";
+import { getStore } from "#/state/storeHandle";
+import { completeLogin } from "./completeLogin";
+import { fetchUserInfo } from "./fetchUserInfo";
+import { openSession } from "./openSession";
+import { unlessSilent } from "./unlessSilent";
 
-export interface StartupLoginSteps {
-  hasEnteredApp: boolean;
-  getStoredUser: () => UserInfo | null;
-  completeLogin: CompleteLogin;
-  handleLoginResponse: HandleLoginResponse;
-  fetchOrganizations: (force: boolean) => Promise<void>;
-  signOut: SignOutAndClearData;
-  refreshAccountLater: () => void;
-  refreshTokenLater: () => void;
-  checkSessionOnceOnline: () => void;
+/** Null: the question failed. Undefined: there was no answer in time. */
+type StoredUser = UserInfo | null | undefined;
+
+let early: Promise<StoredUser> | undefined;
+
+/** Lets the question go out while the steps before the login still wait for other answers: one wait serves all. */
+export function beginReturningUserCheck(): void {
+  early ??= AuthTokenHandler.hasValidToken().then((isValid) =>
+    isValid ? unlessSilent(fetchUserInfo()) : null,
+  );
 }
 
-/** Decides at the start of the app whether the user is signed in. */
-export async function decideStartupLogin(steps: StartupLoginSteps): Promise<void> {
-  const { hasEnteredApp } = steps;
-  const returning = hasEnteredApp ? await checkReturningUser() : "expired";
-  if (returning !== "expired") {
-    if (await enterAsStoredUser(steps, returning)) {
-      steps.refreshAccountLater();
-      steps.refreshTokenLater();
-    }
-    return;
-  }
-  if (await signInManagedDevice(steps)) {
-    if (hasEnteredApp) steps.refreshAccountLater();
-    return;
-  }
-  const enterWithNewTokens = async () => {
-    if (!(await enterAsStoredUser(steps, await unlessOffline(checkStoredUser())))) return;
-    if (hasEnteredApp) steps.refreshAccountLater();
-    else await steps.fetchOrganizations(true);
-  };
-  await refreshTokensAtStartup(enterWithNewTokens, steps.signOut, () => enterOnTrust(steps));
+async function checkReturningUser(): Promise<StoredUser> {
+  const user = early ? await early : null;
+  early = undefined;
+  // The network may have come up since.
+  return user === null ? unlessSilent(fetchUserInfo()) : user;
 }
 
-/** True when the backend has confirmed the user. */
-async function enterAsStoredUser(
-  steps: StartupLoginSteps,
-  user: UserCheck | "offline",
-): Promise<boolean> {
-  if (typeof user === "object")
-    return steps.completeLogin("returning", { userInfo: user, skipUserInfoFetch: true });
-  if (user === "offline" || (user === "undecided" && !(await isOnline())))
-    await enterOnTrust(steps);
-  else steps.signOut("verifyLoginError");
-  return false;
-}
+const renewThenFetchUser = async () =>
+  (await AuthTokenHandler.refreshToken()) ? fetchUserInfo() : null;
 
-/** Without a network the stored session counts, and the app runs on what it has stored. */
-async function enterOnTrust({ getStoredUser, completeLogin, ...steps }: StartupLoginSteps) {
-  const userInfo = getStoredUser();
-  if (userInfo) await completeLogin("returning", { userInfo, skipUserInfoFetch: true });
-  steps.checkSessionOnceOnline();
-}
+/** "none": the device's management has set no credentials, or they aren't good. */
+type ManagedSignIn = "done" | "none" | "unanswered";
 
-/** True when the credentials that the device's management has set let the user in. */
-async function signInManagedDevice(steps: StartupLoginSteps): Promise<boolean> {
+async function signInManagedDevice(): Promise<ManagedSignIn> {
   const login = getManagedLogin(await getManagedAppConfig());
-  if (!login) return false;
-  try {
-    const response = await unlessOffline(
-      callLmrApi(ApiEndpoints.login(), { method: Methods.POST, data: login, skipAuth: true }),
-      // There may be no stored session to go on with.
-      Infinity,
-    );
-    if (response === "offline") return false;
-    const { username } = login;
-    return !(await steps.handleLoginResponse(response, "MobileDeviceManagement", { username }))
-      .isError;
-  } catch {
-    // The stored session, if there is one, comes next.
-    return false;
+  if (!login) return "none";
+  const { username } = login;
+  const source = "MobileDeviceManagement";
+  const outcome = await openSession(ApiEndpoints.login(), login, source, { username });
+  if (!outcome.isError) return "done";
+  return outcome.isUnanswered ? "unanswered" : "none";
+}
+
+/** Takes the way to call off what is left for later. */
+type Later = (cancel: Cancel) => void;
+
+const refreshAccountLater = (later: Later) =>
+  later(runAfterStartupCompletion(() => void getStore().dispatch(postAuthRefreshRequested())));
+
+/** Decides at the start of the app whether the user is signed in. A stored session ends only when its tokens are refused. */
+export async function decideStartupLogin(later: Later): Promise<void> {
+  const hasEnteredApp = selectHasEnteredApp(getStore().getState());
+  const hasValidToken = hasEnteredApp && (await AuthTokenHandler.hasValidToken());
+  const managed = hasValidToken ? "none" : await unlessSilent(signInManagedDevice());
+  if (managed === "done") {
+    if (hasEnteredApp) refreshAccountLater(later);
+    return;
   }
+
+  const isSameSession = watchSession();
+  const { token, refreshToken } = await getStoredTokenData();
+  if (!token || !refreshToken) {
+    // Nobody there knows the password.
+    if (managed !== "none")
+      later(tryUntilDone(async () => (await signInManagedDevice()) !== "unanswered"));
+    return;
+  }
+
+  const user = await (hasValidToken ? checkReturningUser() : unlessSilent(renewThenFetchUser()));
+  // A refusal has signed the user out already.
+  if (!isSameSession()) return;
+  // Without an answer the app runs on what it has stored: somebody may have a patient in front of them.
+  const known = user ?? selectUserInfo(getStore().getState());
+  if (known) await completeLogin("returning", known);
+  if (!user) later(tryUntilDone(() => confirmSession(isSameSession, later)));
+  else if (hasEnteredApp) refreshAccountLater(later);
+  if (user && hasValidToken)
+    later(runAfterStartupCompletionInteractions(() => void AuthTokenHandler.refreshToken()));
+  if (known && !hasEnteredApp) await unlessSilent(fetchOrganizations());
+}
+
+/** Catches up on a session that was taken on trust. True when nothing is left to ask. */
+async function confirmSession(isSameSession: () => boolean, later: Later): Promise<boolean> {
+  const user = await fetchUserInfo();
+  if (!isSameSession()) return true;
+  if (!user) return false;
+  if (!selectIsSignedIn(getStore().getState())) await completeLogin("returning", user);
+  refreshAccountLater(later);
+  return true;
 }

@@ -1,16 +1,11 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { ErrorBox } from "#/account/ErrorBox";
 import { FormPage } from "#/account/FormPage";
 import { organizationLoginSource } from "#/account/session/LoginSource";
 import { OrganizationMicrosoftSsoButton } from "#/account/sso/OrganizationMicrosoftSsoButton";
-import {
-  authenticateOrganizationSso,
-  discoverOrganizationSsoByEmail,
-  getOidcSettings,
-  isOrganizationSsoConfigComplete,
-} from "#/account/sso/organizationSso";
+import { discoverOrganizationSsoByEmail, getOidcSettings } from "#/account/sso/organizationSso";
 import { useCompleteSso } from "#/account/sso/useCompleteSso";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
@@ -18,10 +13,12 @@ import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
-import type { OrganizationSsoConfig } from "#/services/records";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { useLoaded } from "#/services/useLoaded";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { showNotice } from "#/texts/eventTexts";
+import { getFailureTextKey } from "#/texts/failureTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { toLogin } from "./toLogin";
 
@@ -33,7 +30,8 @@ export function OrganizationSsoLogin() {
   const completeSso = useCompleteSso();
   const [messageKey, setMessageKey] = useState<AppTextKey>();
   const [loading, setLoading] = useState(false);
-  const { config, isDiscovering } = useDiscovery(email, setMessageKey);
+  const discovery = useLoaded(email, () => discoverOrganizationSsoByEmail(email ?? ""));
+  const { value: config, isLoading: isDiscovering } = discovery;
   const settings = getOidcSettings(config);
   const title = useAppText("login_withSso");
   const required = useAppText("login_ssoRequiredDescription");
@@ -51,11 +49,12 @@ export function OrganizationSsoLogin() {
       return;
     }
     setLoading(true);
-    const outcome = await completeSso(organizationLoginSource(config?.providerKey), () =>
-      authenticateOrganizationSso(email, idToken),
-    ).catch(alertGeneral);
-    setMessageKey(outcome?.errorMessageKey);
+    const address = ApiEndpoints.authenticateOrganizationSso();
+    const source = organizationLoginSource(config?.providerKey);
+    const outcome = await completeSso(source, address, { email, token: idToken });
     setLoading(false);
+    if (outcome.isUnanswered) await alertGeneral();
+    else setMessageKey(outcome.errorMessageKey);
   };
 
   return (
@@ -103,38 +102,13 @@ export function OrganizationSsoLogin() {
         <ErrorBox
           messageKey={
             messageKey ??
+            (discovery.failure && getFailureTextKey(discovery.failure)) ??
             (isDiscovering || settings ? undefined : "login_organizationSsoDomainNotRegistered")
           }
         />
       </View>
     </FormPage>
   );
-}
-
-/** The way in that belongs to an address. */
-function useDiscovery(email: string | undefined, setMessageKey: (key?: AppTextKey) => void) {
-  const [found, setFound] = useState<{ email?: string; config?: OrganizationSsoConfig }>();
-
-  useEffect(() => {
-    let isCurrent = true;
-    const discover = async () => {
-      setMessageKey(undefined);
-      const fail = () => {
-        if (isCurrent) setMessageKey("genericError_withTryAgain");
-        return undefined;
-      };
-      const config = email ? await discoverOrganizationSsoByEmail(email).catch(fail) : undefined;
-      if (isCurrent)
-        setFound({ email, config: isOrganizationSsoConfigComplete(config) ? config : undefined });
-    };
-    void discover();
-    return () => {
-      isCurrent = false;
-    };
-  }, [email, setMessageKey]);
-
-  const isDiscovering = !found || found.email !== email;
-  return { isDiscovering, config: isDiscovering ? undefined : found.config };
 }
 
 const styles = StyleSheet.create({

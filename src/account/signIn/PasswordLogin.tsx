@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, type TextInput, View } from "react-native";
 import { ErrorBox } from "#/account/ErrorBox";
 import { FormPage } from "#/account/FormPage";
 import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
-import { useHandleLoginResponse } from "#/account/session/useHandleLoginResponse";
+import { openSession } from "#/account/session/openSession";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { findUsableSso } from "#/account/sso/organizationSso";
 import { useForcedSso } from "#/account/sso/useForcedSso";
@@ -17,7 +17,6 @@ import { target } from "#/platform/target";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
@@ -56,7 +55,6 @@ function SendOn({ identifier }: { identifier: string }) {
 
 function PasswordForm({ identifier }: { identifier: string }) {
   const navigation = useNavigation<AppNavigation>();
-  const handleLoginResponse = useHandleLoginResponse();
   const leaveSignal = useLeaveSignal();
   const { run, busy } = useOneAtATime();
   const field = useRef<TextInput>(null);
@@ -89,24 +87,14 @@ function PasswordForm({ identifier }: { identifier: string }) {
     setMessageKey(undefined);
     setShowsValidation(password === "");
     if (password === "") return;
-    const signal = leaveSignal();
-    const username = isEmail ? email : identifier;
-    try {
-      const response = await callLmrApi(ApiEndpoints.login(), {
-        method: Methods.POST,
-        data: { username, password },
-        signal,
-        skipAuth: true,
-      });
-      const { errorMessageKey } = await handleLoginResponse(response, "loginDetailsOrEmail", {
-        signal,
-      });
-      if (errorMessageKey === "organizationSsoRequired") await goToOrganization();
-      else setMessageKey(errorMessageKey);
-    } catch {
-      // Whoever went back while it ran doesn't wait for it any more.
-      if (!signal.aborted) await alertGeneral();
-    }
+    const data = { username: isEmail ? email : identifier, password };
+    const source = "loginDetailsOrEmail";
+    const outcome = await openSession(ApiEndpoints.login(), data, source, {
+      signal: leaveSignal(),
+    });
+    if (outcome.isUnanswered) await alertGeneral();
+    else if (outcome.errorMessageKey === "organizationSsoRequired") await goToOrganization();
+    else setMessageKey(outcome.errorMessageKey);
   };
   const submit = () => run(signIn);
 

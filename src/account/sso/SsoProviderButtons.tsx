@@ -6,7 +6,6 @@ import { InfoBox } from "#/design/cards/InfoBox";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { isWebBuild, target } from "#/platform/target";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
@@ -33,17 +32,13 @@ export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleP
       firstName: firstName || undefined,
       lastName: lastName || undefined,
     };
-    const validate = () =>
-      callLmrApi(ApiEndpoints.validateSSOToken(), { method: Methods.POST, data, skipAuth: true });
     const onNewUser = () => {
       if (!isWebBuild) dispatch(setPersonalizationCompleted(false));
     };
-    try {
-      const { errorMessageKey } = await completeSso(provider, validate, onNewUser);
-      setErrorKey(errorMessageKey);
-    } catch {
-      await alertGeneral();
-    }
+    const address = ApiEndpoints.validateSSOToken();
+    const outcome = await completeSso(provider, address, data, onNewUser);
+    if (outcome.isUnanswered) await alertGeneral();
+    else setErrorKey(outcome.errorMessageKey);
   };
 
   return (

@@ -1,32 +1,27 @@
+import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { type Answer, askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import type { OrganizationSsoConfig } from "#/services/records";
 
-type Member = { email: string } | { domain: string };
+/** Nobody waits long for it: who has a password goes on with that. */
+const LONGEST_WAIT_MS = 5000;
 
 /** How the organization behind an address or a domain signs in; nothing when it has no way of its own. */
-async function discover(member: Member): Promise<OrganizationSsoConfig | undefined> {
-  const response = await callLmrApi(ApiEndpoints.discoverOrganizationSso(), {
-    method: Methods.POST,
-    data: member,
-    skipAuth: true,
-  });
-  return response.ok ? ((await response.json()) as OrganizationSsoConfig) : undefined;
+async function discover(
+  member: { email: string } | { domain: string },
+): Promise<Answer<OrganizationSsoConfig | undefined>> {
+  const answer = await askBackend(
+    ApiEndpoints.discoverOrganizationSso(),
+    readRecord<OrganizationSsoConfig>(),
+    { method: Methods.POST, data: member, skipAuth: true, longestWaitMs: LONGEST_WAIT_MS },
+  );
+  if (!answer.ok) return answer.why === "refused" ? { ok: true, value: undefined } : answer;
+  const isUsable = isOrganizationSsoConfigComplete(answer.value);
+  return { ok: true, value: isUsable ? answer.value : undefined };
 }
 export const discoverOrganizationSsoByEmail = (email: string) => discover({ email });
 export const discoverOrganizationSsoByDomain = (domain: string) => discover({ domain });
-
-function authenticate(member: Member, idToken: string): Promise<Response> {
-  return callLmrApi(ApiEndpoints.authenticateOrganizationSso(), {
-    method: Methods.POST,
-    data: { ...member, token: idToken },
-    skipAuth: true,
-  });
-}
-export const authenticateOrganizationSso = (email: string, idToken: string) =>
-  authenticate({ email }, idToken);
-export const authenticateOrganizationSsoByDomain = (domain: string, idToken: string) =>
-  authenticate({ domain }, idToken);
 
 const isBlank = (text?: string | null) => !text?.trim();
 
@@ -41,14 +36,10 @@ export function isOrganizationSsoConfigComplete(
   return !isBlank(parameters.issuer) && !isBlank(parameters.clientId);
 }
 
-/** The configuration behind an address, or nothing, also when asking fails. */
+/** The same for those who have another way in when asking fails. */
 export async function findUsableSso(email: string): Promise<OrganizationSsoConfig | undefined> {
-  try {
-    const config = await discoverOrganizationSsoByEmail(email);
-    return isOrganizationSsoConfigComplete(config) ? config : undefined;
-  } catch {
-    return undefined;
-  }
+  const answer = await discoverOrganizationSsoByEmail(email);
+  return answer.ok ? answer.value : undefined;
 }
 
 const defaultScopes = ["openid", "email", "profile"];

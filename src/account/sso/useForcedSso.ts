@@ -1,17 +1,10 @@
-import { useEffect, useState } from "react";
+import { useLoaded } from "#/services/useLoaded";
 import { getManagedAppConfig, isManagedConfigTrue } from "./managedAppConfig";
 
-/** Whether this device allows single sign-on only; undefined until that has been read. */
-export function useForcedSso(): boolean | undefined {
-  const [isForced, setIsForced] = useState<boolean>();
-  useEffect(() => {
-    let isHere = true;
-    void getManagedAppConfig().then(({ forceSSO }) => {
-      if (isHere) setIsForced(isManagedConfigTrue(forceSSO));
-    });
-    return () => {
-      isHere = false;
-    };
-  }, []);
-  return isForced;
+async function readDevice() {
+  const { forceSSO } = await getManagedAppConfig();
+  return { ok: true, value: isManagedConfigTrue(forceSSO) } as const;
 }
+
+/** Whether this device allows single sign-on only; undefined until that has been read. */
+export const useForcedSso = (): boolean | undefined => useLoaded("device", readDevice).value;

@@ -1,0 +1,47 @@
+import { loginSuccess } from "#/account/authSection";
+import { setPersonalizationCompleted } from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { setIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
+import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
+import {
+  selectIsMdmLoggedIn,
+  selectIsOrganizationSsoLoggedIn,
+  setLoginSourceState,
+  setUserInfo,
+} from "#/organization/accountSection";
+import type { UserInfo } from "#/services/records";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { UserProperties } from "#/services/telemetry/userProperties";
+import type { LoginSource } from "./LoginSource";
+
+/** Signs the holder of the stored tokens in. */
+export async function completeLogin(source: LoginSource, user: UserInfo): Promise<void> {
+  const { dispatch } = getStore();
+  const roles = await getUserRoles().catch(() => []);
+  dispatch(setUserInfo(user));
+  // Known before the tabs appear: it decides which of them is the first.
+  if (isLiveTranslator(roles)) dispatch(setIsAllowedToUseLiveTranslate(true));
+  UserProperties.accountType(user.isClinicAccount ? "clinic" : "personal");
+  UserProperties.sharedAccountUsername(user.isClinicAccount ? user.username : undefined);
+  // Whoever answered the question has the field, whatever the answer was.
+  dispatch(setPersonalizationCompleted("isHealthcareProfessional" in user));
+  amplitudeLogger.logLogIn(methodOf(source, user));
+  dispatch(setLoginSourceState(loginSourceState(source)));
+  dispatch(loginSuccess());
+}
+
+function methodOf(source: LoginSource, user: UserInfo): string {
+  if (source !== "loginDetailsOrEmail") return source;
+  return user.isClinicAccount ? "loginDetails" : "email";
+}
+
+function loginSourceState(source: LoginSource) {
+  const state = getStore().getState();
+  const isReturning = source === "returning";
+  return {
+    isMdmLogin: isReturning ? selectIsMdmLoggedIn(state) : source === "MobileDeviceManagement",
+    isOrganizationSsoLogin: isReturning
+      ? selectIsOrganizationSsoLoggedIn(state)
+      : source.startsWith("organization-"),
+  };
+}

@@ -1,0 +1,77 @@
+import { readList } from "#/services/answerReaders";
+import { ApiEndpoints } from "#/services/apiEndpoints";
+import { askBackend } from "#/services/askBackend";
+import { tryUntilDone } from "#/services/tryUntilDone";
+import { getStore } from "#/state/storeHandle";
+import { readClinic, readOrganization } from "./accountRecords";
+import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
+import { setAvailableClinics, setAvailableOrganizations } from "./accountSection";
+
+interface Fetch {
+  isComplete: Promise<boolean>;
+  end: (isComplete: boolean) => void;
+}
+let underWay: Fetch | undefined;
+let stopTrying: (() => void) | undefined;
+
+/** Stores what could be had; the rest stays as it was. True when that is everything. */
+async function load(isWanted: () => boolean): Promise<boolean> {
+  const isInternalAdmin = isLmrInternalAdmin(await getUserRoles());
+  const [organizations, clinics] = await Promise.all([
+    askBackend(ApiEndpoints.organizations(!isInternalAdmin), readList(readOrganization)),
+    askBackend(ApiEndpoints.clinics(), readList(readClinic)),
+  ]);
+  if (!isWanted()) return false;
+  const { dispatch } = getStore();
+  // Without a pause in between: organizations saved without their clinics would count as deactivated.
+  // The gate looks at both lists together, once the second one is stored.
+  if (organizations.ok) {
+    const all = organizations.value;
+    const own = isInternalAdmin ? all.filter((one) => one.isManagedManually) : all;
+    dispatch(setAvailableOrganizations(own));
+  }
+  if (clinics.ok) dispatch(setAvailableClinics(clinics.value));
+  return organizations.ok && clinics.ok;
+}
+
+function begin(): Fetch {
+  let end: Fetch["end"] = () => {};
+  const isComplete = new Promise<boolean>((resolve) => (end = resolve));
+  const fetch = { isComplete, end };
+  const isWanted = () => underWay === fetch;
+  void load(isWanted)
+    .catch(() => false)
+    .then((isAll) => {
+      if (!isWanted()) return;
+      underWay = undefined;
+      if (isAll) stopTrying = void stopTrying?.();
+      else stopTrying ??= tryUntilDone(fetchOnce);
+      end(isAll);
+    });
+  return fetch;
+}
+
+function fetchOnce(): Promise<boolean> {
+  underWay ??= begin();
+  return underWay.isComplete;
+}
+
+/**
+ * Fetches where the user can work, and the rules of each place. One fetch serves all who ask meanwhile, and they wait
+ * for its end, whatever its outcome. After a failure it is repeated until all is known.
+ */
+export const fetchOrganizations = async (): Promise<void> => void (await fetchOnce());
+
+/** For use after a change on the backend: a fetch that was already running may not show it yet. */
+export async function fetchOrganizationsAfterChange(): Promise<void> {
+  const mayBeOutdated = underWay !== undefined;
+  await fetchOnce();
+  if (mayBeOutdated) await fetchOnce();
+}
+
+/** Whoever waited is let go, and the next session fetches for itself at once. */
+export function forgetOrganizationsFetch(): void {
+  underWay?.end(false);
+  underWay = undefined;
+  stopTrying = void stopTrying?.();
+}

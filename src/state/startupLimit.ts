@@ -1,0 +1,18 @@
+/** A silent backend holds the start back no longer than this, however many gates ask it something. */
+export const LONGEST_START_MS = 9000;
+
+let begunAt = Date.now();
+
+/** The app begins with its code; a test begins anew. */
+export function beginStartup(at = Date.now()): void {
+  begunAt = at;
+}
+
+/** Resolves when the time for the whole start is over: at once, where that was earlier. */
+export function untilStartupLimit(): Promise<void> {
+  const left = begunAt + LONGEST_START_MS - Date.now();
+  return new Promise((resolve) => {
+    // A clock that is set back must not lengthen the wait.
+    setTimeout(resolve, Math.min(Math.max(left, 0), LONGEST_START_MS));
+  });
+}
