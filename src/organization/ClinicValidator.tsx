@@ -8,6 +8,7 @@ import {
   selectCurrentClinic,
   selectCurrentOrganization,
 } from "./accountSection";
+import { useQuestionInTurn } from "./useQuestionInTurn";
 
 // Few starts need it.
 const ClinicSelector = lazyScreen(() =>
@@ -28,6 +29,6 @@ function selectIsClinicMissing(state: RootState): boolean {
 
 /** In a team with clinics, everybody works in one of them. */
 export function ClinicValidator({ children }: { children: ReactNode }) {
-  const isClinicMissing = useAppSelector(selectIsClinicMissing);
-  return isClinicMissing ? <ClinicSelector isInitialSelector /> : children;
+  const isAsked = useQuestionInTurn(useAppSelector(selectIsClinicMissing));
+  return isAsked ? <ClinicSelector isInitialSelector /> : children;
 }

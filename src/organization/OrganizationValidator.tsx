@@ -24,6 +24,7 @@ import {
   getClinicsOfOrganization,
   getOrganizationValidation,
 } from "./organizationValidation";
+import { useQuestionInTurn } from "./useQuestionInTurn";
 
 // Few starts need these.
 const OrganizationInfoComplement = lazyScreen(() =>
@@ -86,25 +87,24 @@ export function OrganizationValidator({ children }: { children: ReactNode }) {
   const { signOutAndClearData } = useSignOut();
   const validCount = useValidOrganizationCount({ organizations, clinics });
 
-  // Signing in fetches the lists before it has ended. Its screen stays until then.
-  const isChoiceMissing =
-    isSignedIn && organizations.length > 0 && !!validCount && current?.id === undefined;
-  useBackPress(() => {
-    if (!isMdmLoggedIn) signOutAndClearData();
-    return true;
-  }, isChoiceMissing);
-
-  if (validCount === undefined) {
-    const stored = organizations.find(({ id }) => id === current?.id);
-    const isUsable =
-      stored && getOrganizationValidation(stored, getClinicsOfOrganization(clinics, stored)).valid;
-    if (!hasEnteredApp || !isUsable) return null;
-  }
   const unnamed = organizations.find(
     ({ name, role }) => !name && role === OrganizationUserRole.Owner,
   );
-  if (isSignedIn && unnamed)
-    return <OrganizationInfoComplement key={unnamed.id} organization={unnamed} />;
-  if (isChoiceMissing) return <OrganizationSelector isInitialSelector />;
-  return children;
+  const stored = organizations.find(({ id }) => id === current?.id);
+  const isStoredUsable =
+    !!stored && getOrganizationValidation(stored, getClinicsOfOrganization(clinics, stored)).valid;
+  const isOpen = validCount !== undefined || (hasEnteredApp && isStoredUsable);
+
+  const isChoiceMissing = organizations.length > 0 && !!validCount && current?.id === undefined;
+  // Signing in fetches the lists before it has ended. Its screen stays until then.
+  const isAsked = useQuestionInTurn(isSignedIn && (!!unnamed || isChoiceMissing), isOpen);
+  useBackPress(() => {
+    if (!isMdmLoggedIn) signOutAndClearData();
+    return true;
+  }, isAsked && isChoiceMissing);
+
+  if (!isOpen) return null;
+  if (!isAsked) return children;
+  if (unnamed) return <OrganizationInfoComplement key={unnamed.id} organization={unnamed} />;
+  return <OrganizationSelector isInitialSelector />;
 }

@@ -1,0 +1,35 @@
+import { useState } from "react";
+import { selectIsSignedIn } from "#/account/authSection";
+import type { RootState } from "#/core/store";
+import { selectTextToLiveTranslate } from "#/live_translate/liveTranslateSection";
+import { Routes, Tabs } from "#/routes/routes";
+import { selectCurrentRouteParams } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+
+/** A tab that has just been opened goes by its own name. */
+const firstScreens: readonly string[] = [
+  ...Object.values(Tabs),
+  Routes.Dashboard,
+  Routes.Search,
+  Routes.LiveTranslate,
+];
+
+/** Whether the user is on a tab's first screen, with nothing begun there. */
+const selectIsBetweenTasks = (state: RootState): boolean =>
+  firstScreens.includes(selectCurrentRouteParams(state)?.name ?? "") &&
+  selectTextToLiveTranslate(state) === "";
+
+/**
+ * Whether a question may take the place of the app. At the start and after signing in it comes at once. One that
+ * comes up later, as when the answer it depends on was slow, never covers a screen in use: it waits until the user
+ * is back on a tab's first screen.
+ */
+export function useQuestionInTurn(isDue: boolean, isAppShown = true): boolean {
+  const isSignedIn = useAppSelector(selectIsSignedIn);
+  const isBetweenTasks = useAppSelector(selectIsBetweenTasks);
+  const [isAppInUse, setIsAppInUse] = useState(false);
+  const isAsked = isDue && (!isAppInUse || isBetweenTasks);
+  const isInUseNow = isSignedIn && isAppShown && !isAsked && (isAppInUse || !isDue);
+  if (isInUseNow !== isAppInUse) setIsAppInUse(isInUseNow);
+  return isAsked;
+}
