@@ -2,6 +2,8 @@ import { createSlice } from "@reduxjs/toolkit";
 import { signOut } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
 import type { RootState } from "#/core/store";
+import { wait } from "#/platform/scheduling/wait";
+import { endStoredSession } from "#/services/authTokenHandler";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
@@ -39,10 +41,19 @@ export const selectSignedOutReasonKey = (state: RootState) => state.auth.signedO
 
 export type SignOutAndClearData = (reasonKey?: AppTextKey) => void;
 
-/** The way out for every control that signs out. */
+/** A storage that doesn't answer must not keep anybody in. */
+const LONGEST_REMOVAL_MS = 1000;
+
+/**
+ * The way out for every control that signs out. The stored credentials go first: whoever sees the signed-out screens
+ * is out, also if the app ends in that moment.
+ */
 export const signOutAndClearData: SignOutAndClearData = (reasonKey) => {
-  getStore().dispatch(signOut(reasonKey));
-  amplitudeLogger.logSignOut();
+  const show = () => {
+    getStore().dispatch(signOut(reasonKey));
+    amplitudeLogger.logSignOut();
+  };
+  void Promise.race([endStoredSession(), wait(LONGEST_REMOVAL_MS)]).then(show, show);
 };
 
 const waysOut = { signOutAndClearData };

@@ -4,7 +4,7 @@ import { setTokenDataInStorage, TOKEN } from "#/services/authTokenHandler";
 import { setSoundPlaySpeed } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { rootReducer } from "./sections";
-import type { RootState } from "./store";
+import { persistor, store, type RootState } from "./store";
 
 /** All that outlives a session; the log has a setting of its own for it. Every other section empties itself. */
 const ofTheDevice = [
@@ -61,7 +61,6 @@ beforeAll(() => {
 afterAll(() => vi.unstubAllGlobals());
 
 it("removes the credentials without a network, and saves no section that belongs to the run", async () => {
-  const { store, persistor } = await import("./store");
   await persistor.flush();
   await setTokenDataInStorage("access", "refresh", "2099-01-01T00:00:00Z", ["AppUser"]);
   store.dispatch(setSoundPlaySpeed(1.3));

@@ -1,21 +1,15 @@
 import { type ReactNode, useEffect, useState } from "react";
+import { untilStartupLimit } from "#/state/startupLimit";
 import { setDeviceRegistered } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import type { RootState } from "#/core/store";
-import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
 import { ensureDeviceRegistered } from "#/services/deviceRegistration";
-
-/** A server that takes the request and never answers must not keep the app from opening. */
-const LONGEST_WAIT_MS = 10_000;
 
 function register(): Promise<void> {
   const store = getStore();
-  const { settings, entities }: RootState = store.getState();
+  const { settings }: RootState = store.getState();
   return ensureDeviceRegistered({
     registeredId: settings.deviceRegistered,
-    // Signed out, the list is empty whatever the backend holds.
-    mayHoldPlaylists: async () =>
-      !!entities.playlists.devicePlaylists?.length || (await getRefreshTokenFromStorage()) === null,
     setRegisteredId: (id) => store.dispatch(setDeviceRegistered(id)),
   });
 }
@@ -36,12 +30,7 @@ export function DeviceRegistrator({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     const open = () => setIsOpen(true);
-    const timer = setTimeout(open, LONGEST_WAIT_MS);
-    void registerDevice().then(() => {
-      clearTimeout(timer);
-      open();
-    });
-    return () => clearTimeout(timer);
+    void Promise.race([registerDevice(), untilStartupLimit()]).then(open);
   }, []);
 
   return isOpen ? children : null;

@@ -35,8 +35,7 @@ async function endSession(sent: SentRequest[]): Promise<void> {
 beforeEach(async () => {
   dispatch.mockReset();
   Object.assign(globalThis, { store: { dispatch } });
-  const { sent } = scriptFetch(() => ({}));
-  await endSession(sent);
+  scriptFetch(() => ({}));
   await setTokenDataInStorage("T1", "R", inMs(10_000), []);
 });
 

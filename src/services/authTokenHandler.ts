@@ -200,6 +200,7 @@ export function setTokenDataInStorage(
 export function endStoredSession(): Promise<void> {
   forgetRenewals();
   return removeTokenData((token) => {
+    if (!token) return;
     sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, token).catch(() => {
       // The local sign-out stands without it.
     });

@@ -5,10 +5,9 @@ import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
 
 let registeredId: string | boolean | undefined;
 
-function start(mayHoldPlaylists = true): Promise<void> {
+function start(): Promise<void> {
   return ensureDeviceRegistered({
     registeredId,
-    mayHoldPlaylists: async () => mayHoldPlaylists,
     setRegisteredId: (id) => {
       registeredId = id;
     },
@@ -75,19 +74,15 @@ describe("device registration", () => {
     ]);
   });
 
-  it("asks for no transfer where there is nothing to move", async () => {
-    registeredId = "old";
-    localStorage.setItem("deviceKey", "old");
-    const { sent } = scriptFetch(({ method }) => ({ status: method === "GET" ? 404 : 204 }));
-    await start(false);
-    expect(sent.map(line)).toEqual(["GET /api/Device/old", "POST /api/Device"]);
-  });
-
-  it("keeps its registration without network", async () => {
-    registeredId = "old";
-    localStorage.setItem("deviceKey", "old");
-    scriptFetch(() => ({})).network.isOnline = false;
-    await start();
-    expect([registeredId, localStorage.getItem("deviceKey")]).toEqual(["old", "old"]);
-  });
+  it.each(["no connection" as const, { status: 503 }, { status: 429 }])(
+    "keeps its id when asking for it brings %j",
+    async (answer) => {
+      registeredId = "old";
+      localStorage.setItem("deviceKey", "old");
+      const { sent } = scriptFetch(() => answer);
+      await start();
+      expect([registeredId, localStorage.getItem("deviceKey")]).toEqual(["old", "old"]);
+      expect(sent).toHaveLength(1);
+    },
+  );
 });

@@ -1,15 +1,15 @@
 import { randomId } from "#/platform/crypto";
 import { isWebBuild, target } from "#/platform/target";
+import { readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, isOnline, Methods } from "#/services/backendClient";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import { DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
 import { rememberPlaylistHolders, transferHeldPlaylists } from "#/services/playlistTransfer";
 
 export interface Registration {
   /** The id last registered. Old records hold a boolean, which says nothing. */
   registeredId: string | boolean | undefined;
-  /** Whether the backend may hold personal playlists under that id. */
-  mayHoldPlaylists: () => Promise<boolean>;
   setRegisteredId: (id: string) => void;
 }
 
@@ -37,32 +37,36 @@ async function registrationRecord() {
 /** Registers the device and gives its id. Whatever the backend answers counts as registered. */
 async function registerDeviceToApi(setRegisteredId: (id: string) => void): Promise<string> {
   const record = await registrationRecord();
-  await callLmrApi(ApiEndpoints.device(), { method: Methods.POST, data: record });
+  const answer = await askBackend(ApiEndpoints.device(), readNothing, {
+    method: Methods.POST,
+    data: record,
+  });
+  if (!answer.ok && answer.why === "unreachable")
+    throw new Error("The registration got no answer.");
   setRegisteredId(record.uniqueId);
   return record.uniqueId;
 }
 
-type Standing = "known" | "unknown" | "unreachable";
+type Standing = "known" | "unknown" | "undecided";
 
 async function askForDevice(deviceId: string): Promise<Standing> {
   if (!deviceId) return "unknown";
-  try {
-    return (await callLmrApi(ApiEndpoints.getDevice(deviceId))).ok ? "known" : "unknown";
-  } catch {
-    return (await isOnline()) ? "unknown" : "unreachable";
-  }
+  const answer = await askBackend(ApiEndpoints.getDevice(deviceId), readNothing);
+  if (answer.ok) return "known";
+  return answer.why === "refused" ? "unknown" : "undecided";
 }
 
 /** Makes sure that the backend knows the device, and that its playlists follow it to a new id. */
 export async function ensureDeviceRegistered(registration: Registration): Promise<void> {
-  const { registeredId, mayHoldPlaylists, setRegisteredId } = registration;
+  const { registeredId, setRegisteredId } = registration;
   const oldId = typeof registeredId === "string" ? registeredId : "";
   const deviceId = await getDeviceUniqueId();
   const standing = oldId ? await askForDevice(deviceId) : "unknown";
-  if (standing === "unreachable") return;
+  // A new id isn't taken for a failure's sake.
+  if (standing === "undecided") return;
   if (standing === "known") return transferHeldPlaylists(deviceId);
-  // A browser whose registration got no answer has gone by an id that only it knows.
-  const holders = [oldId, isWebBuild ? deviceId : ""].filter((id) => id);
-  if (holders.length > 0 && (await mayHoldPlaylists())) await rememberPlaylistHolders(holders);
+  // Nobody here knows what the backend holds under them. A browser whose registration got no answer has gone by an
+  // id that only it knows.
+  await rememberPlaylistHolders([oldId, isWebBuild ? deviceId : ""].filter((id) => id));
   await transferHeldPlaylists(await registerDeviceToApi(setRegisteredId));
 }

@@ -1,6 +1,8 @@
 import { storage } from "#/platform/storage";
+import { readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 
 const HOLDERS_KEY = "narvo.kvo.playlistHolders";
 
@@ -15,18 +17,9 @@ async function readHolders(): Promise<string[]> {
 
 /** Keeps in mind that these device ids may hold personal playlists, until they have been moved. */
 export async function rememberPlaylistHolders(deviceIds: string[]): Promise<void> {
+  if (deviceIds.length === 0) return;
   const holders = [...new Set([...(await readHolders()), ...deviceIds])];
   await storage.setItem(HOLDERS_KEY, JSON.stringify(holders));
-}
-
-async function transfer(oldId: string, newId: string): Promise<boolean> {
-  try {
-    return (
-      await callLmrApi(ApiEndpoints.transferDevicePlaylists(oldId, newId), { method: Methods.POST })
-    ).ok;
-  } catch {
-    return false;
-  }
 }
 
 /** Moves what earlier ids still hold to the present one. What fails is tried again at the next start. */
@@ -34,6 +27,10 @@ export async function transferHeldPlaylists(deviceId: string): Promise<void> {
   const holders = await readHolders();
   if (holders.length === 0) return;
   const left: string[] = [];
-  for (const holder of holders) if (!(await transfer(holder, deviceId))) left.push(holder);
+  for (const holder of holders) {
+    const address = ApiEndpoints.transferDevicePlaylists(holder, deviceId);
+    const { ok } = await askBackend(address, readNothing, { method: Methods.POST });
+    if (!ok) left.push(holder);
+  }
   if (left.length < holders.length) await storage.setItem(HOLDERS_KEY, JSON.stringify(left));
 }

@@ -121,15 +121,20 @@ export function storeRenewedTokens(
   });
 }
 
-/** Removes what is stored of the session and hands its access token, as it is, to the farewell. */
+/** Removes what is stored of the session, in one step, and hands its access token, as it was, to the farewell. */
 export function removeTokenData(sayGoodbye: (token: string | null) => void): Promise<void> {
   return changes.add(async () => {
     atHand = null;
-    sayGoodbye(await getAuthTokenFromStorage());
-    const failures: unknown[] = [];
-    for (const key of [OLD_CLINIC_LOGIN, TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE, ROLES])
-      await secureStorage.removeItem(key).catch((error: unknown) => failures.push(error));
-    if (failures.length > 0)
-      throw new Error("Not all stored credentials could be removed.", { cause: failures[0] });
+    // Asked for before the removal, so it is still found.
+    const token = getAuthTokenFromStorage();
+    const removal = secureStorage.removeMany([
+      OLD_CLINIC_LOGIN,
+      TOKEN,
+      REFRESH_TOKEN,
+      TOKEN_EXPIRY_DATE,
+      ROLES,
+    ]);
+    sayGoodbye(await token);
+    await removal;
   });
 }

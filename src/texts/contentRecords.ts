@@ -16,16 +16,23 @@ const noCapabilities: Language["capabilities"] = {
   smartSearch: false,
 };
 
+const listOr = <T>(value: T[] | undefined): T[] =>
+  Array.isArray(value) ? value.filter((entry) => typeof entry === "object" && entry !== null) : [];
+
 export const readLanguage: ReadRecord<Language> = (record) =>
   typeof record.languageCode === "string" && record.languageCode
     ? ({
         ...record,
-        name: record.name ?? "",
-        nativeName: record.nativeName ?? "",
+        name: String(record.name ?? ""),
+        nativeName: String(record.nativeName ?? ""),
         capabilities: { ...noCapabilities, ...record.capabilities },
-        dialects: record.dialects ?? [],
+        dialects: listOr(record.dialects),
       } as Language)
     : undefined;
+
+/** A list as it comes from anywhere: what is no language is left out. */
+export const readLanguages = (list: unknown[]): Language[] =>
+  listOr(list as Partial<Language>[]).flatMap((record) => readLanguage(record) ?? []);
 
 export const readPhrase: ReadRecord<PhraseTranslation> = (record) =>
   typeof record.id === "number"

@@ -79,23 +79,25 @@ export async function openSession(
   // At once, so that nothing of it meets the next sign-in.
   const giveUp = () => void getStore().dispatch(signOut());
   signal?.addEventListener("abort", giveUp);
+  let isSameSession = () => true;
+  let user: UserInfo | null;
   try {
     await setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
-    const isSameSession = watchSession();
+    isSameSession = watchSession();
     if (isNewUser) onNewUser?.();
     beforeCompletion?.();
-    const user = await fetchAccount(isSameSession);
-    if (!isSameSession()) return givenUp;
-    if (user) {
-      await completeLogin(source, user);
-      return { isError: false };
-    }
-    signOutAndClearData("verifyLoginError");
-    return refused("verifyLoginError");
+    user = await fetchAccount(isSameSession);
   } finally {
     // The end of a sign-in takes its screen away too.
     signal?.removeEventListener("abort", giveUp);
   }
+  if (!isSameSession()) return givenUp;
+  if (user) {
+    await completeLogin(source, user);
+    return { isError: false };
+  }
+  signOutAndClearData("verifyLoginError");
+  return refused("verifyLoginError");
 }
 
 /** Asks more than once: a single failed answer must not undo a sign-in. */

@@ -42,7 +42,8 @@ export function OrganizationMicrosoftSsoButton(props: OrganizationMicrosoftSsoBu
       disabled={props.disabled}
       loading={props.loading}
       pressableStyle={styles.button}
-      onPress={press}
+      // Each press counts: while the provider's window is open, it comes to the front.
+      onPress={() => void press()}
     />
   );
 }

@@ -35,7 +35,13 @@ export function GoogleLoginButton(props: ProviderButtonProps) {
     }
   };
   return (
-    <ProviderButton {...props} name="Google" title="googleLogin" logo={GoogleLogo} press={press} />
+    <ProviderButton
+      {...props}
+      name="Google"
+      title="googleLogin"
+      logo={GoogleLogo}
+      press={() => void press()}
+    />
   );
 }
 
@@ -54,7 +60,7 @@ export function MicrosoftLoginButton(props: ProviderButtonProps) {
       name="Microsoft"
       title="microsoftLogin"
       logo={MicrosoftLogo}
-      press={press}
+      press={() => void press()}
     />
   );
 }
@@ -77,7 +83,8 @@ interface ButtonOfProvider extends ProviderButtonProps {
   name: string;
   title: AppTextKey;
   logo: Icon;
-  press: () => Promise<void>;
+  /** Whoever returns nothing hears of every press, also while the first one's window is open. */
+  press: () => unknown;
 }
 
 function ProviderButton({ name, title, logo: Logo, press, ...props }: ButtonOfProvider) {

@@ -1,4 +1,5 @@
 import type { KeyValueStorage } from "#/platform/storage/types";
+import { readLanguages } from "#/texts/contentRecords";
 import { migrations } from "./migrations";
 import {
   completeSection,
@@ -107,7 +108,9 @@ export async function restoreState(
   /** One language of a section, or one day. */
   const parseEntry = (section: SavedSection, name: string, text: string | null | undefined) => {
     const key = entryKey(section, name);
-    const entry = parse(key, text);
+    const parsed = parse(key, text);
+    const isList = section.name === "entities.languages" && Array.isArray(parsed);
+    const entry = isList ? readLanguages(parsed) : parsed;
     const isFit = recordEntries.includes(section.name) ? isRecord(entry) : Array.isArray(entry);
     if (isFit) return Object.freeze(entry);
     if (entry !== undefined) report(`Of no known form: ${key}`);

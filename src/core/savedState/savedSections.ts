@@ -22,6 +22,9 @@ const savedByEntry = ["entities.languages", "entities.appTexts", "entities.trans
 /** The part of a section that grows for years: its entries are saved by themselves too. */
 const savedApart: Partial<Record<string, string>> = { sessionLogging: "sessions" };
 
+/** What the user chose on this device, field by field: each tab of a browser writes only what was changed in it. */
+const savedByField = ["settings", "personalization"];
+
 /** A fetch under way ended with the process. Content without any data yet still counts as loading. */
 function withoutFetches(section: StoredRecord): StoredRecord {
   const settled = { ...section };
@@ -38,13 +41,26 @@ function hasValues(map: unknown): boolean {
 }
 
 /** What goes into a section's own record. */
-export function withoutUnsaved(section: SavedSection, value: unknown): unknown {
-  if (!isRecord(value)) return value;
-  const apart = savedApart[section.name];
-  if (apart) return { ...value, [apart]: undefined };
-  // Where the user is belongs to the run, and may hold the address of whoever signed in here last.
-  return section.name === "settings" ? { ...value, currentRouteParams: undefined } : value;
+export function withoutApart({ name }: SavedSection, value: unknown): unknown {
+  const apart = savedApart[name];
+  return apart && isRecord(value) ? { ...value, [apart]: undefined } : value;
 }
+
+/** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
+const ofThisRun = "currentRouteParams";
+
+/** What the device is to hold, given what it holds and what has changed here since that was last written. */
+export function mergeFields(onDevice: unknown, value: unknown, written: unknown): StoredRecord {
+  const [now, before] = [recordOrEmpty(value), recordOrEmpty(written)];
+  const merged = { ...recordOrEmpty(onDevice) };
+  for (const field of new Set([...Object.keys(now), ...Object.keys(before)]))
+    if (field !== ofThisRun && now[field] !== before[field]) merged[field] = now[field];
+  return merged;
+}
+
+/** Whether there is anything new to write. */
+export const hasChangedFields = (value: unknown, written: unknown): boolean =>
+  Object.keys(mergeFields({}, value, written)).length > 0;
 
 export interface SavedSection {
   /** "settings", "entities.translations" */
@@ -52,6 +68,7 @@ export interface SavedSection {
   group?: string;
   key: string;
   isSavedByEntry: boolean;
+  isSavedByField: boolean;
   /** The backend has it as well. */
   isContent: boolean;
   initial: unknown;
@@ -69,6 +86,7 @@ export function findSavedSections(initialState: object): SavedSection[] {
           group: top,
           key,
           isSavedByEntry: savedByEntry.includes(name) || savedApart[top] === key,
+          isSavedByField: false,
           isContent: top === "entities",
           initial: recordOrEmpty(state[top])[key],
         };
@@ -78,6 +96,7 @@ export function findSavedSections(initialState: object): SavedSection[] {
         name: top,
         key: top,
         isSavedByEntry: false,
+        isSavedByField: savedByField.includes(top),
         isContent: false,
         initial: state[top],
       };

@@ -13,6 +13,8 @@ import {
 } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { createPersistor } from "./persistor";
+import { findSavedSections } from "./savedSections";
+import { createStateSaver } from "./stateSaver";
 
 const SETTINGS = "lumaro.state/settings";
 const TRANSLATIONS = "lumaro.state/entities.translations";
@@ -170,6 +172,41 @@ describe("saving", () => {
   });
 });
 
+it("keeps an older tab from writing its settings over those chosen in a newer one", async () => {
+  const { storage, texts } = createStorage();
+  const listeners: ((message: unknown) => void)[] = [];
+  /** One tab hears all others. */
+  const openTab = () => {
+    const { store } = createAppStore();
+    const sections = findSavedSections(store.getState());
+    let own: (message: unknown) => void;
+    const saver = createStateSaver(storage, sections, store.getState, vi.fn(), {
+      tell: (message) => listeners.forEach((listener) => listener !== own && listener(message)),
+      subscribe: (listener) => {
+        own = listener;
+        listeners.push(listener);
+        return () => {};
+      },
+    });
+    store.subscribe(saver.stateChanged);
+    return { ...store, saver };
+  };
+  const [older, newer] = [openTab(), openTab()];
+  newer.dispatch(setSoundPlaySpeed(1.4));
+  await settle();
+  const chosen = texts.get(SETTINGS);
+
+  older.dispatch(setCurrentRouteParams({ name: "Settings" }));
+  await older.saver.flush();
+  expect(texts.get(SETTINGS)).toBe(chosen);
+  older.dispatch(setPhraseClickCount(7));
+  await older.saver.flush();
+  expect(JSON.parse(texts.get(SETTINGS)!).state).toMatchObject({
+    soundPlaySpeed: 1.4,
+    phraseClickCounter: 7,
+  });
+});
+
 describe("restoring", () => {
   const good = {
     [TRANSLATIONS]: { version: 29, entries: ["en-US", "ar-SA"] },
@@ -203,6 +240,23 @@ describe("restoring", () => {
     const { store } = await start(device);
     expect(Object.keys(store.getState().entities.translations)).toEqual(["ar-SA"]);
     expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
+  });
+
+  it("loses only the junk in a list of languages", async () => {
+    const languages = "lumaro.state/entities.languages";
+    const junk = [null, 7, "sv", {}, [], { languageCode: "ar-SA", capabilities: 1, dialects: "x" }];
+    const device = createStorage({
+      [languages]: { version: 29, entries: ["en-US"] },
+      [`${languages}/en-US`]: junk,
+    });
+    const [arabic, ...others] = (await start(device)).store.getState().entities.languages["en-US"]!;
+    expect(others).toEqual([]);
+    expect(arabic).toMatchObject({
+      languageCode: "ar-SA",
+      name: "",
+      capabilities: { verifiedPhrases: false },
+      dialects: [],
+    });
   });
 
   it("reads records one by one when they can't be read together", async () => {

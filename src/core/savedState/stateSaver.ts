@@ -1,11 +1,15 @@
+import { otherTabs } from "#/platform/otherTabs";
+import type { OtherTabs } from "#/platform/otherTabs/types";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import type { ReportProblem } from "./restoreState";
 import {
   entryKey,
+  hasChangedFields,
+  mergeFields,
   readSection,
   recordKey,
   VERSION,
-  withoutUnsaved,
+  withoutApart,
   type SavedSection,
 } from "./savedSections";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
@@ -43,15 +47,18 @@ async function stringifyInSlices(value: unknown): Promise<string> {
   return `[${texts.join(",")}]`;
 }
 
-function changeOf(section: SavedSection, value: unknown, written: unknown): Change {
-  if (!section.isSavedByEntry)
-    return {
-      section,
-      value,
-      records: {
-        [recordKey(section)]: { version: VERSION, state: withoutUnsaved(section, value) },
-      },
-    };
+function changeOf(
+  section: SavedSection,
+  value: unknown,
+  written: unknown,
+  onDevice: unknown,
+): Change {
+  if (!section.isSavedByEntry) {
+    const state = section.isSavedByField
+      ? mergeFields(onDevice, value, written)
+      : withoutApart(section, value);
+    return { section, value, records: { [recordKey(section)]: { version: VERSION, state } } };
+  }
   const entries = recordOrEmpty(value);
   const before = recordOrEmpty(written);
   const names = Object.keys(entries).filter((name) => entries[name] !== undefined);
@@ -72,8 +79,11 @@ export function createStateSaver(
   sections: SavedSection[],
   getState: () => object,
   report: ReportProblem,
+  tabs: OtherTabs = otherTabs,
 ): StateSaver {
   const written = new Map(sections.map((section) => [section, section.initial]));
+  /** What is stored of the sections that are saved by field, whichever tab has written it. */
+  const onDevice = new Map(written);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving = Promise.resolve();
   let lastRun = 0;
@@ -81,8 +91,27 @@ export function createStateSaver(
 
   const held = new Set<SavedSection>();
 
-  const isChanged = (section: SavedSection) =>
-    !held.has(section) && readSection(getState() as StoredRecord, section) !== written.get(section);
+  tabs.subscribe((message) => {
+    const { key, text } = recordOrEmpty(message);
+    const section = sections.find((one) => one.isSavedByField && recordKey(one) === key);
+    if (!section || typeof text !== "string") return;
+    const { version, state } = JSON.parse(text) as StoredRecord;
+    if (version === VERSION) onDevice.set(section, state);
+  });
+
+  function noteWritten({ section, value, records }: Change, texts: Record<string, string>) {
+    written.set(section, value);
+    if (!section.isSavedByField) return;
+    const key = recordKey(section);
+    onDevice.set(section, recordOrEmpty(records[key]).state);
+    if (texts[key] !== undefined) tabs.tell({ key, text: texts[key] });
+  }
+
+  function isChanged(section: SavedSection): boolean {
+    if (held.has(section)) return false;
+    const [now, before] = [readSection(getState() as StoredRecord, section), written.get(section)];
+    return now !== before && (!section.isSavedByField || hasChangedFields(now, before));
+  }
 
   function releaseEmptied() {
     for (const section of held)
@@ -94,7 +123,12 @@ export function createStateSaver(
     sections
       .filter(isChanged)
       .map((section) =>
-        changeOf(section, readSection(getState() as StoredRecord, section), written.get(section)),
+        changeOf(
+          section,
+          readSection(getState() as StoredRecord, section),
+          written.get(section),
+          onDevice.get(section),
+        ),
       );
 
   function schedule(delay: number) {
@@ -113,17 +147,17 @@ export function createStateSaver(
     if (changes.length === 0) return;
     try {
       await write(texts);
-      for (const { section, value } of changes) written.set(section, value);
+      for (const change of changes) noteWritten(change, texts);
       hasReported = false;
     } catch (error) {
       if (!hasReported) report("Could not be saved", error);
       hasReported = true;
       // A section that no longer fits on the device must not keep the others from being saved.
-      for (const { section, value, records } of changes) {
+      for (const change of changes) {
         if (run !== lastRun) return;
-        const own = Object.entries(texts).filter(([key]) => key in records);
+        const own = Object.entries(texts).filter(([key]) => key in change.records);
         await storage.setMany(Object.fromEntries(own)).then(
-          () => written.set(section, value),
+          () => noteWritten(change, texts),
           () => schedule(RETRY_MS),
         );
       }
@@ -153,6 +187,7 @@ export function createStateSaver(
     markWritten(section, value) {
       held.delete(section);
       written.set(section, value);
+      if (value !== undefined) onDevice.set(section, value);
     },
     hold(section, entries) {
       held.add(section);

@@ -6,16 +6,25 @@ import type { SignIn } from "./types";
 
 export { SignInError } from "./SignInError";
 
+let isUnderWay = false;
+
 export const signIn = {
-  authorize: (request) =>
-    authorize(request, {
-      redirectUrl: request.redirectUrl,
-      visit: async (url) => {
-        const result = await openAuthSessionAsync(url, request.redirectUrl);
-        if (result.type === "success") return result.url;
-        throw new SignInError("cancelled");
-      },
-    }),
+  authorize: async (request) => {
+    if (isUnderWay) return new Promise(() => {});
+    isUnderWay = true;
+    try {
+      return await authorize(request, {
+        redirectUrl: request.redirectUrl,
+        visit: async (url) => {
+          const result = await openAuthSessionAsync(url, request.redirectUrl);
+          if (result.type === "success") return result.url;
+          throw new SignInError("cancelled");
+        },
+      });
+    } finally {
+      isUnderWay = false;
+    }
+  },
   signInWithApple: async () => {
     if (!(await Apple.isAvailableAsync())) throw new SignInError("unavailable");
     const { FULL_NAME, EMAIL } = Apple.AppleAuthenticationScope;

@@ -3,11 +3,15 @@ import { SignInError } from "./SignInError";
 
 const CALLBACK_PAGE = "/sign-in-callback.html";
 const CHANNEL = "sign-in";
-const CLOSED_CHECK_MS = 400;
-/** The callback page closes itself right after its message, which may still be on its way. */
-const LATE_ANSWER_MS = 1000;
 
-export function openProviderWindow(): ProviderBrowser & { close(): void } {
+export interface ProviderWindow extends ProviderBrowser {
+  /** Also true of a window whose page has cut itself off from ours: that looks the same. */
+  isClosed(): boolean;
+  toFront(): void;
+  close(): void;
+}
+
+export function openProviderWindow(): ProviderWindow {
   const [width, height] = [480, 680];
   const left = window.screenX + Math.max(0, (window.outerWidth - width) / 2);
   const top = window.screenY + Math.max(0, (window.outerHeight - height) / 2);
@@ -21,28 +25,22 @@ export function openProviderWindow(): ProviderBrowser & { close(): void } {
 
   return {
     redirectUrl,
+    isClosed: () => provider.closed,
+    toFront: () => provider.focus(),
     close: () => provider.close(),
+    // Waits for the answer however the window looks: whoever has closed it can press the button again.
     visit: async (url, state) => {
       const channel = new BroadcastChannel(CHANNEL);
-      let closedAt = 0;
-      let check: ReturnType<typeof setInterval> | undefined;
       try {
-        return await new Promise<string>((resolve, reject) => {
+        return await new Promise<string>((resolve) => {
           channel.onmessage = ({ data }: MessageEvent<unknown>) => {
             // Other tabs may be signing in at the same time.
-            if (typeof data !== "string" || new URLSearchParams(data).get("state") !== state)
-              return;
-            resolve(redirectUrl + data);
+            if (typeof data === "string" && new URLSearchParams(data).get("state") === state)
+              resolve(redirectUrl + data);
           };
-          check = setInterval(() => {
-            if (!provider.closed) return;
-            closedAt ||= Date.now();
-            if (Date.now() - closedAt >= LATE_ANSWER_MS) reject(new SignInError("cancelled"));
-          }, CLOSED_CHECK_MS);
           provider.location.href = url;
         });
       } finally {
-        clearInterval(check);
         channel.close();
       }
     },

@@ -21,7 +21,8 @@ export type AppleSignIn = {
 export type SignIn = {
   /**
    * Runs an OpenID Connect authorization in the system's browser and gives the ID token. In a browser
-   * call it straight from a press, or its window is blocked.
+   * call it straight from a press, or its window is blocked. Called again meanwhile it brings the open window to the
+   * front, and only the first call gets an answer. Whoever closes the window gets none.
    */
   authorize(request: AuthorizationRequest): Promise<{ idToken: string }>;
   signInWithApple(): Promise<AppleSignIn>;

@@ -9,7 +9,10 @@ const KEPT_SAFE = "@secure";
  * app, and whoever installs it again must not be signed in as the last user.
  * Operations run one after another, so that a value being moved never replaces a newer one.
  */
-export function createSecureStorage(safe: SecureStorage, plain: SecureStorage): SecureStorage {
+export function createSecureStorage(
+  safe: Omit<SecureStorage, "removeMany">,
+  plain: SecureStorage,
+): SecureStorage {
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<T>(operation: () => Promise<T>): Promise<T> {
     const result = last.then(operation);
@@ -22,6 +25,13 @@ export function createSecureStorage(safe: SecureStorage, plain: SecureStorage): 
     if (mark !== KEPT_SAFE) await plain.setItem(key, KEPT_SAFE);
   }
 
+  /** Without their marks all of them are gone in one step, whatever becomes of the rest. */
+  const removeMany = (keys: string[]) =>
+    inTurn(async () => {
+      await plain.removeMany(keys);
+      await Promise.all(keys.map((key) => safe.removeItem(key)));
+    });
+
   return {
     getItem: (key) =>
       inTurn(async () => {
@@ -31,10 +41,7 @@ export function createSecureStorage(safe: SecureStorage, plain: SecureStorage): 
         return found;
       }),
     setItem: (key, value) => inTurn(async () => keep(key, value, await plain.getItem(key))),
-    removeItem: (key) =>
-      inTurn(async () => {
-        await plain.removeItem(key);
-        await safe.removeItem(key);
-      }),
+    removeItem: (key) => removeMany([key]),
+    removeMany,
   };
 }

@@ -76,6 +76,10 @@ function place(values: Record<string, string>): SecureStorage {
       await pause();
       delete values[key];
     },
+    removeMany: async (keys) => {
+      await pause();
+      for (const key of keys) delete values[key];
+    },
   };
 }
 

@@ -17,4 +17,7 @@ export type KeyValueStorage = {
 };
 
 /** For tokens and roles: the phone's protected store; in the browser the same place as the rest. */
-export type SecureStorage = Pick<KeyValueStorage, "getItem" | "setItem" | "removeItem">;
+export type SecureStorage = Pick<
+  KeyValueStorage,
+  "getItem" | "setItem" | "removeItem" | "removeMany"
+>;
