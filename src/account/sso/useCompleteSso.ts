@@ -20,18 +20,14 @@ export function useCompleteSso() {
       const signal = leaveSignal();
       // The provider's window can outlive the screen that opened it, and even the next sign-in.
       if (signal.aborted) return { isError: false };
+      const register = () => {
+        amplitudeLogger.logRegister(source);
+        onNewUser?.();
+      };
       dispatch(setShowLoadingOverlay(true));
-      try {
-        return await openSession(address, data, source, {
-          signal,
-          onNewUser: () => {
-            amplitudeLogger.logRegister(source);
-            onNewUser?.();
-          },
-        });
-      } finally {
-        dispatch(setShowLoadingOverlay(false));
-      }
+      return openSession(address, data, source, { signal, onNewUser: register }).finally(() =>
+        dispatch(setShowLoadingOverlay(false)),
+      );
     },
     [dispatch, leaveSignal],
   );
