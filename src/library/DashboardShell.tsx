@@ -1,8 +1,6 @@
 import { useFocusEffect } from "@react-navigation/native";
-import { useCallback, useEffect } from "react";
+import { useCallback } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { selectHasEnteredApp, setHasEnteredApp } from "#/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { TabScreenHeaderText } from "#/design/text/AppText";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
@@ -12,13 +10,8 @@ import { HomeShortcuts } from "./HomeShortcuts";
 
 /** The library home. Playlists and areas come with the library itself. */
 export function DashboardShell() {
-  const dispatch = useAppDispatch();
-  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const { closeMenu } = useDashboardSideMenu();
 
-  useEffect(() => {
-    if (!hasEnteredApp) dispatch(setHasEnteredApp());
-  }, [dispatch, hasEnteredApp]);
   useFocusEffect(useCallback(() => closeMenu, [closeMenu]));
 
   return (

@@ -24,15 +24,16 @@ export function readRecord<T>(readOne: ReadRecord<T> = asItIs): AnswerReader<T> 
 }
 
 /** Leaves out records that can't be used. A list of nothing else is no list. */
-export function readList<T>(readOne: ReadRecord<T> = asItIs): AnswerReader<T[]> {
-  return async (response) => {
-    const body: unknown = await response.json();
-    if (!Array.isArray(body)) throw new TypeError("The answer is not a list");
-    const records = body.flatMap((entry: unknown) => check(entry, readOne) ?? []);
-    if (records.length === 0 && body.length > 0)
-      throw new TypeError("The answer holds no usable record");
-    return records;
-  };
+export function checkList<T>(list: unknown, readOne: ReadRecord<T> = asItIs): T[] {
+  if (!Array.isArray(list)) throw new TypeError("The answer is not a list");
+  const records = list.flatMap((entry: unknown) => check(entry, readOne) ?? []);
+  if (records.length === 0 && list.length > 0)
+    throw new TypeError("The answer holds no usable record");
+  return records;
+}
+
+export function readList<T>(readOne?: ReadRecord<T>): AnswerReader<T[]> {
+  return async (response) => checkList(await response.json(), readOne);
 }
 
 /** For lists that are never empty by right. */

@@ -1,3 +1,5 @@
+import { useEffect, useState } from "react";
+
 /** A silent backend holds the start back no longer than this, however many gates ask it something. */
 export const LONGEST_START_MS = 9000;
 
@@ -15,4 +17,11 @@ export function untilStartupLimit(): Promise<void> {
     // A clock that is set back must not lengthen the wait.
     setTimeout(resolve, Math.min(Math.max(left, 0), LONGEST_START_MS));
   });
+}
+
+/** Whether the start has taken as long as it may. */
+export function useIsStartupLimitOver(): boolean {
+  const [isOver, setIsOver] = useState(false);
+  useEffect(() => void untilStartupLimit().then(() => setIsOver(true)), []);
+  return isOver;
 }

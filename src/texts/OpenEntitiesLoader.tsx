@@ -5,6 +5,7 @@ import {
   selectTargetLocale,
   selectUserLocale,
 } from "#/state/settingsSection";
+import { useIsStartupLimitOver } from "#/state/startupLimit";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { selectActiveCulture } from "./activeCulture";
 import { DEFAULT_LOCALE } from "./appText";
@@ -21,6 +22,7 @@ export function OpenEntitiesLoader({ children }: { children: ReactNode }): React
   const languages = useAppSelector(selectLanguages);
   const fetchedAt = useAppSelector(selectOpenEntityLastFetchedAt);
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
+  const isStartupLimitOver = useIsStartupLimitOver();
   const { activeCultureAudit, defaultCultureAudit, isBlocking } = useMemo(
     () => getOpenEntitiesAudit(culture, appTexts, languages, fetchedAt),
     [culture, appTexts, languages, fetchedAt],
@@ -80,7 +82,8 @@ export function OpenEntitiesLoader({ children }: { children: ReactNode }): React
 
   usePatientLanguageTexts();
 
-  return isBlocking && !hasEnteredApp ? null : children;
+  // The built-in texts do until the others come.
+  return isBlocking && !hasEnteredApp && !isStartupLimitOver ? null : children;
 }
 
 /** Views that speak to patients use the texts of their language. */

@@ -9,22 +9,22 @@ import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSy
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi } from "#/services/backendClient";
+import { askBackend } from "#/services/askBackend";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { AuthEntryStep } from "./AuthEntryStep";
 import { RegisterOrLoginShortcut } from "./RegisterOrLoginShortcut";
 
+const LONGEST_WAIT_MS = 5000;
+
 /** Only a clear no counts: whoever can't be checked now is checked by the registration itself. */
 async function isTaken(email: string): Promise<boolean> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.checkIfUsernameIsAvailable(email), {
-      skipAuth: true,
-    });
-    return (await response.json()) === false;
-  } catch {
-    return false;
-  }
+  const answer = await askBackend(
+    ApiEndpoints.checkIfUsernameIsAvailable(email),
+    (response) => response.json(),
+    { skipAuth: true, longestWaitMs: LONGEST_WAIT_MS },
+  );
+  return answer.ok && answer.value === false;
 }
 
 export function RegisterEmailStep({ givenEmail }: { givenEmail?: string }) {

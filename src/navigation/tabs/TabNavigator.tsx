@@ -1,8 +1,9 @@
 import { createBottomTabNavigator, type BottomTabBarProps } from "@react-navigation/bottom-tabs";
 import { getFocusedRouteNameFromRoute, useNavigation } from "@react-navigation/native";
-import { useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useAppSelector } from "#/state/storeAccess";
+import { setHasEnteredApp } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { TabBarTransitionContext, type TabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { DashboardSideMenuContext } from "#/library/DashboardSideMenuContext";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
@@ -44,8 +45,15 @@ function useTabBarTransition() {
   return { bar, transition };
 }
 
+/** Whoever sees the tabs is in, whichever of them comes first: the next start lets them through to what is stored. */
+function useEntry(): void {
+  const dispatch = useAppDispatch();
+  useEffect(() => void dispatch(setHasEnteredApp()), [dispatch]);
+}
+
 /** The home of the signed-in app: the tabs, their bar, and the side menu over them. */
 export function TabNavigator() {
+  useEntry();
   const navigation = useNavigation<AppNavigation>();
   const menu = useSideMenu();
   const { isMenuVisible, openMenu, closeMenu } = menu;

@@ -1,4 +1,6 @@
+import { checkList, readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
+import { type Answer, askBackend } from "#/services/askBackend";
 import { callLmrApi, Methods } from "#/services/backendClient";
 import { EnvironmentConfig } from "#/services/environment";
 import { readManagedUser } from "#/organization/accountRecords";
@@ -14,14 +16,11 @@ async function send(
   return response;
 }
 
-export async function fetchOrganizationUsers(
-  organizationId: number,
-): Promise<{ users?: ManagedUser[] }> {
-  const address = ApiEndpoints.organizationUsers(organizationId);
-  const response = await send("Fetching organization users", address);
-  const { users } = (await response.json()) as { users?: (Partial<ManagedUser> | null)[] };
-  return { users: users?.flatMap((user) => (user && readManagedUser(user)) ?? []) };
-}
+export const fetchOrganizationUsers = (organizationId: number): Promise<Answer<ManagedUser[]>> =>
+  askBackend(ApiEndpoints.organizationUsers(organizationId), async (response) => {
+    const { users } = await readRecord<{ users?: unknown }>()(response);
+    return checkList(users ?? [], readManagedUser);
+  });
 
 export async function inviteAppUserToClinic(clinicId: number, email: string): Promise<void> {
   await send("Inviting user", ApiEndpoints.invite(), {

@@ -1,0 +1,113 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "./fixtures";
+import { signIn } from "./signIn";
+import { savedTexts } from "./storedSession";
+
+// What a backend does to people that fails, is silent, or refuses for the wrong reason.
+
+const tabs = (page: Page) => page.getByRole("navigation");
+const heading = (page: Page, name: string) =>
+  page.getByRole("heading", { name, exact: true }).first();
+
+test("a returning user stays in while the backend fails, with everything saved", async ({
+  page,
+  control,
+}) => {
+  await signIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  const phrases = async () =>
+    Object.keys(await savedTexts(page)).filter((key) => key.includes("entities.translations/"));
+  await expect.poll(phrases).not.toEqual([]);
+
+  await control.tokens({ expireAccess: true });
+  await control.next({ path: "/api/account/refresh", status: 503, times: 3 });
+  await control.next({ path: "/api/User/info", status: 500, times: 2 });
+  await page.reload();
+  await expect(tabs(page)).toBeVisible();
+  const userInfo = () => control.requests("GET", "/api/User/info");
+  await expect.poll(async () => (await userInfo()).at(-1)?.status, { timeout: 20_000 }).toBe(200);
+  await expect(tabs(page)).toBeVisible();
+  expect(await phrases()).not.toEqual([]);
+});
+
+test("a clock two hours slow spoils neither the session nor a changed password", async ({
+  page,
+  control,
+}) => {
+  await page.clock.install({ time: Date.now() - 2 * 3_600_000 });
+  await signIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/change-password");
+  await control.tokens({ expireAccess: true });
+  await page.getByRole("textbox", { name: "Current password" }).fill("test1234");
+  await page.getByRole("textbox", { name: "New password", exact: true }).fill("better pass");
+  await page.getByRole("textbox", { name: "Repeat new password" }).fill("better pass");
+  await page.getByRole("button", { name: "Change password" }).click();
+  await expect(page.getByText("Your password has been changed")).toBeVisible();
+});
+
+test("a place of work that couldn't be looked up is asked for later, when nobody is disturbed", async ({
+  page,
+  control,
+}) => {
+  await control.next({ path: "/api/user/organizations", status: 503 });
+  await signIn(page, "anna@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.getByRole("button", { name: "Settings", exact: true }).first().click();
+  await page.getByRole("dialog").getByRole("button", { name: "Settings" }).click();
+  const organizations = () => control.requests("GET", "/api/user/organizations");
+  await expect.poll(async () => (await organizations()).at(-1)?.status).toBe(200);
+  await page.waitForTimeout(500);
+  await expect(heading(page, "Settings")).toBeVisible();
+  await page.goBack();
+  await expect(heading(page, "Choose organization")).toBeVisible();
+  await page.getByText("Anna Berg").click();
+  await expect(tabs(page)).toBeVisible();
+});
+
+test("a provider's page that cuts itself off signs in all the same", async ({ page, context }) => {
+  await context.route("**/oidc/authorize*", async (route) => {
+    const response = await route.fetch();
+    const headers = { ...response.headers(), "cross-origin-opener-policy": "same-origin" };
+    await route.fulfill({ response, headers });
+  });
+  await page.goto("/");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  const opening = context.waitForEvent("page");
+  await page.getByRole("button", { name: "Continue with Google" }).click();
+  const provider = await opening;
+  await provider.locator("input[name=email]").fill("bo@clinic.example");
+  // Longer than any window that looks closed was waited for.
+  await page.waitForTimeout(2000);
+  await provider.getByRole("button", { name: "Allow" }).click();
+  await expect(tabs(page)).toBeVisible();
+});
+
+test("signing out leaves no credentials behind by the time the landing screen shows", async ({
+  page,
+}) => {
+  await signIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/settings");
+  // Reads what is stored in the moment in which the landing screen is drawn.
+  await page.evaluate(() => {
+    const database = new Promise<IDBDatabase>((resolve) => {
+      const opening = indexedDB.open("lumaro");
+      opening.onsuccess = () => resolve(opening.result);
+    });
+    void database.then((db) => {
+      new MutationObserver((_, observer) => {
+        if (!document.body.textContent?.includes("Create free account")) return;
+        observer.disconnect();
+        const keys = db.transaction("texts").objectStore("texts").getAllKeys();
+        keys.onsuccess = () => Object.assign(window, { storedKeys: keys.result.map(String) });
+      }).observe(document.body, { childList: true, subtree: true });
+    });
+  });
+  await page.getByRole("button", { name: "Sign out" }).click();
+  await page.waitForFunction(() => "storedKeys" in window);
+  const keys = await page.evaluate(
+    () => (window as unknown as { storedKeys: string[] }).storedKeys,
+  );
+  expect(keys.filter((key) => /token|roles/i.test(key))).toEqual([]);
+});

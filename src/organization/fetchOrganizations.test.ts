@@ -1,0 +1,37 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { createAppStore } from "#/core/createAppStore";
+import { scriptFetch } from "#/services/scriptedFetch";
+import { publishStore } from "#/state/storeHandle";
+import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizations";
+
+afterEach(() => {
+  forgetOrganizationsFetch();
+  vi.unstubAllGlobals();
+});
+
+const ward = { id: 21, username: "Ward", organizationId: 1 };
+const hospital = { id: 1, name: "Hospital", type: "Team", role: "AppUser", settings: [] };
+
+it.each([
+  ["/api/user/organizations", { status: 503 }],
+  ["/api/User/clinics", "no connection" as const],
+])("asks again by itself when %s fails once", async (failing, failure) => {
+  const { store } = createAppStore();
+  publishStore(store);
+  let failures = 0;
+  const { sent } = scriptFetch(({ path }) => {
+    if (path === failing && failures++ === 0) return failure;
+    return { body: [path.endsWith("clinics") ? ward : hospital] };
+  });
+  // Nobody waits longer than for the first answer.
+  await fetchOrganizations();
+  expect(sent).toHaveLength(2);
+
+  const isKnown = () => {
+    const { availableOrganizations, availableClinics } = store.getState().account;
+    expect([availableOrganizations, availableClinics]).toMatchObject([[{ id: 1 }], [{ id: 21 }]]);
+  };
+  expect(isKnown).toThrow();
+  await vi.waitFor(isKnown, { timeout: 4000 });
+  expect(sent).toHaveLength(4);
+});
