@@ -1,3 +1,4 @@
+import type { HttpRequest, HttpResponse } from "@microsoft/signalr";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { EnvironmentConfig } from "#/services/environment";
 
@@ -33,6 +34,19 @@ async function getAuthToken(): Promise<string> {
   return token;
 }
 
+/** A token that the backend refuses before its time is renewed once, as for every other request. */
+async function createHttpClient() {
+  const { DefaultHttpClient, NullLogger } = await import("@microsoft/signalr");
+  return new (class extends DefaultHttpClient {
+    override async send(request: HttpRequest): Promise<HttpResponse> {
+      const response = await super.send(request);
+      if (response.statusCode !== 401 || !(await AuthTokenHandler.refreshToken())) return response;
+      const Authorization = `Bearer ${await getAuthToken()}`;
+      return super.send({ ...request, headers: { ...request.headers, Authorization } });
+    }
+  })(NullLogger.instance);
+}
+
 /** Builds a connection, not yet started. Every try to connect asks for a fresh token. */
 export async function buildHubConnection(
   { path, reconnectDelaysMs }: HubAddress,
@@ -42,6 +56,7 @@ export async function buildHubConnection(
   const builder = new HubConnectionBuilder()
     .withUrl(EnvironmentConfig.API_BASE_URL + path, {
       accessTokenFactory: getAuthToken,
+      httpClient: await createHttpClient(),
       headers: { "Organization-Id": String(organizationId ?? "") },
       timeout: NEGOTIATION_LIMIT_MS,
     })
