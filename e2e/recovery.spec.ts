@@ -48,15 +48,17 @@ test("a clock two hours slow spoils neither the session nor a changed password",
 
 test("a place of work that couldn't be looked up is asked for later, when nobody is disturbed", async ({
   page,
-  control,
 }) => {
-  await control.next({ path: "/api/user/organizations", status: 503 });
+  const path = "**/api/user/organizations?*";
+  await page.route(path, (route) => route.fulfill({ status: 503 }));
   await signIn(page, "anna@clinic.example");
   await expect(tabs(page)).toBeVisible();
   await page.getByRole("button", { name: "Settings", exact: true }).first().click();
   await page.getByRole("dialog").getByRole("button", { name: "Settings" }).click();
-  const organizations = () => control.requests("GET", "/api/user/organizations");
-  await expect.poll(async () => (await organizations()).at(-1)?.status).toBe(200);
+  await expect(heading(page, "Settings")).toBeVisible();
+  const known = page.waitForResponse((answer) => answer.url().includes("/organizations?"));
+  await page.unroute(path);
+  expect((await known).status()).toBe(200);
   await page.waitForTimeout(500);
   await expect(heading(page, "Settings")).toBeVisible();
   await page.goBack();
@@ -65,15 +67,12 @@ test("a place of work that couldn't be looked up is asked for later, when nobody
   await expect(tabs(page)).toBeVisible();
 });
 
-test("a provider's page that cuts itself off signs in all the same", async ({ page, context }) => {
-  await context.route("**/oidc/authorize*", async (route) => {
-    const response = await route.fetch();
-    const headers = { ...response.headers(), "cross-origin-opener-policy": "same-origin" };
-    await route.fulfill({ response, headers });
-  });
+test("a provider's page that cuts itself off signs in all the same", async ({ page, control }) => {
+  const headers = { "Cross-Origin-Opener-Policy": "same-origin" };
+  await control.next({ method: "GET", path: "/oidc/authorize", headers });
   await page.goto("/");
   await page.getByRole("button", { name: "Sign in" }).click();
-  const opening = context.waitForEvent("page");
+  const opening = page.context().waitForEvent("page");
   await page.getByRole("button", { name: "Continue with Google" }).click();
   const provider = await opening;
   await provider.locator("input[name=email]").fill("bo@clinic.example");

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 
 /** A silent backend holds the start back no longer than this, however many gates ask it something. */
-export const LONGEST_START_MS = 9000;
+export const LONGEST_START_MS = 8000;
 
 let begunAt = Date.now();
 

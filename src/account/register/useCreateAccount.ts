@@ -29,7 +29,7 @@ export function useCreateAccount(email: string) {
       signal,
       beforeCompletion: () => void dispatch(setPersonalizationCompleted(false)),
     });
-    return outcome.isUnanswered ? "clinicUnknownError" : outcome.errorMessageKey;
+    return outcome.why === "unreachable" ? "clinicUnknownError" : outcome.errorMessageKey;
   };
 
   return async (password: string): Promise<AppTextKey | undefined> => {

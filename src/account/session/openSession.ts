@@ -3,7 +3,7 @@ import { selectUserInfo } from "#/organization/accountSection";
 import { fetchOrganizations } from "#/organization/fetchOrganizations";
 import { wait } from "#/platform/scheduling/wait";
 import { readRecord } from "#/services/answerReaders";
-import { askBackend } from "#/services/askBackend";
+import { askBackend, type Failure } from "#/services/askBackend";
 import { setTokenDataInStorage, watchSession } from "#/services/authTokenHandler";
 import { Methods } from "#/services/backendClient";
 import type { AuthResult, UserInfo } from "#/services/records";
@@ -24,8 +24,8 @@ const LONGEST_WAIT_FOR_PLACES_MS = 5000;
 export interface LoginOutcome {
   isError: boolean;
   errorMessageKey?: AppTextKey;
-  /** The backend said nothing, so there is nothing to explain. */
-  isUnanswered?: boolean;
+  /** Where the backend didn't decide. */
+  why?: Failure["why"];
 }
 
 interface Options {
@@ -64,8 +64,7 @@ export async function openSession(
   // Whoever has come in meanwhile stays, where nobody asked for this sign-in.
   const isOutdated = username !== undefined && selectIsSignedIn(getStore().getState());
   if (signal?.aborted || isOutdated) return givenUp;
-  if (!answer.ok)
-    return { ...refused(getFailureTextKey(answer)), isUnanswered: answer.why === "unreachable" };
+  if (!answer.ok) return { ...refused(getFailureTextKey(answer)), why: answer.why };
   const { authResult, isNewUser, ...reply } = answer.value;
   const result = authResult ?? reply;
   const { token, refreshToken, tokenExpiryDate, roles } = result;
@@ -79,14 +78,16 @@ export async function openSession(
   // At once, so that nothing of it meets the next sign-in.
   const giveUp = () => void getStore().dispatch(signOut());
   signal?.addEventListener("abort", giveUp);
-  let isSameSession = () => true;
+  const storing = setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
+  const isSameSession = watchSession();
   let user: UserInfo | null;
   try {
-    await setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
-    isSameSession = watchSession();
+    await storing;
     if (isNewUser) onNewUser?.();
     beforeCompletion?.();
     user = await fetchAccount(isSameSession);
+  } catch {
+    return refused("genericError_withTryAgain");
   } finally {
     // The end of a sign-in takes its screen away too.
     signal?.removeEventListener("abort", giveUp);
@@ -106,10 +107,10 @@ async function fetchAccount(isSameSession: () => boolean): Promise<UserInfo | nu
   const endsAt = Date.now() + LONGEST_WAIT_FOR_USER_MS;
   let user: UserInfo | null = null;
   for (const pause of [0, 300, 1000, 3000]) {
+    const longestWaitMs = endsAt - pause - Date.now();
+    if (user || longestWaitMs <= 0) break;
     await wait(pause);
-    const longestWaitMs = endsAt - Date.now();
-    if (longestWaitMs > 0 && isSameSession()) user = await fetchUserInfo({ longestWaitMs });
-    if (user) break;
+    if (isSameSession()) user = await fetchUserInfo({ longestWaitMs });
   }
   await places;
   // Only where the app signs in by itself is something still stored of the same user.

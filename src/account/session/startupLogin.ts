@@ -52,7 +52,7 @@ async function signInManagedDevice(): Promise<ManagedSignIn> {
   const source = "MobileDeviceManagement";
   const outcome = await openSession(ApiEndpoints.login(), login, source, { username });
   if (!outcome.isError) return "done";
-  return outcome.isUnanswered ? "unanswered" : "none";
+  return outcome.why && outcome.why !== "refused" ? "unanswered" : "none";
 }
 
 /** Takes the way to call off what is left for later. */

@@ -53,7 +53,7 @@ export function OrganizationSsoLogin() {
     const source = organizationLoginSource(config?.providerKey);
     const outcome = await completeSso(source, address, { email, token: idToken });
     setLoading(false);
-    if (outcome.isUnanswered) await alertGeneral();
+    if (outcome.why === "unreachable") await alertGeneral();
     else setMessageKey(outcome.errorMessageKey);
   };
 

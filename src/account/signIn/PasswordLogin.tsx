@@ -92,7 +92,7 @@ function PasswordForm({ identifier }: { identifier: string }) {
     const outcome = await openSession(ApiEndpoints.login(), data, source, {
       signal: leaveSignal(),
     });
-    if (outcome.isUnanswered) await alertGeneral();
+    if (outcome.why === "unreachable") await alertGeneral();
     else if (outcome.errorMessageKey === "organizationSsoRequired") await goToOrganization();
     else setMessageKey(outcome.errorMessageKey);
   };

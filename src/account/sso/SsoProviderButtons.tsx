@@ -37,7 +37,7 @@ export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleP
     };
     const address = ApiEndpoints.validateSSOToken();
     const outcome = await completeSso(provider, address, data, onNewUser);
-    if (outcome.isUnanswered) await alertGeneral();
+    if (outcome.why === "unreachable") await alertGeneral();
     else setErrorKey(outcome.errorMessageKey);
   };
 
