@@ -3,9 +3,8 @@ import type { ReactNode } from "react";
 import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
 import { GlobalOverlayHeaderSetting } from "#/design/headers/GlobalOverlayHeaderSetting";
 import type { StackHeaderOptions, StackHeaderProps } from "#/design/headers/StackHeaderOptions";
-import { DashboardHeader } from "#/library/DashboardHeader";
 import { PlaylistHeader } from "#/library/listHeader/PlaylistHeader";
-import { Routes } from "#/routes/routes";
+import { LiveTranslateHeader } from "#/live_translate/header/LiveTranslateHeader";
 
 /** The navigators hand every option of a screen on to its header, our own ones included. */
 const drawnBy =
@@ -13,11 +12,6 @@ const drawnBy =
   ({ options, route }: NavigatorHeaderProps) => (
     <Header options={options as StackHeaderOptions} route={route} />
   );
-
-function LiveTranslateHeader(props: StackHeaderProps) {
-  if (props.route.name === Routes.LiveTranslate) return <DashboardHeader />;
-  return <GenericHeaderSetting {...props} />;
-}
 
 /** The kinds of header that the tables of screens name. */
 export const headers = {

@@ -44,6 +44,12 @@ const ContentGroupArea = lazyScreen(() =>
   import("#/library/groups/ContentGroupArea").then((room) => room.ContentGroupAreaHoc),
 );
 
+const LiveTranslateOutputScreen = lazyScreen(() =>
+  import("#/live_translate/output/LiveTranslateOutputScreen").then(
+    (room) => room.LiveTranslateOutputScreen,
+  ),
+);
+
 export const screens: Record<ScreenRoute, ComponentType> = {
   // Languages
   TargetLanguageSelector,
@@ -114,12 +120,18 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   RecentlyUsed: notHereYet,
 
   // Live translate
-  LiveTranslate: notHereYet,
-  LiveTranslateOutput: notHereYet,
+  LiveTranslate: lazyScreen(() =>
+    import("#/live_translate/tab/LiveTranslateHoc").then((room) => room.LiveTranslateHoc),
+  ),
+  LiveTranslateOutput: LiveTranslateOutputScreen,
   LiveTranslateHandsFreeOutput: notHereYet,
-  LiveTranslateSourceLanguageSelector: notHereYet,
+  LiveTranslateSourceLanguageSelector: lazyScreen(() =>
+    import("#/live_translate/LiveTranslateSourceLanguageSelector").then(
+      (room) => room.LiveTranslateSourceLanguageSelector,
+    ),
+  ),
   GlobalLiveTranslateInput: notHereYet,
-  GlobalLiveTranslateOutput: notHereYet,
+  GlobalLiveTranslateOutput: LiveTranslateOutputScreen,
   DetectLanguage: lazyScreen(() =>
     import("#/live_translate/detectLanguage/DetectLanguage").then((room) => room.DetectLanguage),
   ),

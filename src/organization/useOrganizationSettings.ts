@@ -22,6 +22,16 @@ export const selectShowLiveTranslatePhrases = (
   selectIsAllowedToUseLiveTranslate(state) &&
   language?.capabilities.machineTranslation === true;
 
+/** How sure a machine translation has to be, in percent. None: any is shown. */
+export function selectLiveTranslateAccuracyThreshold(state: RootState): number | undefined {
+  const value = getOrganizationSetting(
+    selectCurrentOrganization(state),
+    "LiveTranslateAccuracyThreshold",
+  );
+  const threshold = parseFloat(value ?? "");
+  return Number.isNaN(threshold) ? undefined : threshold;
+}
+
 /** What the organization switches on and off, for a language whose machine translation matters. */
 export function useOrganizationSettings(language?: Language) {
   const organization = useAppSelector(selectCurrentOrganization);
@@ -35,13 +45,11 @@ export function useOrganizationSettings(language?: Language) {
     // The first organization is no change from another one.
     refetchOnChange: organization ? [organization.id] : [],
   });
-  const threshold = parseFloat(
-    getOrganizationSetting(organization, "LiveTranslateAccuracyThreshold") ?? "",
-  );
+  const liveTranslateAccuracyThreshold = useAppSelector(selectLiveTranslateAccuracyThreshold);
   return {
     hideOptInFeatures: getOrganizationSetting(organization, "HideOptInFeatures") === "true",
     allowLiveTranslate,
-    liveTranslateAccuracyThreshold: Number.isNaN(threshold) ? undefined : threshold,
+    liveTranslateAccuracyThreshold,
     showLiveTranslatePhrases,
     handsFreeFeatureEnabled,
     handsFreeEnabled:

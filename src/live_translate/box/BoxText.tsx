@@ -1,0 +1,136 @@
+import type { ReactNode } from "react";
+import { Pressable, StyleSheet, View, type TextStyle } from "react-native";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { GradientScrollView } from "#/design/sheets/GradientScrollView";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
+import { atomTypography } from "#/design/tokens/atoms";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { Culture } from "#/services/records";
+import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
+import type { LiveTranslateRoleColors } from "../look/roleColors";
+
+const EMPHASIZED_SIZE = 21 / 15;
+const USUAL_SIZE = 19 / 15;
+const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
+
+export interface BoxTextProps {
+  text: string;
+  languageCode?: Culture;
+  emphasizeText: boolean;
+  loading: boolean;
+  colors: LiveTranslateRoleColors;
+  /** In place of any text: why there is none to see. */
+  warning?: string;
+  placeholder: string;
+  emphasizePlaceholderText: boolean;
+  centerPlaceholder: boolean;
+  emptyStateAccessory?: ReactNode;
+  maxHeight?: number;
+  compactContent: boolean;
+  isInBottomSheet: boolean;
+  accessibilityLabel?: string;
+  /** The result of the translation, for whoever looks for it. */
+  isResult: boolean;
+  onTextPress?: () => void;
+  onEmptyPress?: () => void;
+}
+
+/** What a box says, or what stands there while it says nothing. */
+export function BoxText(props: BoxTextProps) {
+  const { text, languageCode, emphasizeText, colors, warning, placeholder } = props;
+  const size = emphasizeText && text ? EMPHASIZED_SIZE : USUAL_SIZE;
+  const { fontSize, lineHeight } = useScaledFontSize(size);
+  const tall = requiresTallGlyphSupport(text, languageCode) && {
+    lineHeight: Math.ceil(fontSize * 1.9),
+  };
+
+  if (props.loading) {
+    return (
+      <View style={[styles.waiting, { minHeight: lineHeight }]}>
+        <ActivityIndicator size="large" color={colors.actionIconColor} />
+      </View>
+    );
+  }
+  if (warning !== undefined) {
+    return (
+      <AppTextSecondary
+        fontSizeMultiplier={size}
+        style={[styles.centered, { color: colors.actionIconColor }, emphasizeText && heavy]}
+      >
+        {warning}
+      </AppTextSecondary>
+    );
+  }
+  if (!text && props.emptyStateAccessory) {
+    return <View style={styles.waiting}>{props.emptyStateAccessory}</View>;
+  }
+  if (!text) {
+    const shown = (
+      <AppTextSecondary
+        fontSizeMultiplier={size}
+        style={[
+          { color: colors.actionIconColor },
+          props.emphasizePlaceholderText && heavy,
+          props.centerPlaceholder && styles.centered,
+        ]}
+      >
+        {placeholder}
+      </AppTextSecondary>
+    );
+    return props.onEmptyPress ? (
+      <Pressable
+        role="button"
+        aria-label={[props.accessibilityLabel, placeholder].filter(Boolean).join(": ")}
+        onPress={props.onEmptyPress}
+        style={styles.empty}
+      >
+        {shown}
+      </Pressable>
+    ) : (
+      shown
+    );
+  }
+  const shown = (
+    <AppTextSecondary
+      language={languageCode}
+      fontSizeMultiplier={size}
+      testID={props.isResult ? "live-translate-result" : undefined}
+      aria-live={props.isResult ? "polite" : undefined}
+      style={[emphasizeText && heavy, tall]}
+    >
+      {text}
+    </AppTextSecondary>
+  );
+  return (
+    <View style={[!props.compactContent && styles.fill, { maxHeight: props.maxHeight }]}>
+      <GradientScrollView
+        isInBottomSheet={props.isInBottomSheet}
+        backgroundColor={colors.backgroundColor}
+      >
+        {props.onTextPress ? (
+          // For fingers only: screen readers and keyboards have the button below.
+          <Pressable
+            accessible={false}
+            focusable={false}
+            tabIndex={-1}
+            onPress={props.onTextPress}
+            style={styles.textPress}
+          >
+            {shown}
+          </Pressable>
+        ) : (
+          shown
+        )}
+      </GradientScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  waiting: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
+  centered: { textAlign: "center" },
+  empty: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "flex-start" },
+  textPress: { cursor: "auto" },
+});

@@ -1,0 +1,73 @@
+import ChevronDown from "lucide-react-native/icons/chevron-down";
+import ChevronRight from "lucide-react-native/icons/chevron-right";
+import { Pressable, StyleSheet, View } from "react-native";
+import { flushControl } from "#/design/buttons/flushControl";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
+
+const TITLE_SIZE = 15 / 15;
+
+interface BoxTitleProps {
+  languageName?: string;
+  nativeLanguageName?: string;
+  color: string;
+  numberOfLines?: number;
+  /** Opens the choice of languages. */
+  onLanguagePress?: () => void;
+  /** Given where the title opens and closes its box. */
+  minimized?: boolean;
+  setMinimized?: (minimized: boolean) => void;
+}
+
+/** Whose side it is: the language by its name here and by its own. */
+export function BoxTitle({
+  languageName,
+  nativeLanguageName,
+  color,
+  numberOfLines = 1,
+  onLanguagePress,
+  minimized = false,
+  setMinimized,
+}: BoxTitleProps) {
+  const { fontSize } = useScaledFontSize(TITLE_SIZE);
+  const own = nativeLanguageName === languageName ? undefined : nativeLanguageName;
+  const names = [languageName, own].filter(Boolean).join(" · ");
+  const title = (
+    <AppTextBoldSecondary
+      fontSizeMultiplier={TITLE_SIZE}
+      numberOfLines={numberOfLines}
+      style={[
+        styles.name,
+        { color },
+        requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) },
+      ]}
+    >
+      {names}
+    </AppTextBoldSecondary>
+  );
+  const press = setMinimized ? () => setMinimized(!minimized) : onLanguagePress;
+  if (!press) return <View style={styles.line}>{title}</View>;
+  const Chevron = minimized ? ChevronRight : ChevronDown;
+  return (
+    <Pressable
+      {...flushControl}
+      role="button"
+      aria-label={names}
+      aria-expanded={setMinimized ? !minimized : undefined}
+      onPress={press}
+      style={({ pressed }) => [styles.line, styles.button, pressed && styles.pressed]}
+    >
+      {title}
+      <Chevron width={18} height={18} strokeWidth={2.5} color={color} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: "row", alignItems: "center", gap: 4, flexShrink: 1 },
+  name: { flexShrink: 1 },
+  button: { minHeight: MIN_PRESSABLE_SIZE, minWidth: MIN_PRESSABLE_SIZE },
+  pressed: { opacity: 0.72 },
+});

@@ -1,0 +1,389 @@
+import Info from "lucide-react-native/icons/info";
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { ReactNode, RefObject } from "react";
+import { Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
+import { explainLowAccuracy } from "#/content/phrases/explanations";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import {
+  getFullscreenPlaybackController,
+  setFullscreenPlaybackController,
+  type FullscreenPlaybackController,
+} from "#/design/overlays/fullscreenPlaybackController";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
+import type { Culture, Language } from "#/services/records";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { selectTargetLanguage } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import {
+  LiveTranslateRole,
+  openFullscreenViewer,
+  setFullscreenViewerPlaybackAvailability,
+  setFullscreenViewerPlaybackLoading,
+  setFullscreenViewerPlaybackState,
+} from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import { selectLabelImages } from "#/texts/labelImagesSection";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { getLiveTranslateRoleColors } from "../look/roleColors";
+import { isBelowAccuracyThreshold } from "../translation/accuracy";
+import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
+import { BoxActions } from "./BoxActions";
+import {
+  MachineVoice,
+  RecordedVoice,
+  type GeneratedAudioControl,
+  type PlaybackState,
+} from "./BoxPlayback";
+import { BoxText } from "./BoxText";
+import { useTextForRole } from "./boxTexts";
+import { BoxTitle } from "./BoxTitle";
+import { MachineTranslationWarning } from "./MachineTranslationWarning";
+
+export interface LiveTranslateOutputBoxProps {
+  languageName?: string;
+  nativeLanguageName?: string;
+  languagePickerNumberOfLines?: number;
+  role: LiveTranslateRole;
+  /** Culture of the text. */
+  languageCode?: Culture;
+  /** No machine translates the language. */
+  missingLTSupport?: boolean;
+
+  text?: string;
+  /** Shown and played in place of the text. */
+  verifiedLabel?: PhraseLabel;
+  /** From 0 to 1. Below what the organization asks for, the translation is withheld. */
+  accuracyScore?: number;
+  loading?: boolean;
+  emphasizeText?: boolean;
+  /** It holds what was said, not the translation. */
+  isSourceLanguage?: boolean;
+  accessibilityLabel?: string;
+
+  emptyStateText?: string;
+  emptyStateAccessory?: ReactNode;
+  hidePlaceholderText?: boolean;
+  emphasizePlaceholderText?: boolean;
+  centerEmptyStateText?: boolean;
+  machineTranslationWarning?: "default";
+  onMachineTranslationWarningPress?: () => void;
+
+  isOutputScreen?: boolean;
+  isInBottomSheet?: boolean;
+  /** Shares the frame of a verified phrase without being one. */
+  isInVerifiedTranslationFrame?: boolean;
+  /** Takes only the room that its text needs. */
+  compactContent?: boolean;
+  /** Room that this many boxes share. */
+  availableHeight?: number;
+  numberOfBoxes?: number;
+  /** Both given: the title opens and closes the box. */
+  minimized?: boolean;
+  setMinimized?: (minimized: boolean) => void;
+  outerMarginStyle?: StyleProp<ViewStyle>;
+  cornerRadius?: number;
+  topRightAccessory?: ReactNode;
+  footerAccessory?: ReactNode;
+
+  hideActionBar?: boolean;
+  showNewTranslationAction?: boolean;
+  onEdit?: () => void;
+  onNewTranslation?: () => void;
+  onBackTranslation?: () => void;
+  onLanguagePress?: () => void;
+  onPressWhenEmpty?: () => void;
+
+  generatedAudioControl?: GeneratedAudioControl;
+  /** Lets the screen stop the voice of this box. */
+  audioControlRef?: RefObject<FullscreenPlaybackController | null>;
+  /** Given while the text is to be heard unasked; each key is played once. */
+  autoPlayRequestKey?: string;
+  onAutoPlayConsumed?: (key: string) => void;
+  onTranslationPlayed?: () => void;
+  onVerifiedTranslationPlaybackFinished?: () => void;
+  currentDriverLanguage?: Language;
+}
+
+const TOP_PADDING = 16;
+const LEAST_TEXT_HEIGHT = 50;
+
+/** One side of a conversation: its language, what was said in it, and what can be done with that. */
+export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
+  const { role, verifiedLabel, missingLTSupport = false, isSourceLanguage = false } = props;
+  const { minimized = false, setMinimized, isInBottomSheet = false } = props;
+  const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
+  const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
+  const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
+  const text = (verifiedLabel?.variants[0]?.text ?? props.text ?? "").trim();
+  const isInFrame = !!verifiedLabel || !!props.isInVerifiedTranslationFrame;
+  const labels = {
+    withheld: useAppText("liveTranslate_lowAccuracyTranslationWarning"),
+    lowAccuracy: useAppText("liveTranslate_lowAccuracyTitle"),
+    missing: useTextForRole("liveTranslate_inputPlaceholderMissingLTSupport", role),
+    placeholder: useTextForRole("liveTranslate_sourceTextInputPlaceholder", role),
+  };
+  const isBackTranslationOn = useFeatureFlag({ appTextKey: "liveTranslateBackTranslation_title" });
+  const hasImages = useAppSelector(
+    (state) => !!verifiedLabel && !!selectLabelImages(state)?.[verifiedLabel.id]?.length,
+  );
+  const ownRef = useRef<FullscreenPlaybackController>(null);
+  const controlRef = props.audioControlRef ?? ownRef;
+  const voice = useBoxVoice(props, controlRef, text, hasImages);
+  useAutoplay(props, controlRef);
+
+  const isLackingSupport = missingLTSupport && !verifiedLabel;
+  const hasTitleButton = !setMinimized && !!props.onLanguagePress;
+  const placeholder = props.hidePlaceholderText
+    ? ""
+    : (props.emptyStateText ?? (missingLTSupport ? labels.missing : labels.placeholder));
+  const isEmpty = text === "" && !props.loading && !props.emptyStateAccessory;
+  const onEmptyPress = props.onPressWhenEmpty ?? props.onNewTranslation;
+  const isPressable =
+    isEmpty &&
+    !!onEmptyPress &&
+    (!!props.onPressWhenEmpty ||
+      (props.showNewTranslationAction !== false && !props.hideActionBar));
+  const onEdit = text ? props.onEdit : undefined;
+
+  return (
+    // For fingers only: the controls inside say what a press does.
+    <Pressable
+      accessible={false}
+      focusable={false}
+      tabIndex={-1}
+      disabled={!isPressable}
+      onPress={onEmptyPress}
+      testID={`live-translate-${role}`}
+      style={[
+        styles.box,
+        !props.compactContent && !minimized && !isInBottomSheet && styles.fill,
+        { backgroundColor: colors.backgroundColor, borderRadius: props.cornerRadius ?? 8 },
+        isInFrame && (role === LiveTranslateRole.Driver ? styles.square : styles.squareTop),
+        useOuterMargins(role, isInFrame, isInBottomSheet),
+        props.outerMarginStyle,
+      ]}
+    >
+      <View style={[styles.header, !hasTitleButton && styles.plainHeader]}>
+        <BoxTitle
+          languageName={props.languageName}
+          nativeLanguageName={props.nativeLanguageName}
+          numberOfLines={props.languagePickerNumberOfLines}
+          color={colors.actionIconColor}
+          onLanguagePress={props.onLanguagePress}
+          minimized={minimized}
+          setMinimized={setMinimized}
+        />
+        {props.topRightAccessory}
+      </View>
+      {minimized ? null : (
+        <>
+          <View style={[styles.content, !props.compactContent && styles.growing]}>
+            <View style={styles.text}>
+              <BoxText
+                text={isLackingSupport ? "" : text}
+                languageCode={props.languageCode}
+                emphasizeText={props.emphasizeText ?? false}
+                loading={props.loading ?? false}
+                colors={colors}
+                warning={isWithheld ? labels.withheld : undefined}
+                placeholder={isLackingSupport ? labels.missing : placeholder}
+                emphasizePlaceholderText={props.emphasizePlaceholderText ?? false}
+                centerPlaceholder={isLackingSupport || (props.centerEmptyStateText ?? false)}
+                emptyStateAccessory={props.emptyStateAccessory}
+                maxHeight={getMaxTextHeight(props, hasTitleButton)}
+                compactContent={props.compactContent ?? false}
+                isInBottomSheet={isInBottomSheet}
+                accessibilityLabel={props.accessibilityLabel}
+                isResult={!!props.isOutputScreen && !isSourceLanguage}
+                onTextPress={onEdit}
+                onEmptyPress={isPressable ? onEmptyPress : undefined}
+              />
+            </View>
+            {props.loading || isLackingSupport ? null : isWithheld ? (
+              <PressableIcon
+                iconWidth={24}
+                pressAreaAlignment={PressAreaAlignment.Right}
+                accessibilityLabel={labels.lowAccuracy}
+                onPress={explainLowAccuracy}
+              >
+                <Info width={24} height={24} color={colors.actionIconColor} />
+              </PressableIcon>
+            ) : verifiedLabel ? (
+              <RecordedVoice
+                {...voice}
+                label={verifiedLabel}
+                role={role}
+                languageCode={props.languageCode}
+                onFinished={props.onVerifiedTranslationPlaybackFinished}
+              />
+            ) : props.generatedAudioControl ? (
+              <MachineVoice {...voice} control={props.generatedAudioControl} colors={colors} />
+            ) : null}
+          </View>
+          {props.machineTranslationWarning ? (
+            <MachineTranslationWarning
+              role={role}
+              color={colors.actionIconColor}
+              onPress={props.onMachineTranslationWarningPress}
+            />
+          ) : null}
+          {props.footerAccessory}
+          {props.hideActionBar || isWithheld ? null : (
+            <BoxActions
+              colors={colors}
+              missingLTSupport={missingLTSupport}
+              onImage={hasImages && !isSourceLanguage ? () => voice.openViewer("image") : undefined}
+              onBackTranslation={
+                text && !isInFrame && isBackTranslationOn ? props.onBackTranslation : undefined
+              }
+              onEdit={onEdit}
+              onFullscreen={
+                text && props.isOutputScreen && !isSourceLanguage
+                  ? () => voice.openViewer("translation")
+                  : undefined
+              }
+              onNewTranslation={
+                props.showNewTranslationAction === false ? undefined : props.onNewTranslation
+              }
+            />
+          )}
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+/** What the voice of a box tells others: the analytics, and the viewer while that shows this very text. */
+function useBoxVoice(
+  props: LiveTranslateOutputBoxProps,
+  controlRef: RefObject<FullscreenPlaybackController | null>,
+  text: string,
+  hasImages: boolean,
+) {
+  const dispatch = useAppDispatch();
+  const [state, setState] = useState<PlaybackState>({
+    canPlay: true,
+    isLoading: false,
+    isPlaying: false,
+  });
+  const onStateChange = useCallback(
+    (change: Partial<PlaybackState>) => {
+      setState((known) => ({ ...known, ...change }));
+      if (getFullscreenPlaybackController() !== controlRef) return;
+      const { canPlay, isLoading, isPlaying } = change;
+      if (canPlay !== undefined) dispatch(setFullscreenViewerPlaybackAvailability(canPlay));
+      if (isLoading !== undefined) dispatch(setFullscreenViewerPlaybackLoading(isLoading));
+      if (isPlaying !== undefined) dispatch(setFullscreenViewerPlaybackState(isPlaying));
+    },
+    [dispatch, controlRef],
+  );
+
+  const openViewer = (activeTab: "image" | "translation") => {
+    const labelId = props.verifiedLabel?.id;
+    setFullscreenPlaybackController(controlRef);
+    dispatch(
+      openFullscreenViewer({
+        source: "liveTranslate",
+        activeTab,
+        translationText: text,
+        translationLanguage: props.languageCode,
+        phraseId: labelId,
+        verifiedLabelId: labelId,
+        hasImageSupport: hasImages,
+        hasPlaybackControl: controlRef.current?.canPlay ?? false,
+        isPlaybackLoading: controlRef.current?.isLoading ?? state.isLoading,
+        isPlaybackActive: state.isPlaying,
+      }),
+    );
+  };
+  return {
+    controlRef,
+    onStateChange,
+    openViewer,
+    onTranslationPlayed: props.onTranslationPlayed,
+    onHeard: () => logSoundPlayed(props),
+  };
+}
+
+function logSoundPlayed({
+  languageCode,
+  isSourceLanguage = false,
+  currentDriverLanguage: driver,
+  verifiedLabel,
+}: LiveTranslateOutputBoxProps): void {
+  const patient = selectTargetLanguage(getStore().getState());
+  if (!driver || !patient) return;
+  const isDriver = driver.languageCode === languageCode;
+  const played = (isDriver ? driver : patient).languageCode;
+  const other = (isDriver ? patient : driver).languageCode;
+  const [source, target] = isSourceLanguage ? [played, other] : [other, played];
+  amplitudeLogger.logLiveTranslateSoundPlayed(
+    source,
+    target,
+    isSourceLanguage,
+    verifiedLabel?.id,
+    "live-translate",
+  );
+}
+
+function useAutoplay(
+  { autoPlayRequestKey: key, onAutoPlayConsumed }: LiveTranslateOutputBoxProps,
+  controlRef: RefObject<FullscreenPlaybackController | null>,
+): void {
+  const play = useEffectEvent((wanted: string) => {
+    // A withheld translation has no voice.
+    if (!controlRef.current) return;
+    onAutoPlayConsumed?.(wanted);
+    controlRef.current.playOrStop();
+  });
+  useEffect(() => {
+    if (key !== undefined) play(key);
+  }, [key]);
+}
+
+function useOuterMargins(role: LiveTranslateRole, isInFrame: boolean, isInSheet: boolean) {
+  const { isLandscape } = useMediaQueries();
+  if (isInFrame) return undefined;
+  if (!isLandscape || isInSheet) return styles.bothMargins;
+  return role === LiveTranslateRole.Driver ? styles.startMargin : styles.endMargin;
+}
+
+function getMaxTextHeight(
+  { availableHeight, numberOfBoxes, hideActionBar }: LiveTranslateOutputBoxProps,
+  hasTitleButton: boolean,
+): number | undefined {
+  if (availableHeight === undefined) return undefined;
+  const around = (hideActionBar ? 0 : MIN_PRESSABLE_SIZE) + MIN_PRESSABLE_SIZE;
+  const padding = hasTitleButton ? 0 : TOP_PADDING;
+  return Math.max(LEAST_TEXT_HEIGHT, availableHeight / (numberOfBoxes || 2) - around - padding);
+}
+
+const { gutter } = designSystemSizes.layout;
+const styles = StyleSheet.create({
+  box: { cursor: "auto", overflow: "hidden" },
+  fill: { flex: 1 },
+  square: { borderRadius: 0 },
+  squareTop: { borderTopLeftRadius: 0, borderTopRightRadius: 0 },
+  bothMargins: { marginHorizontal: gutter },
+  startMargin: { marginLeft: gutter },
+  endMargin: { marginRight: gutter },
+  header: {
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+    paddingHorizontal: 16,
+  },
+  plainHeader: { paddingTop: TOP_PADDING, paddingBottom: 8 },
+  content: {
+    flexDirection: "row",
+    alignItems: "flex-start",
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+  },
+  growing: { flexGrow: 1, flexShrink: 1, minHeight: LEAST_TEXT_HEIGHT },
+  text: { flex: 1, alignSelf: "stretch" },
+});

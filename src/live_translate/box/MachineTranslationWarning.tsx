@@ -1,0 +1,48 @@
+import Lightbulb from "lucide-react-native/icons/lightbulb";
+import { Pressable, StyleSheet } from "react-native";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import type { LiveTranslateRole } from "#/state/sheets";
+import { useTextForRole } from "./boxTexts";
+
+interface MachineTranslationWarningProps {
+  role: LiveTranslateRole;
+  color: string;
+  onPress?: () => void;
+}
+
+export function MachineTranslationWarning({
+  role,
+  color,
+  onPress,
+}: MachineTranslationWarningProps) {
+  return (
+    <Pressable
+      role={onPress ? "button" : undefined}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.line, pressed && styles.pressed]}
+    >
+      <Lightbulb width={18} height={18} color={color} />
+      <AppTextSecondary
+        fontSizeMultiplier={14 / 15}
+        numberOfLines={2}
+        style={[styles.text, { color }]}
+      >
+        {useTextForRole("liveTranslate_machineTranslationWarningText", role)}
+      </AppTextSecondary>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 8,
+    minHeight: MIN_PRESSABLE_SIZE,
+    paddingHorizontal: 16,
+  },
+  text: { flexShrink: 1 },
+  pressed: { opacity: 0.72 },
+});

@@ -1,0 +1,14 @@
+import { selectTargetLocale } from "#/state/settingsSection";
+import { LiveTranslateRole } from "#/state/sheets";
+import { useAppSelector } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+
+/** What the app itself says to one side, in that side's language where there is such a text. */
+export function useTextForRole(key: AppTextKey, role: LiveTranslateRole): string {
+  const patientCulture = useAppSelector(selectTargetLocale);
+  return useAppText(key, {
+    cultureOverride: role === LiveTranslateRole.Responder ? patientCulture : undefined,
+    useDefaultLanguageFallback: true,
+  });
+}

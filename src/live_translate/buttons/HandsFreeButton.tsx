@@ -1,0 +1,60 @@
+import { useEffect, useRef } from "react";
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import type { ButtonColorSet } from "#/design/buttons/buttonStyles";
+import { RoundButton } from "#/design/buttons/RoundButton";
+import type { Icon } from "#/design/icons/Icon";
+import { AmplitudePulse, type AmplitudePulseHandle } from "../microphone/AmplitudePulse";
+import { MistAnimations } from "../microphone/MistAnimations";
+
+export const HANDS_FREE_BUTTON_SIZE = 60;
+
+/** What a hands-free screen says of its button. */
+export interface HandsFreeControl {
+  accessibilityLabel?: string;
+  disabled?: boolean;
+  buttonColors?: ButtonColorSet;
+  icon?: Icon;
+  loading?: boolean;
+  /** How loud it hears. */
+  amplitude?: number;
+  /** It listens. */
+  showMist?: boolean;
+  onPress?: () => void;
+  /** A conversation runs, so nobody takes turns. */
+  disableMicButtons?: boolean;
+}
+
+interface HandsFreeButtonProps {
+  control: HandsFreeControl;
+  buttonSize?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function HandsFreeButton({
+  control,
+  buttonSize = HANDS_FREE_BUTTON_SIZE,
+  style,
+}: HandsFreeButtonProps) {
+  const { amplitude = 0, showMist = false, loading = false } = control;
+  const pulse = useRef<AmplitudePulseHandle>(null);
+  useEffect(() => pulse.current?.animate(amplitude, !showMist), [amplitude, showMist]);
+  return (
+    <View style={[styles.frame, style]}>
+      {showMist && !loading ? <AmplitudePulse ref={pulse} maxScale={1.3} /> : null}
+      {showMist && !loading ? <MistAnimations isRecording /> : null}
+      <RoundButton
+        accessibilityLabel={control.accessibilityLabel}
+        disabled={control.disabled}
+        buttonColors={control.buttonColors}
+        onPress={control.onPress}
+        icon={control.icon}
+        loading={loading}
+        buttonSize={buttonSize}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { alignItems: "center", justifyContent: "center" },
+});

@@ -1,0 +1,42 @@
+import { getLanguageDisplayNames } from "#/languages/getLanguageDisplayNames";
+import type { Culture, Language } from "#/services/records";
+import {
+  selectActiveSourceLiveTranslateDialect,
+  selectActiveTargetLiveTranslateDialect,
+  selectLiveTranslateSourceLanguage,
+  selectTargetLanguage,
+  selectUserLanguage,
+} from "#/state/settingsSection";
+import { LiveTranslateRole } from "#/state/sheets";
+import { useAppSelector } from "#/state/storeAccess";
+
+/** One of the two who talk. */
+export interface Side {
+  role: LiveTranslateRole;
+  language?: Language;
+  dialect?: Culture;
+  name: string;
+  nativeName: string;
+}
+
+/** Who talks with whom. In the reply to a phrase the staff speaks the language in which it was read. */
+export function useSides(isReply = false): { driver: Side; responder: Side } {
+  const driver = useAppSelector(isReply ? selectUserLanguage : selectLiveTranslateSourceLanguage);
+  const driverDialect = useAppSelector(selectActiveSourceLiveTranslateDialect);
+  const responder = useAppSelector(selectTargetLanguage);
+  const responderDialect = useAppSelector(selectActiveTargetLiveTranslateDialect);
+  return {
+    driver: {
+      role: LiveTranslateRole.Driver,
+      language: driver,
+      dialect: driverDialect,
+      ...getLanguageDisplayNames(driver, driverDialect),
+    },
+    responder: {
+      role: LiveTranslateRole.Responder,
+      language: responder,
+      dialect: responderDialect,
+      ...getLanguageDisplayNames(responder, responderDialect),
+    },
+  };
+}

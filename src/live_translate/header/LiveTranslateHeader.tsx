@@ -1,0 +1,144 @@
+import { useNavigation } from "@react-navigation/native";
+import Settings from "lucide-react-native/icons/settings";
+import { type ReactNode, useState } from "react";
+import { Keyboard, StyleSheet, View } from "react-native";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { TextButton } from "#/design/buttons/TextButton";
+import { CrossButton } from "#/design/headers/CrossButton";
+import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
+import type { StackHeaderProps } from "#/design/headers/StackHeaderOptions";
+import { SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { getHeaderIconSize, headerVariables } from "#/design/tokens/sizes";
+import { useDashboardSideMenu } from "#/library/DashboardSideMenuContext";
+import { SessionLoggingIndicator } from "#/library/SessionLoggingIndicator";
+import { SideMenuButton } from "#/library/SideMenuButton";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import { AppRater } from "#/services/storeReview";
+import { useAppSelector } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
+import { type DoneTarget, resetToDoneRouteIndex } from "../cycles/cycleRoutes";
+import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
+
+/** Over every screen of live translation. */
+export function LiveTranslateHeader(props: StackHeaderProps) {
+  const { name } = props.route;
+  const { isTablet } = useMediaQueries();
+  const isFirst = name === Routes.LiveTranslate;
+  const isInput = name === GlobalRoutes.LiveTranslateInput;
+  const { headerTitle } = props.options;
+  return (
+    <HeaderWrapper>
+      <View style={styles.line}>
+        <View style={[styles.start, isTablet && styles.tablet]}>
+          {isInput ? <CloseInput /> : isFirst ? <FirstScreenButtons /> : <DoneButton {...props} />}
+        </View>
+        {!isFirst && typeof headerTitle === "string" ? (
+          <SubScreenHeaderText style={styles.title}>{headerTitle}</SubScreenHeaderText>
+        ) : null}
+        <View style={styles.end}>{isInput ? null : <SettingsButton />}</View>
+      </View>
+    </HeaderWrapper>
+  );
+}
+
+function FirstScreenButtons(): ReactNode {
+  const { openMenu } = useDashboardSideMenu();
+  return (
+    <>
+      <SideMenuButton onPress={openMenu} />
+      <SessionLoggingIndicator />
+    </>
+  );
+}
+
+function CloseInput() {
+  const navigation = useNavigation<AppNavigation>();
+  const label = useAppText("accessibility_goBack");
+  return (
+    <CrossButton
+      accessibilityLabel={label}
+      onPress={() => {
+        Keyboard.dismiss();
+        leaveScreen(navigation);
+      }}
+    />
+  );
+}
+
+function SettingsButton() {
+  const navigation = useNavigation<AppNavigation>();
+  const { isTablet } = useMediaQueries();
+  const label = useAppText("accessibility_settings");
+  if (!useAppSelector(selectIsAllowedToUseLiveTranslate)) return null;
+  const size = getHeaderIconSize(isTablet, 22);
+  return (
+    <PressableIcon
+      iconWidth={size}
+      pressAreaAlignment={PressAreaAlignment.Right}
+      accessibilityLabel={label}
+      onPress={() => navigation.navigate(GlobalRoutes.LiveTranslateSettings)}
+    >
+      {({ pressed }) => (
+        <Settings
+          width={size}
+          height={size}
+          color={pressed ? atomColors.N60SpanishGray : atomColors.N80Jet}
+        />
+      )}
+    </PressableIcon>
+  );
+}
+
+const outputRoutes: readonly string[] = [
+  GlobalRoutes.LiveTranslateOutput,
+  Routes.LiveTranslateOutput,
+  Routes.LiveTranslateHandsFreeOutput,
+];
+
+function DoneButton({ options, route }: StackHeaderProps) {
+  const navigation = useNavigation<AppNavigation>();
+  const label = useAppText("done");
+  const [isLeaving, setIsLeaving] = useState(false);
+  const finish = async () => {
+    setIsLeaving(true);
+    // Whoever wants to go goes, even if a conversation can't be ended properly.
+    await options.onBeforeDonePress?.().catch(() => undefined);
+    setIsLeaving(false);
+    const params: LiveTranslateRouteParams =
+      (route as { params?: LiveTranslateRouteParams }).params ?? {};
+    if (params.hasPlayedTranslationForReviewPrompt && outputRoutes.includes(route.name))
+      AppRater.scheduleAutomaticPrompt();
+    resetToDoneRouteIndex(navigation, getDoneTarget(route.name, params));
+  };
+  return <TextButton text={label} disabled={isLeaving} onPress={finish} />;
+}
+
+/** A conversation leads back to the first screen, in the way in which it was held. */
+function getDoneTarget(name: string, params: LiveTranslateRouteParams): DoneTarget {
+  const { doneRoute, doneRouteParams, doneTab, recognizerMode } = params;
+  const isConversation = name === Routes.LiveTranslateHandsFreeOutput;
+  if (!isConversation || (doneRoute && doneRoute !== Routes.LiveTranslateHandsFreeOutput))
+    return { doneRoute, doneRouteParams, doneTab };
+  return {
+    doneRoute: Routes.LiveTranslate,
+    doneRouteParams: { handsFreeRecognizerMode: recognizerMode, selectedMode: "handsFree" },
+    doneTab: Tabs.LiveTranslate,
+  };
+}
+
+const styles = StyleSheet.create({
+  line: {
+    minHeight: headerVariables.defaultHeight,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+  },
+  start: { flex: 1, flexDirection: "row", alignItems: "center" },
+  tablet: { gap: 8 },
+  title: { flexShrink: 1 },
+  end: { flex: 1, alignItems: "flex-end" },
+});

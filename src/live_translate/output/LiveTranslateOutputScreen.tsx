@@ -1,0 +1,259 @@
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { useEffect, useRef, useState } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { isWebBuild } from "#/platform/target";
+import type { AppNavigation, LiveTranslateRouteParams, RouteParams } from "#/routes/params";
+import { GlobalRoutes } from "#/routes/routes";
+import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { AppRater } from "#/services/storeReview";
+import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
+import { selectAutoplayTakeTurns, selectTextScaleMultiplier } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { LiveTranslateRole, openBackTranslationBottomSheet } from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
+import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
+import { type Side, useSides } from "../buttons/useSides";
+import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
+import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { openLanguagePicker } from "../cycles/languagePickers";
+import { selectReplyTextToLiveTranslate, selectTextToLiveTranslate } from "../liveTranslateSection";
+import { liveTranslateStyles } from "../look/liveTranslateStyles";
+import { VerifiedTranslationFrame } from "../look/VerifiedTranslationFrame";
+import { getTextToSpeechDialect } from "../speech/machineVoice";
+import { FailedTranslation } from "./FailedTranslation";
+import { useBoxSpeech } from "./useBoxSpeech";
+import { useTurnTranslation } from "./useTurnTranslation";
+
+const { Responder } = LiveTranslateRole;
+type OutputRoute = RouteProp<RouteParams, typeof GlobalRoutes.LiveTranslateOutput>;
+
+/** One turn translated: what was said on one side, what the other one reads and hears on theirs. */
+export function LiveTranslateOutputScreen() {
+  const { params } = useRoute<OutputRoute>();
+  return <TurnOutput key={`lt-output-${params?.cycleId ?? 0}`} params={params ?? {}} />;
+}
+
+function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
+  const navigation = useNavigation<AppNavigation>();
+  const dispatch = useAppDispatch();
+  const { isLandscape } = useMediaQueries();
+  const { bottom } = useSafeAreaInsets();
+  const { isGlobal = false, inputLanguageCode } = params;
+  const { driver, responder } = useSides(isGlobal);
+  const text = useAppSelector(
+    isGlobal ? selectReplyTextToLiveTranslate : selectTextToLiveTranslate,
+  );
+  const textScaleMultiplier = useAppSelector(selectTextScaleMultiplier);
+  const labels = {
+    driver: useAppText("liveTranslateSourceLanguageInput"),
+    responder: useAppText("liveTranslateTargetLanguageInput"),
+  };
+  const translation = useTurnTranslation({
+    params,
+    text,
+    driver: driver.language,
+    responder: responder.language,
+  });
+  const { verified, machine, isFocused } = translation;
+  const voices = {
+    driver: useRef<FullscreenPlaybackController>(null),
+    responder: useRef<FullscreenPlaybackController>(null),
+  };
+
+  const isFromResponder =
+    inputLanguageCode === responder.language?.languageCode &&
+    (inputLanguageCode !== driver.language?.languageCode || params.inputRole === Responder);
+  const [source, target] = isFromResponder ? [responder, driver] : [driver, responder];
+  const translatedText = machine?.translatedText;
+  const speech = useBoxSpeech();
+  const markPlayed = () => {
+    if (!params.hasPlayedTranslationForReviewPrompt)
+      navigation.setParams({ hasPlayedTranslationForReviewPrompt: true });
+  };
+  const isHeard = speech.status === "playingAudio" && speech.activePlaybackId === target.role;
+  useEffect(() => {
+    if (isHeard) navigation.setParams({ hasPlayedTranslationForReviewPrompt: true });
+  }, [isHeard, navigation]);
+
+  const autoplay = useAutoplayOnce(
+    isFocused,
+    getResultKey(
+      params.cycleId,
+      verified?.target,
+      getTextToSpeechDialect(target.language, target.dialect),
+      translatedText,
+    ),
+  );
+  const fallSilent = () => {
+    autoplay.disarm();
+    voices.driver.current?.stop();
+    voices.responder.current?.stop();
+    return speech.stop();
+  };
+
+  const openInput = (given: LiveTranslateRouteParams, shouldPrune = false) =>
+    pushDedupedLiveTranslateRoute(
+      navigation,
+      GlobalRoutes.LiveTranslateInput,
+      {
+        ...params,
+        autoStartHandsFree: false,
+        cycleId: getNextLiveTranslateCycleId(params.cycleId),
+        inputMode: "text",
+        initialText: undefined,
+        mode: undefined,
+        useStoredStateTranslation: undefined,
+        ...given,
+      },
+      { pruneRouteNames: shouldPrune ? [GlobalRoutes.LiveTranslateOutput] : [] },
+    );
+  useBackPress(() => {
+    openInput({ useStoredStateTranslation: true }, true);
+    return true;
+  }, isFocused && !isWebBuild);
+
+  const pickLanguage = (role: LiveTranslateRole) => {
+    void fallSilent();
+    openLanguagePicker(navigation, role);
+  };
+  const openBackTranslation = () => {
+    if (!source.language || !target.language || !translatedText) return;
+    void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_BACK_TRANSLATION_TRIGGERED, {
+      sourceCultureCode: source.language.languageCode,
+      targetCultureCode: target.language.languageCode,
+      amountOfCharacters: text.length,
+      liveTranslateMode: params.fromLTReply ? "reply" : "tab",
+    });
+    dispatch(
+      openBackTranslationBottomSheet({
+        sourceTranslation: text,
+        targetTranslation: translatedText,
+        sourceLanguage: source.language,
+        targetLanguage: target.language,
+        sourceRole: source.role,
+      }),
+    );
+  };
+
+  const renderBox = (side: Side) => {
+    const { role, language, dialect, name, nativeName } = side;
+    const isSource = role === source.role;
+    const canTranslate = language?.capabilities.machineTranslation === true;
+    const shownText = isSource ? text : translatedText;
+    const openNew = (more?: LiveTranslateRouteParams) =>
+      openInput({
+        inputLanguageCode: language?.languageCode,
+        inputRole: role,
+        preferredDialectCultureCode: dialect,
+        ...more,
+      });
+    return (
+      <LiveTranslateOutputBox
+        key={role}
+        isOutputScreen
+        role={role}
+        languageName={name}
+        nativeLanguageName={role === Responder ? nativeName : undefined}
+        languageCode={language?.languageCode}
+        missingLTSupport={!canTranslate}
+        accessibilityLabel={labels[role]}
+        isSourceLanguage={isSource}
+        text={shownText}
+        verifiedLabel={isSource ? verified?.source : verified?.target}
+        accuracyScore={isSource ? undefined : machine?.accuracyScore}
+        loading={!isSource && translation.isTranslating}
+        emphasizeText={!isSource}
+        emptyStateAccessory={
+          !isSource && translation.hasFailed ? (
+            <FailedTranslation
+              canTryAgain={canTranslate && !!source.language?.capabilities.machineTranslation}
+              onTryAgain={translation.tryAgain}
+            />
+          ) : undefined
+        }
+        onEdit={
+          isSource && canTranslate ? () => openNew({ useStoredStateTranslation: true }) : undefined
+        }
+        onNewTranslation={canTranslate ? () => openNew() : () => pickLanguage(role)}
+        onLanguagePress={isGlobal ? undefined : () => pickLanguage(role)}
+        onBackTranslation={isSource ? undefined : openBackTranslation}
+        generatedAudioControl={speech.getControl(role, shownText, language, dialect)}
+        audioControlRef={voices[role]}
+        autoPlayRequestKey={isSource ? undefined : autoplay.wantedKey}
+        onAutoPlayConsumed={autoplay.onPlayed}
+        onTranslationPlayed={isSource ? undefined : markPlayed}
+        onVerifiedTranslationPlaybackFinished={() => AppRater.scheduleAutomaticPrompt()}
+        currentDriverLanguage={driver.language}
+      />
+    );
+  };
+
+  return (
+    <>
+      <View style={styles.banner}>
+        <SessionLogStatusBanner />
+      </View>
+      <ScrollView
+        contentContainerStyle={[
+          styles.page,
+          { paddingBottom: Math.max(liveTranslateStyles.paddingBottom, bottom + 12) },
+        ]}
+      >
+        <View style={styles.boxes}>
+          <VerifiedTranslationFrame
+            verified={!!verified}
+            flexDirection={isLandscape ? "row" : "column"}
+            textScaleMultiplier={textScaleMultiplier}
+          >
+            {renderBox(driver)}
+            {renderBox(responder)}
+          </VerifiedTranslationFrame>
+        </View>
+        <RecordAndLanguageButtons showHandsFreeButton={false} onBeforeMicPress={fallSilent} />
+      </ScrollView>
+    </>
+  );
+}
+
+/** Names a result, so that it is heard once however often the user comes back to it. */
+function getResultKey(
+  cycleId = 0,
+  label: { id: number; variants: { soundChecksum: string; text: string }[] } | undefined,
+  dialect: string | undefined,
+  translatedText: string | undefined,
+): string | undefined {
+  const [variant] = label?.variants ?? [];
+  if (label && variant)
+    return `verified:${cycleId}:${label.id}:${variant.soundChecksum || variant.text}`;
+  return dialect && translatedText ? `streamed:${cycleId}:${dialect}:${translatedText}` : undefined;
+}
+
+/** Gives the key of a result that is to be heard now. A press that leads away ends that until the user is back. */
+function useAutoplayOnce(isFocused: boolean, resultKey: string | undefined) {
+  const isOn = useAppSelector(selectAutoplayTakeTurns);
+  const [playedKey, setPlayedKey] = useState<string>();
+  const [isArmed, setIsArmed] = useState(true);
+  const [wasFocused, setWasFocused] = useState(isFocused);
+  if (wasFocused !== isFocused) {
+    setWasFocused(isFocused);
+    if (isFocused) setIsArmed(true);
+  }
+  const isWanted = isOn && isArmed && isFocused && resultKey !== playedKey;
+  return {
+    wantedKey: isWanted ? resultKey : undefined,
+    onPlayed: setPlayedKey,
+    disarm: () => setIsArmed(false),
+  };
+}
+
+const styles = StyleSheet.create({
+  banner: { paddingHorizontal: designSystemSizes.layout.gutter },
+  page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
+  boxes: { flexGrow: 1, flexShrink: 0, minHeight: 320 },
+});

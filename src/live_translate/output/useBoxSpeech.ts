@@ -1,0 +1,38 @@
+import { selectCurrentOrganization } from "#/organization/accountSection";
+import type { Culture, Language } from "#/services/records";
+import type { LiveTranslateRole } from "#/state/sheets";
+import { useAppSelector } from "#/state/storeAccess";
+import type { GeneratedAudioControl } from "../box/BoxPlayback";
+import { getTextToSpeechDialect } from "../speech/machineVoice";
+import { useStreamingGeneratedAudioPlayback } from "../speech/useStreamingGeneratedAudioPlayback";
+
+/** One machine voice for both boxes: what it says for one ends what it says for the other. */
+export function useBoxSpeech() {
+  const { activePlaybackId, status, stop, toggle } = useStreamingGeneratedAudioPlayback();
+  const organizationId = useAppSelector(selectCurrentOrganization)?.id;
+
+  const getControl = (
+    role: LiveTranslateRole,
+    text: string | undefined,
+    language: Language | undefined,
+    dialect: Culture | undefined,
+  ): GeneratedAudioControl | undefined => {
+    const cultureCode = getTextToSpeechDialect(language, dialect);
+    const spoken = text?.trim();
+    if (!cultureCode || !spoken) return undefined;
+    return {
+      status: activePlaybackId === role ? status : "idle",
+      stop: () => void stop(),
+      onPress: (onPlaybackStart) =>
+        void toggle({
+          playbackId: role,
+          requestKey: `${organizationId ?? "none"}:${cultureCode}:${spoken}`,
+          text: spoken,
+          cultureCode,
+          organizationId,
+          onPlaybackStart,
+        }),
+    };
+  };
+  return { activePlaybackId, status, stop, getControl };
+}

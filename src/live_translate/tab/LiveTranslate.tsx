@@ -1,0 +1,127 @@
+import { useNavigation } from "@react-navigation/native";
+import { useEffect } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import { showDialog } from "#/platform/dialog";
+import type { AppNavigation } from "#/routes/params";
+import { GlobalRoutes } from "#/routes/routes";
+import type { Language } from "#/services/records";
+import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
+import { LiveTranslateRole } from "#/state/sheets";
+import { useAppText } from "#/texts/appText";
+import { textNow } from "#/texts/eventTexts";
+import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
+import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
+import { type Side, useSides } from "../buttons/useSides";
+import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { openLanguagePicker } from "../cycles/languagePickers";
+import { liveTranslateStyles } from "../look/liveTranslateStyles";
+import { LiveTranslateModeSwitch } from "../modes/LiveTranslateModeSwitch";
+import { HandsFreeEntry } from "./HandsFreeEntry";
+import { useLiveTranslateMode } from "./useLiveTranslateMode";
+
+interface LiveTranslateProps {
+  driverLanguage: Language;
+  responderLanguage?: Language;
+}
+
+/** Where a live translation begins: a side is pressed to type, its microphone to speak. */
+export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
+  const navigation = useNavigation<AppNavigation>();
+  const { isLandscape } = useMediaQueries();
+  const { driver, responder } = useSides();
+  const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
+  const labels = {
+    takeTurns: useAppText("liveTranslate_mode_1"),
+    handsFree: useAppText("liveTranslate_mode_2"),
+    driver: useAppText("liveTranslateSourceLanguageInput"),
+    responder: useAppText("liveTranslateTargetLanguageInput"),
+  };
+  // The turn that is about to come shall find the screen of its translation there.
+  useEffect(preloadOutputScreen, []);
+
+  const renderBox = ({ role, language, dialect, name, nativeName }: Side) => {
+    const canTranslate = language?.capabilities.machineTranslation === true;
+    const pickLanguage = () => openLanguagePicker(navigation, role);
+    const type = () =>
+      pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateInput, {
+        inputMode: "text",
+        inputLanguageCode: language?.languageCode,
+        cycleId: createLiveTranslateCycleId(),
+        preferredDialectCultureCode: dialect,
+        inputRole: role,
+      });
+    return (
+      <LiveTranslateOutputBox
+        key={role}
+        role={role}
+        isSourceLanguage={role === LiveTranslateRole.Driver}
+        languageName={name || labels[role]}
+        nativeLanguageName={role === LiveTranslateRole.Responder ? nativeName : undefined}
+        accessibilityLabel={labels[role]}
+        missingLTSupport={!!language && !canTranslate}
+        emphasizePlaceholderText
+        machineTranslationWarning="default"
+        onMachineTranslationWarningPress={explainMachineTranslation}
+        onNewTranslation={canTranslate ? type : pickLanguage}
+        onLanguagePress={pickLanguage}
+      />
+    );
+  };
+
+  return (
+    <>
+      <View style={styles.banner}>
+        <SessionLogStatusBanner />
+      </View>
+      <ScrollView contentContainerStyle={styles.page}>
+        {mode.canBeHandsFree ? (
+          <View style={styles.modes}>
+            <LiveTranslateModeSwitch
+              selectedMode={mode.selected}
+              handsOnLabel={labels.takeTurns}
+              handsFreeLabel={labels.handsFree}
+              onHandsOnPress={mode.chooseTakeTurns}
+              onHandsFreePress={mode.chooseHandsFree}
+            />
+          </View>
+        ) : null}
+        {mode.selected === "handsFree" ? (
+          <HandsFreeEntry recognizerMode={mode.recognizerMode} driverLanguage={driverLanguage} />
+        ) : (
+          <>
+            <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
+              {renderBox(driver)}
+              {renderBox(responder)}
+            </View>
+            <RecordAndLanguageButtons showHandsFreeButton={false} />
+          </>
+        )}
+      </ScrollView>
+    </>
+  );
+}
+
+const preloadOutputScreen = () =>
+  void import("../output/LiveTranslateOutputScreen").catch(() => undefined);
+
+const explainMachineTranslation = () =>
+  showDialog({
+    title: textNow("liveTranslate_machineTranslationWarningPopupTitle"),
+    message: textNow("liveTranslate_machineTranslationWarningPopupBody"),
+    buttons: [{ text: textNow("liveTranslate_machineTranslationWarningPopupButton") }],
+  });
+
+const styles = StyleSheet.create({
+  banner: { paddingHorizontal: designSystemSizes.layout.gutter },
+  page: {
+    flexGrow: 1,
+    gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers,
+    paddingBottom: liveTranslateStyles.paddingBottom,
+  },
+  modes: { alignItems: "center", paddingHorizontal: designSystemSizes.layout.gutter },
+  boxes: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxes },
+  sideBySide: { flexDirection: "row" },
+});

@@ -1,0 +1,55 @@
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { useEffect, useState } from "react";
+import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
+import type { AppNavigation, RouteParams } from "#/routes/params";
+import type { Language } from "#/services/records";
+import { canConverse } from "../buttons/canConverse";
+import {
+  DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
+  type HandsFreeRecognizerMode,
+  resolveHandsFreeRecognizerMode,
+} from "../handsFreeSettings";
+
+interface Mode {
+  selected: "takeTurns" | "handsFree";
+  recognizerMode: HandsFreeRecognizerMode;
+}
+const takeTurns: Mode = {
+  selected: "takeTurns",
+  recognizerMode: DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
+};
+
+/**
+ * Whether people take turns or just talk. A route may ask for one of the two; while a conversation isn't
+ * possible, the wish for it waits in the route.
+ */
+export function useLiveTranslateMode(driver: Language, responder: Language | undefined) {
+  const navigation = useNavigation<AppNavigation>();
+  const { params } = useRoute<RouteProp<RouteParams, "LiveTranslate">>();
+  const { handsFreeEnabled } = useOrganizationSettings();
+  const canBeHandsFree = handsFreeEnabled && canConverse(driver, responder);
+  const [mode, setMode] = useState(takeTurns);
+  const wanted = params?.selectedMode;
+  const wantedRecognizer = params?.handsFreeRecognizerMode;
+
+  const request = wanted === "handsFree" && !canBeHandsFree ? undefined : wanted;
+  const [followed, setFollowed] = useState<typeof request>();
+  if (request !== followed) {
+    setFollowed(request);
+    const recognizerMode = resolveHandsFreeRecognizerMode(wantedRecognizer);
+    if (request) setMode({ selected: request, recognizerMode });
+  }
+  useEffect(() => {
+    if (request)
+      navigation.setParams({ selectedMode: undefined, handsFreeRecognizerMode: undefined });
+  }, [request, navigation]);
+  if (mode.selected === "handsFree" && !canBeHandsFree) setMode(takeTurns);
+
+  return {
+    canBeHandsFree,
+    selected: canBeHandsFree ? mode.selected : "takeTurns",
+    recognizerMode: mode.recognizerMode,
+    chooseTakeTurns: () => setMode(takeTurns),
+    chooseHandsFree: () => setMode({ ...takeTurns, selected: "handsFree" }),
+  } as const;
+}
