@@ -39,10 +39,11 @@ export function CodeInput({ codeLength = CODE_LENGTH, onCodeChange, verifyCode }
     if (changed.focus !== undefined) focus(changed.focus);
   };
 
-  const stepBack = (index: number) => {
-    if (cells[index] !== "" || index === 0) return;
-    focus(index - 1);
-    update(replaceCell(cells, index - 1, ""));
+  const erase = (index: number) => {
+    const place = cells[index] === "" ? index - 1 : index;
+    if (place < 0) return;
+    if (place !== index) focus(place);
+    update(replaceCell(cells, place, ""));
   };
 
   const submit = (index: number) => {
@@ -63,17 +64,19 @@ export function CodeInput({ codeLength = CODE_LENGTH, onCodeChange, verifyCode }
           // oxlint-disable-next-line react/no-array-index-key
           key={index}
           textInputRef={inputs[index]}
-          value={digit}
+          // The cell in use is empty and shows its digit behind: whatever comes in is new, the same digit too.
+          value={focused === index ? "" : digit}
+          placeholder={focused === index ? digit : undefined}
+          placeholderTextColor={atomColors.N100Black}
           aria-label={`${label}, ${index + 1}/${codeLength}`}
           autoFocus={index === 0}
-          selectTextOnFocus
           inputMode="numeric"
           autoComplete="one-time-code"
           returnKeyType={index < codeLength - 1 ? "next" : "go"}
           submitBehavior="submit"
           onChangeText={(text) => change(index, text)}
           onKeyPress={({ nativeEvent }) => {
-            if (nativeEvent.key === "Backspace") stepBack(index);
+            if (nativeEvent.key === "Backspace") erase(index);
           }}
           onSubmitEditing={() => submit(index)}
           onFocus={() => setFocused(index)}

@@ -39,6 +39,7 @@ export function CodeVerification({
   isSpent,
 }: CodeVerificationProps) {
   const [code, setCode] = useState("");
+  const [mailedCodes, setMailedCodes] = useState(1);
   const [errorKey, setErrorKey] = useState<AppTextKey>();
   // Covers the follow-up as well: the sixth digit, the return key and the button must not send two requests.
   const { run: runCheck, busy: isVerifying } = useOneAtATime();
@@ -79,7 +80,12 @@ export function CodeVerification({
     runResend(async () => {
       const isMailed = await mailCodeAgain(verificationType, email);
       setErrorKey(isMailed ? undefined : "clinicUnknownError");
-      if (isMailed) restart();
+      if (!isMailed) return;
+      restart();
+      // The old code is of no use any more.
+      setCode("");
+      setMailedCodes((mailed) => mailed + 1);
+      hasVerifiedByItself.current = false;
     });
 
   return (
@@ -96,6 +102,7 @@ export function CodeVerification({
         </AppTextSecondary>
       </View>
       <CodeInput
+        key={mailedCodes}
         codeLength={CODE_LENGTH}
         onCodeChange={changeCode}
         verifyCode={() => void verify(code)}

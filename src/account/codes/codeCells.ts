@@ -9,27 +9,24 @@ export interface CellChange {
 export const replaceCell = (cells: readonly string[], index: number, digit: string): string[] =>
   cells.map((old, place) => (place === index ? digit : old));
 
-/** What a cell's new text, typed, pasted or filled in by the system, makes of the row. */
+/**
+ * What is typed into a cell, pasted, or filled in by the system, makes of the row. It takes the place of what
+ * stood there; a whole code fills the row wherever it is pasted.
+ */
 export function changeCell(
   cells: readonly string[],
   index: number,
   text: string,
 ): CellChange | undefined {
-  // Whole codes are often copied with a blank at their end.
-  const trimmed = text.trim();
-  const digits = trimmed.length > 1 ? trimmed : text;
-  if (!/^\d*$/.test(digits)) return undefined;
-  const isLast = index === cells.length - 1;
-  if (digits.length > 1 && !isLast) {
-    const written = digits.slice(0, cells.length - index);
-    return {
-      cells: cells.map((digit, place) => written[place - index] ?? digit),
-      focus: index + written.length - 1,
-    };
-  }
+  const digits = text.replace(/\s/g, "");
+  if (!/^\d*$/.test(digits) || (digits === "" && text !== "")) return undefined;
+  if (digits === "") return { cells: replaceCell(cells, index, "") };
+  const start = digits.length >= cells.length ? 0 : index;
+  const written = digits.slice(0, cells.length - start);
+  const next = Math.min(start + written.length, cells.length - 1);
   return {
-    cells: replaceCell(cells, index, digits.slice(0, 1)),
-    focus: digits === "" || isLast ? undefined : index + 1,
+    cells: cells.map((digit, place) => written[place - start] ?? digit),
+    focus: next === index ? undefined : next,
   };
 }
 

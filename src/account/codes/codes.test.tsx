@@ -9,12 +9,12 @@ const row = (digits: string) => [...digits].map((digit) => digit.trim());
 
 it.each([
   ["a digit moves on", "      ", 0, "4", "4     ", 1],
+  ["a digit takes the place of the old one", "123456", 1, "2", "123456", 2],
   ["a whole code fills the row", "      ", 0, "123456", "123456", 5],
-  ["a copied code may end in a blank", "      ", 0, "123456 ", "123456", 5],
-  ["what doesn't fit is dropped", "98    ", 2, "12345678", "981234", 5],
-  ["the last cell takes one digit", "12345 ", 5, "67", "123456", undefined],
+  ["a code is pasted anywhere", "99 999", 3, "123 456 ", "123456", 5],
+  ["what doesn't fit is dropped", "98    ", 3, "12345", "98 123", 5],
+  ["the last cell keeps the focus", "12345 ", 5, "6", "123456", undefined],
   ["an emptied cell keeps the focus", "123456", 2, "", "12 456", undefined],
-  ["a second digit goes to the next cell", "1     ", 0, "12", "12    ", 1],
 ])("%s", (_, before, index, text, after, focus) =>
   expect(changeCell(row(before), index, text)).toEqual({ cells: row(after), focus }),
 );
