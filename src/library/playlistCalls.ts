@@ -29,19 +29,6 @@ export const fetchPlaylists = (clinicId?: number): Promise<Answer<Playlist[]>> =
     readList(readPlaylist),
   );
 
-/** Replaces name and phrases as a whole, in their order. */
-export const savePlaylistContent = (
-  { playlistId, clinicId }: PlaylistAddress,
-  content: Pick<Playlist, "name" | "labels">,
-): Promise<Answer<Playlist>> =>
-  askBackend(
-    clinicId === undefined
-      ? ApiEndpoints.playlists(playlistId)
-      : ApiEndpoints.clinicPlaylistContent(clinicId, playlistId),
-    readOne,
-    { method: Methods.PUT, data: content },
-  );
-
 const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
   clinicId === undefined
     ? ApiEndpoints.addPlaylistLabels(playlistId)
@@ -52,6 +39,21 @@ async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<
   const answer = await send();
   return !answer.ok && answer.why === "unreachable" ? send() : answer;
 }
+
+/** Replaces name and phrases as a whole, in their order. */
+export const savePlaylistContent = (
+  { playlistId, clinicId }: PlaylistAddress,
+  content: Pick<Playlist, "name" | "labels">,
+): Promise<Answer<Playlist>> =>
+  untilAnswered(() =>
+    askBackend(
+      clinicId === undefined
+        ? ApiEndpoints.playlists(playlistId)
+        : ApiEndpoints.clinicPlaylistContent(clinicId, playlistId),
+      readOne,
+      { method: Methods.PUT, data: content },
+    ),
+  );
 
 const NOT_FOUND = 404;
 

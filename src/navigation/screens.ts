@@ -105,10 +105,20 @@ export const screens: Record<ScreenRoute, ComponentType> = {
     import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
   ),
   EditPlaylist: notHereYet,
-  GlobalIconPicker: notHereYet,
-  TutorialSplashScreen: notHereYet,
-  TutorialSelectPlaylist: notHereYet,
-  TutorialTryPlaylist: notHereYet,
+  GlobalIconPicker: lazyScreen(() =>
+    import("#/library/icons/IconPicker").then((room) => room.IconPicker),
+  ),
+  TutorialSplashScreen: lazyScreen(() =>
+    import("#/library/tutorial/DiscoverPlaylistSplashScreen").then(
+      (room) => room.DiscoverPlaylistSplashScreen,
+    ),
+  ),
+  TutorialSelectPlaylist: lazyScreen(() =>
+    import("#/library/tutorial/SelectPlaylistTutorial").then((room) => room.SelectPlaylistTutorial),
+  ),
+  TutorialTryPlaylist: lazyScreen(() =>
+    import("#/library/tutorial/TryYourPlaylistHoc").then((room) => room.TryYourPlaylistHoc),
+  ),
 
   // Search and discovery
   Search: notHereYet,

@@ -27,6 +27,18 @@ const ownTexts = {
     de: "Wir arbeiten noch daran. Bald ist er da.",
     fr: "Nous y travaillons encore. Elle arrivera bientôt.",
   },
+  discardChangesTitle: {
+    en: "Discard your changes?",
+    es: "¿Descartar los cambios?",
+    de: "Änderungen verwerfen?",
+    fr: "Abandonner les modifications ?",
+  },
+  discardChanges: {
+    en: "Discard",
+    es: "Descartar",
+    de: "Verwerfen",
+    fr: "Abandonner",
+  },
 } as const;
 
 export function useOwnText(key: keyof typeof ownTexts): string {

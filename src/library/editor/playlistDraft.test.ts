@@ -1,0 +1,29 @@
+import { expect, it } from "vitest";
+import type { PhraseTranslation } from "#/services/records";
+import { beginDraft, getContentToSave, removeFromDraft } from "./playlistDraft";
+
+const phrases = Object.fromEntries(
+  [1, 2, 3, 4].map((id) => [id, { id } as PhraseTranslation]),
+) as Record<number, PhraseTranslation>;
+/** 90 and 91 don't exist in the user's language. */
+const ward = { name: "Ward", labels: [1, 90, 2, 91, 3, 1] };
+const opened = beginDraft(ward, phrases);
+
+it.each([
+  ["nothing", opened, undefined, [1, 90, 2, 91, 3]],
+  ["an order", { ...opened, labels: [3, 1, 2] }, undefined, [3, 90, 1, 91, 2]],
+  ["a removal", removeFromDraft(opened, 1), undefined, [2, 90, 3, 91]],
+  ["all removals", { ...opened, labels: [], removedIds: [1, 2, 3] }, undefined, [90, 91]],
+  ["another device's phrase", opened, [1, 90, 2, 91, 3, 4], [1, 90, 2, 91, 3, 4]],
+  ["another device's removal", { ...opened, labels: [3, 2, 1] }, [1, 90, 3], [3, 90, 1]],
+  ["a phrase removed here and there", removeFromDraft(opened, 2), [1, 90, 91, 3], [1, 90, 3, 91]],
+])("saves %s and keeps what the editor can't show", (_what, draft, labelsNow, saved) => {
+  const now = labelsNow && { name: "Ward", labels: labelsNow };
+  expect(getContentToSave(draft, now).labels).toEqual(saved);
+});
+
+it("keeps a name given elsewhere unless it was changed here too", () => {
+  const now = { name: "Night", labels: ward.labels };
+  expect(getContentToSave(opened, now).name).toBe("Night");
+  expect(getContentToSave({ ...opened, name: "Day" }, now).name).toBe("Day");
+});

@@ -1,0 +1,43 @@
+import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
+import { getStore } from "#/state/storeHandle";
+import { fetchPlaylists, type PlaylistAddress, savePlaylistContent } from "../playlistCalls";
+import { savePlaylistIcon } from "../playlistIcons";
+import {
+  type PlaylistDraft,
+  setPlaylistDraft,
+  updateClinicPlaylist,
+  updatePlaylist,
+} from "../playlistsSection";
+import { getContentToSave } from "./playlistDraft";
+
+/** Saves what was edited. What the backend didn't take stays a draft. Tells whether nothing is left. */
+export async function savePlaylist(
+  address: PlaylistAddress,
+  draft: PlaylistDraft,
+): Promise<boolean> {
+  const { playlistId, clinicId } = address;
+  const { dispatch } = getStore();
+  // Another device may have changed the playlist meanwhile, and the backend takes its content as a whole.
+  const playlists = await fetchPlaylists(clinicId);
+  if (!playlists.ok) return false;
+  const now = playlists.value.find(({ id }) => id === playlistId);
+  const answer = await savePlaylistContent(address, getContentToSave(draft, now));
+  if (!answer.ok) return false;
+
+  const saved = answer.value;
+  dispatch(clinicId === undefined ? updatePlaylist(saved) : updateClinicPlaylist(saved));
+  for (const labelId of draft.removedIds)
+    amplitudeLogger.logPlaylistEvent(
+      PlaylistEvents.PHRASE_REMOVED,
+      String(saved.id),
+      String(labelId),
+    );
+  if (draft.icon && !(await savePlaylistIcon(address, draft.icon))) {
+    const base = { name: saved.name, labels: saved.labels };
+    const rest = { ...draft, base, name: saved.name, removedIds: [] };
+    dispatch(setPlaylistDraft({ playlistId, draft: rest }));
+    return false;
+  }
+  dispatch(setPlaylistDraft({ playlistId }));
+  return true;
+}
