@@ -201,13 +201,13 @@ test("a screen that could not be fetched opens the next time, when the network i
   page,
 }) => {
   await open(page, "/library");
-  const code = "**/InterpreterServices-*.js";
+  const code = "**/TargetLanguageSelector-*.js";
   await page.route(code, (route) => route.abort());
-  const services = page.getByRole("button", { name: "Interpreter services" });
-  await services.click();
+  const languages = page.getByRole("button", { name: /Patient language/ });
+  await languages.click();
   await page.getByRole("alert").waitFor();
   await page.goBack();
   await page.unroute(code);
-  await services.click();
-  await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
+  await languages.click();
+  await expect(page.getByTestId("language-option-es-ES").first()).toBeVisible();
 });

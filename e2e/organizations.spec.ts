@@ -41,11 +41,11 @@ test("takes both halves of a double press for one choice", async ({ page }) => {
   await expect(heading(page, "Choose clinic")).toBeVisible();
   await place("South Ward").click();
 
-  await tabs(page).getByRole("button", { name: "Library" }).click();
+  await page.goto("/profile");
   await page.getByRole("button", { name: /Change clinic/ }).click();
   await place("North Ward").dblclick();
   await expect(page.getByRole("button", { name: /Change clinic/ })).toContainText("North Ward");
-  await expect(page).toHaveURL("/library");
+  await expect(page).toHaveURL("/profile");
 });
 
 test("tells why an organization is gone and asks for another one", async ({ page, control }) => {

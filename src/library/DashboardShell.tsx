@@ -1,37 +1,28 @@
-import { useFocusEffect } from "@react-navigation/native";
+import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
-import { TabScreenHeaderText } from "#/design/text/AppText";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
-import { useAppText } from "#/texts/appText";
+import { StyleSheet, View } from "react-native";
+import type { AppNavigation } from "#/routes/params";
+import { openInTab } from "#/routes/openInTab";
+import { Routes, Tabs } from "#/routes/routes";
 import { DashboardHeader } from "./DashboardHeader";
 import { useDashboardSideMenu } from "./DashboardSideMenuContext";
-import { HomeShortcuts } from "./HomeShortcuts";
+import { Dashboard } from "./home/Dashboard";
 
-/** The library home. Playlists and areas come with the library itself. */
+/** The first screen of the home tab: the library under its header. */
 export function DashboardShell() {
-  const { closeMenu } = useDashboardSideMenu();
-
+  const navigation = useNavigation<AppNavigation>();
+  const { closeMenu, isMenuVisible } = useDashboardSideMenu();
   useFocusEffect(useCallback(() => closeMenu, [closeMenu]));
-
+  const openSearch = useCallback(
+    () => openInTab(navigation, Tabs.TabSearch, Routes.Search),
+    [navigation],
+  );
   return (
     <View style={styles.page}>
       <DashboardHeader />
-      <ScrollView contentContainerStyle={styles.content}>
-        <TabScreenHeaderText style={styles.title}>
-          {useAppText("yourLibrary_tabTitle")}
-        </TabScreenHeaderText>
-        <HomeShortcuts />
-      </ScrollView>
+      <Dashboard scrollEnabled={!isMenuVisible} onSearch={openSearch} />
     </View>
   );
 }
 
-const styles = StyleSheet.create({
-  page: { flex: 1 },
-  content: {
-    ...pageColumn,
-    paddingHorizontal: designSystemSizes.layout.gutter,
-  },
-  title: { marginBottom: 24 },
-});
+const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -34,8 +34,8 @@ const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
     ? ApiEndpoints.addPlaylistLabels(playlistId)
     : ApiEndpoints.clinicPlaylistLabels(clinicId, playlistId);
 
-/** These changes can be sent again without harm, which settles what came of a lost answer. */
-async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
+/** For changes that can be sent again without harm, which settles what came of a lost answer. */
+export async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
   const answer = await send();
   return !answer.ok && answer.why === "unreachable" ? send() : answer;
 }

@@ -30,7 +30,9 @@ import {
 interface PlaylistKind {
   fetches: LatestOnly;
   selectStored: (state: RootState) => Playlist[];
-  set: (playlists: Playlist[]) => Action;
+  set: (playlists: Playlist[], clinicId?: number) => Action;
+  /** Whether the stored ones are of this clinic. */
+  isStoredFor: (state: RootState, clinicId?: number) => boolean;
   succeeded: () => Action;
   failed: () => Action;
 }
@@ -39,6 +41,7 @@ const personal: PlaylistKind = {
   fetches: createLatestOnly(),
   selectStored: selectDevicePlaylistsRaw,
   set: setPersonalPlaylists,
+  isStoredFor: () => true,
   succeeded: fetchPersonalPlaylistsSucceeded,
   failed: fetchPersonalPlaylistsFailed,
 };
@@ -46,13 +49,14 @@ const clinics: PlaylistKind = {
   fetches: createLatestOnly(),
   selectStored: selectClinicPlaylistsRaw,
   set: setClinicPlaylists,
+  isStoredFor: ({ entities }, clinicId) => entities.playlists.clinicPlaylistsOwner === clinicId,
   succeeded: fetchClinicPlaylistsSucceeded,
   failed: fetchClinicPlaylistsFailed,
 };
 
 /** Stores what is new. Of several fetches of one kind the last one counts. */
 function* refresh(
-  { fetches, selectStored, set, succeeded, failed }: PlaylistKind,
+  { fetches, selectStored, isStoredFor, set, succeeded, failed }: PlaylistKind,
   clinicId?: number,
 ): SagaIterator<void> {
   const isLatest = fetches.begin();
@@ -68,8 +72,9 @@ function* refresh(
     yield put(failed());
     return;
   }
-  if (!sameData(answer.value, before)) {
-    yield put(set(answer.value));
+  const isForThis: boolean = yield select(isStoredFor, clinicId);
+  if (!isForThis || !sameData(answer.value, before)) {
+    yield put(set(answer.value, clinicId));
     if (yield select(selectOnlyDownloadPlaylistSounds)) yield put(startSyncingOfflineLanguages());
   }
   yield put(succeeded());

@@ -24,6 +24,8 @@ export interface PlaylistDraft {
 export interface PlaylistsState {
   devicePlaylists: PersonalPlaylist[];
   clinicPlaylists: ClinicPlaylist[];
+  /** The clinic that they were fetched for. Saved by earlier versions, they come without it. */
+  clinicPlaylistsOwner?: number;
   isFetchingPersonalPlaylists?: boolean;
   isFetchingClinicPlaylists?: boolean;
   drafts?: Record<number, PlaylistDraft>;
@@ -44,9 +46,17 @@ const section = createSlice({
       state.devicePlaylists = payload;
       state.isFetchingPersonalPlaylists = false;
     },
-    setClinicPlaylists(state, { payload }: PayloadAction<ClinicPlaylist[]>) {
-      state.clinicPlaylists = payload;
-      state.isFetchingClinicPlaylists = false;
+    /** Fetched ones come with their clinic; without it they are the same ones in another order. */
+    setClinicPlaylists: {
+      reducer(
+        state,
+        { payload, meta }: PayloadAction<ClinicPlaylist[], string, { clinicId?: number }>,
+      ) {
+        state.clinicPlaylists = payload;
+        state.isFetchingClinicPlaylists = false;
+        if (meta.clinicId !== undefined) state.clinicPlaylistsOwner = meta.clinicId;
+      },
+      prepare: (payload: ClinicPlaylist[], clinicId?: number) => ({ payload, meta: { clinicId } }),
     },
     addPlaylist(state, { payload }: PayloadAction<PersonalPlaylist>) {
       state.devicePlaylists = [...without(state.devicePlaylists, payload.id), payload];
@@ -122,7 +132,15 @@ export const selectClinicPlaylistsRaw = (state: RootState) =>
 export const selectDevicePlaylists = createSelector([selectDevicePlaylistsRaw], (playlists) =>
   [...playlists].sort((a, b) => a.id - b.id),
 );
-export const selectClinicPlaylists = selectClinicPlaylistsRaw;
+const none: ClinicPlaylist[] = [];
+/** Nothing while those at hand belong to another clinic. */
+export function selectClinicPlaylists(state: RootState): ClinicPlaylist[] {
+  const owner = state.entities.playlists.clinicPlaylistsOwner;
+  const clinic = state.account.currentClinic;
+  return clinic && owner !== undefined && owner !== clinic.id
+    ? none
+    : selectClinicPlaylistsRaw(state);
+}
 export const selectFetchingPersonalPlaylists = (state: RootState) =>
   state.entities.playlists.isFetchingPersonalPlaylists;
 export const selectFetchingClinicPlaylists = (state: RootState) =>
@@ -137,7 +155,7 @@ export interface FoundPlaylist {
 }
 
 const selectPlaylistsById = createSelector(
-  [selectDevicePlaylistsRaw, selectClinicPlaylistsRaw],
+  [selectDevicePlaylistsRaw, selectClinicPlaylists],
   (personal, clinic) => {
     const byId = new Map<number, FoundPlaylist>();
     for (const playlist of clinic) byId.set(playlist.id, { playlist, isClinicPlaylist: true });

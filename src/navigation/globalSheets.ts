@@ -31,6 +31,10 @@ export const sheets: GlobalSheetViews = {
     ),
   CopyPlaylistBottomSheet: () =>
     import("#/library/sheets/CopyPlaylistBottomSheet").then((room) => room.CopyPlaylistBottomSheet),
+  LibraryOptionsBottomSheet: () =>
+    import("#/library/home/LibraryOptionsBottomSheet").then(
+      (room) => room.LibraryOptionsBottomSheet,
+    ),
   UserManagementActionsBottomSheet: () =>
     import("#/organization/users/UserManagementActionsBottomSheet").then(
       (room) => room.UserManagementActionsBottomSheet,

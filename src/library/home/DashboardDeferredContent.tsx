@@ -1,0 +1,77 @@
+import { useFocusEffect } from "@react-navigation/native";
+import { useCallback } from "react";
+import { StyleSheet, View } from "react-native";
+import type { RootState } from "#/core/store";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { atomColors } from "#/design/tokens/atomColors";
+import { pageColumn } from "#/design/tokens/sizes";
+import { selectCurrentClinic } from "#/organization/accountSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { LibraryScrollView } from "../frame/LibraryScrollView";
+import type { SearchOrigin } from "../frame/librarySearch";
+import { getCardGrid } from "../items/iconSize";
+import {
+  fetchClinicPlaylists,
+  selectClinicPlaylists,
+  selectFetchingClinicPlaylists,
+  selectFetchingPersonalPlaylists,
+} from "../playlistsSection";
+import { ClinicPlaylists } from "./ClinicPlaylists";
+import { LibraryActions } from "./LibraryActions";
+import { selectLibraryListItems, selectPersonalListItems } from "./libraryListItems";
+import { YourLibrary } from "./YourLibrary";
+import { YourPlaylists } from "./YourPlaylists";
+
+export interface DashboardProps {
+  scrollEnabled?: boolean;
+  onSearch: (origin: SearchOrigin) => void;
+}
+
+const selectHasClinicContent = (state: RootState) =>
+  Boolean(selectCurrentClinic(state)?.username) && selectClinicPlaylists(state).length > 0;
+
+const selectIsFetching = (state: RootState) =>
+  state.entities.contentGroupsState.isDataLoading ||
+  state.ui.pendingYourLibraryRequests > 0 ||
+  selectFetchingPersonalPlaylists(state) === true ||
+  selectFetchingClinicPlaylists(state) === true;
+
+/** The library itself: the user's lists, then those of the clinic. */
+export function DashboardDeferredContent({ scrollEnabled = true, onSearch }: DashboardProps) {
+  const dispatch = useAppDispatch();
+  const canStar = useFeatureFlag({ appTextKey: "featureFlag_starredPlaylists" });
+  const hasOwnContent = useAppSelector(
+    (state) => (canStar ? selectLibraryListItems : selectPersonalListItems)(state).length > 0,
+  );
+  const hasContent = useAppSelector(selectHasClinicContent) || hasOwnContent;
+  const isFetching = useAppSelector(selectIsFetching);
+  const clinicId = useAppSelector(selectCurrentClinic)?.id;
+  useFocusEffect(
+    useCallback(() => {
+      if (clinicId !== undefined) dispatch(fetchClinicPlaylists(clinicId));
+    }, [dispatch, clinicId]),
+  );
+  const { width } = useMediaQueries();
+  const { buttonSize } = getCardGrid(Math.min(width, pageColumn.maxWidth));
+  const Own = canStar ? YourLibrary : YourPlaylists;
+
+  return (
+    <View style={styles.page}>
+      <LibraryScrollView
+        loading={!hasContent && isFetching}
+        scrollEnabled={scrollEnabled}
+        revealHeader={<LibraryActions onSearch={onSearch} showCreatePlaylist={hasContent} />}
+        contentContainerStyle={styles.content}
+      >
+        <Own buttonSize={buttonSize} />
+        <ClinicPlaylists buttonSize={buttonSize} />
+      </LibraryScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: atomColors.N10White },
+  content: { paddingBottom: 32 },
+});

@@ -1,0 +1,128 @@
+import { useFocusEffect } from "@react-navigation/native";
+import { useCallback, useEffect, useRef } from "react";
+import {
+  selectCurrentOrganization,
+  selectYourLibraryItemsRaw,
+  setYourLibraryItems,
+} from "#/organization/accountSection";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import {
+  openPlaylistActionsBottomSheet,
+  selectLibraryManagement,
+  setLibraryManagement,
+} from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import { DashboardSectionHeader } from "../items/DashboardSectionHeader";
+import { LibraryItems } from "../items/LibraryItems";
+import type { LibraryListItem } from "../items/LibraryListItem";
+import { LibrarySection } from "../items/LibrarySection";
+import { LibrarySectionControl } from "../items/LibrarySectionControl";
+import { saveLibraryOrder } from "../sorting/orderCalls";
+import { useCustomOrder } from "../sorting/useCustomOrder";
+import { selectLibraryListItems } from "./libraryListItems";
+import { NewPersonalPlaylist } from "./NewPersonalPlaylist";
+import { useOpenLibraryItem } from "./useOpenLibraryItem";
+import { YourLibraryEmptyState } from "./YourLibraryEmptyState";
+
+export interface LibraryPartProps {
+  /** The width of a card. */
+  buttonSize: number;
+  searchQuery?: string;
+}
+
+/** What the user starred and put together, in the user's own order. */
+export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
+  const dispatch = useAppDispatch();
+  const open = useOpenLibraryItem();
+  const isSorting = useAppSelector(selectLibraryManagement).sortingYourLibraryActive;
+  const isInTeam = useAppSelector(selectCurrentOrganization)?.type === "Team";
+  const order = useCustomOrder({
+    getStored: () => selectYourLibraryItemsRaw(getStore().getState()),
+    store: (items) => dispatch(setYourLibraryItems(items)),
+    save: saveLibraryOrder,
+  });
+  const items = order.inOrder(useAppSelector(selectLibraryListItems));
+  const isSearching = searchQuery !== undefined;
+
+  const finishSorting = async (context?: "saveText" | "playlistIcon") => {
+    if (!(await order.saveOrder())) return;
+    if (context) amplitudeLogger.logYourPlaylistCustomOrderSave(context);
+    dispatch(setLibraryManagement({ sortingYourLibraryActive: false }));
+  };
+  useFinishWhenLeft(isSorting, finishSorting);
+
+  const canSort = !isSearching && items.length > 1;
+  const openActions = useCallback(
+    ({ playlistId, contentGroupId, title, labelIds }: LibraryListItem) =>
+      dispatch(
+        openPlaylistActionsBottomSheet({
+          playlistId: contentGroupId ? undefined : playlistId,
+          contentGroupPlaylistId: contentGroupId,
+          playlistToCopy: {
+            name: title,
+            labelsIds: [...labelIds],
+            originalContentGroupId: contentGroupId,
+          },
+          accessedFromYourLibrarySection: true,
+          accessCustomizeOrder: canSort,
+        }),
+      ),
+    [dispatch, canSort],
+  );
+
+  return (
+    <LibrarySection
+      header={
+        <DashboardSectionHeader
+          text={useAppText("playlists_yourPlaylists")}
+          rightComponent={
+            !isSearching && items.length > 0 ? (
+              <LibrarySectionControl
+                section="library"
+                isSorting={isSorting}
+                isSaving={order.isSaving}
+                onSave={() => void finishSorting("saveText")}
+              />
+            ) : undefined
+          }
+        />
+      }
+    >
+      {!isSearching && items.length === 0 && !isInTeam ? (
+        <YourLibraryEmptyState />
+      ) : (
+        <LibraryItems
+          items={items}
+          searchQuery={searchQuery}
+          buttonSize={buttonSize}
+          onOpen={open}
+          onOpenActions={openActions}
+          sorting={isSorting}
+          saving={order.isSaving}
+          onReorder={order.setMoved}
+          onFinishSorting={() => void finishSorting("playlistIcon")}
+        >
+          <NewPersonalPlaylist buttonSize={buttonSize} />
+        </LibraryItems>
+      )}
+    </LibrarySection>
+  );
+}
+
+/** Whoever leaves in the middle of sorting has done so far what is to be kept. */
+export function useFinishWhenLeft(isSorting: boolean, finish: () => Promise<void>): void {
+  const latest = useRef({ isSorting, finish });
+  useEffect(() => {
+    latest.current = { isSorting, finish };
+  });
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        if (latest.current.isSorting) void latest.current.finish();
+      },
+      [],
+    ),
+  );
+}

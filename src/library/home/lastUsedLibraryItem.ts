@@ -1,0 +1,29 @@
+import { createSelector } from "@reduxjs/toolkit";
+import type { RootState } from "#/core/store";
+import { selectYourLibraryItems } from "#/organization/accountSection";
+import { selectClinicPlaylists } from "../playlistsSection";
+
+export interface LastUsedLibraryItem {
+  section: "personal" | "clinic";
+  id: number;
+}
+
+/** What of the library was used last, the one that still is in it. */
+export const selectLastUsedLibraryItem = createSelector(
+  [
+    selectYourLibraryItems,
+    selectClinicPlaylists,
+    (state: RootState) => state.personalization.recentlyUsedPlaylists,
+  ],
+  (items, clinicPlaylists, recent): LastUsedLibraryItem | undefined => {
+    for (const { type, id } of recent) {
+      const item = items.find(({ contentGroupId, playlistId }) =>
+        type === "contentGroup" ? contentGroupId === id : playlistId === id,
+      );
+      if (item) return { section: "personal", id: item.id };
+      if (type === "external" && clinicPlaylists.some((playlist) => playlist.id === id))
+        return { section: "clinic", id };
+    }
+    return undefined;
+  },
+);

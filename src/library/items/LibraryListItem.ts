@@ -1,0 +1,17 @@
+import type { ContentGroupType } from "#/texts/contentGroupsSection";
+
+/** One list in a section of the library. */
+export interface LibraryListItem {
+  /** Of the library's entry, or of the clinic's playlist. Unique in its section. */
+  id: number;
+  title: string;
+  labelIds: readonly number[];
+  /** A built-in picture's name or an address. */
+  image: string;
+  /** Of a starred content group; playlists have none. */
+  type?: ContentGroupType;
+  starred?: boolean;
+  isLastUsed?: boolean;
+  playlistId?: number;
+  contentGroupId?: number;
+}

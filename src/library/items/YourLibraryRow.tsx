@@ -1,0 +1,174 @@
+import Ellipsis from "lucide-react-native/icons/ellipsis";
+import { type ReactNode, useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
+import { PressableIcon } from "#/design/buttons/PressableIcon";
+import { AppImage } from "#/design/images/AppImage";
+import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { ColorThemeType } from "#/design/themes/colorThemes";
+import { useColorTheme } from "#/design/themes/useColorTheme";
+import { atomColors } from "#/design/tokens/atomColors";
+import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
+import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
+import { useAppText } from "#/texts/appText";
+import { ContentGroupType } from "#/texts/contentGroupsSection";
+import { usePhraseCountText } from "#/texts/usePhraseCountText";
+
+export interface YourLibraryRowProps {
+  title: string;
+  labelIds: readonly number[];
+  subtitleLeadingIcon?: ReactNode;
+  /** A built-in picture's name or an address. */
+  image?: string;
+  type?: ContentGroupType;
+  /** In place of the kind's name. */
+  typeLabel?: string;
+  isLastUsed?: boolean;
+  onPress: () => void;
+  onActionsPress: () => void;
+  /** While lists are put in order it stands in place of the actions, and the row itself rests. */
+  dragHandle?: ReactNode;
+  isDragging?: boolean;
+}
+
+/** A list of the library: opens it, and offers what can be done with it. */
+export function YourLibraryRow(props: YourLibraryRowProps) {
+  const { title, dragHandle, isDragging, isLastUsed = false, onPress, onActionsPress } = props;
+  const subtitle = useSubtitle(props);
+  const lastUsed = useAppText("lastUsed");
+  const options = useAppText("accessibility_playlistOptions");
+  return (
+    <View style={[styles.row, isDragging && styles.pressed]}>
+      <Pressable
+        {...insideRing}
+        role="button"
+        aria-label={`${title}. ${subtitle}${isLastUsed ? `. ${lastUsed}` : ""}`}
+        disabled={dragHandle !== undefined}
+        onPress={onPress}
+        onLongPress={onActionsPress}
+        style={({ pressed }) => [styles.pressable, pressed && styles.pressed]}
+      >
+        <Tile image={props.image} type={props.type} />
+        <View style={styles.texts}>
+          <View style={styles.titleLine}>
+            <AppTextBoldSecondary fontSizeMultiplier={1.1} numberOfLines={2} style={styles.title}>
+              {title}
+            </AppTextBoldSecondary>
+            {isLastUsed ? (
+              <View {...hiddenFromScreenreadersProps} style={styles.badge}>
+                <AppTextBoldSecondary
+                  fontSizeMultiplier={0.65}
+                  maxFontSizeMultiplier={1.4}
+                  numberOfLines={1}
+                  style={styles.badgeText}
+                >
+                  {lastUsed}
+                </AppTextBoldSecondary>
+              </View>
+            ) : null}
+          </View>
+          <View style={styles.subtitleLine}>
+            {props.subtitleLeadingIcon ? (
+              <View {...hiddenFromScreenreadersProps}>{props.subtitleLeadingIcon}</View>
+            ) : null}
+            <AppTextSecondary fontSizeMultiplier={0.8} numberOfLines={1} style={styles.subtitle}>
+              {subtitle}
+            </AppTextSecondary>
+          </View>
+        </View>
+      </Pressable>
+      <View style={styles.end}>
+        {dragHandle ?? (
+          <PressableIcon
+            iconWidth={20}
+            accessibilityLabel={`${options}: ${title}`}
+            onPress={onActionsPress}
+          >
+            {({ pressed }) => (
+              <Ellipsis
+                width={20}
+                height={20}
+                color={pressed ? atomColors.N60SpanishGray : atomColors.N80Jet}
+              />
+            )}
+          </PressableIcon>
+        )}
+      </View>
+    </View>
+  );
+}
+
+function useSubtitle({ type, typeLabel, labelIds }: YourLibraryRowProps): string {
+  const kind = useAppText(type === ContentGroupType.Area ? "area" : "playlist");
+  const count = usePhraseCountText(new Set(labelIds).size);
+  return `${typeLabel ?? kind} · ${count}`;
+}
+
+function Tile({ image, type }: Pick<YourLibraryRowProps, "image" | "type">) {
+  const { isTablet } = useMediaQueries();
+  const [failedImage, setFailedImage] = useState<string>();
+  const isArea = type === ContentGroupType.Area;
+  const { dashboardButton } = useColorTheme(isArea ? ColorThemeType.area : ColorThemeType.playlist);
+  const side = isTablet ? 52 : 48;
+  return (
+    <View
+      {...hiddenFromScreenreadersProps}
+      style={[
+        styles.tile,
+        { width: side, height: side, backgroundColor: dashboardButton.backgroundColor },
+      ]}
+    >
+      <AppImage
+        name={image && image !== failedImage ? image : "PLAYLIST"}
+        size={isTablet ? 26 : 24}
+        tintColor={dashboardButton.icon}
+        onError={() => setFailedImage(image)}
+      />
+    </View>
+  );
+}
+
+const { gutter, spacing } = designSystemSizes.layout;
+/** The icon in it lines up with the gutter. */
+const END_MARGIN = gutter - (MIN_PRESSABLE_SIZE - 20) / 2;
+
+const styles = StyleSheet.create({
+  row: { backgroundColor: atomColors.N10White },
+  pressable: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacing,
+    minHeight: 72,
+    paddingVertical: 10,
+    paddingLeft: gutter,
+    paddingRight: END_MARGIN + MIN_PRESSABLE_SIZE + 4,
+  },
+  pressed: { backgroundColor: atomColors.N30Platinum },
+  tile: { alignItems: "center", justifyContent: "center", borderRadius: 10 },
+  texts: { flex: 1, gap: 2 },
+  titleLine: { flexDirection: "row", alignItems: "center", gap: 8 },
+  title: { flexShrink: 1 },
+  badge: {
+    flexShrink: 0,
+    maxWidth: "50%",
+    paddingHorizontal: 8,
+    paddingVertical: 1,
+    borderRadius: 10,
+    backgroundColor: atomColors.T20LightCyan,
+  },
+  badgeText: { color: atomColors.T100DeepJungle },
+  subtitleLine: { flexDirection: "row", alignItems: "center", gap: 5 },
+  subtitle: { flexShrink: 1, color: theme.text.pale },
+  // Beside the row's own press area, not in it.
+  end: {
+    position: "absolute",
+    top: 0,
+    bottom: 0,
+    right: END_MARGIN,
+    width: MIN_PRESSABLE_SIZE,
+    alignItems: "center",
+    justifyContent: "center",
+  },
+});

@@ -1,0 +1,92 @@
+import { movePlace, type Slot } from "./dropPlace";
+
+export interface Sortable {
+  id: number;
+}
+
+/** One item taken up out of a list. */
+export interface Lift<Item> {
+  /** In the order that they had before. */
+  items: readonly Item[];
+  slots: Slot[];
+  from: number;
+  /** Where it would land now. */
+  to: number;
+}
+
+const TAP_AFTER_DRAG_MS = 250;
+
+const contains = ({ x, y, width, height }: Slot, left: number, top: number) =>
+  top >= y && top < y + height && (width === 0 || (left >= x && left < x + width));
+
+export const isSameOrder = (one: readonly Sortable[], other: readonly Sortable[]) =>
+  one === other || (one.length === other.length && one.every(({ id }, i) => id === other[i]!.id));
+
+/** What is being dragged in a list, from the first touch until it has come to rest. */
+export class ItemDrag<Item extends Sortable> {
+  private lift: Lift<Item> | undefined;
+  private endedAt = -Infinity;
+  private readonly listeners = new Set<() => void>();
+
+  readonly subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+  readonly getLift = () => this.lift;
+
+  private show(lift: Lift<Item> | undefined): void {
+    this.lift = lift;
+    for (const listener of this.listeners) listener();
+  }
+
+  /** Takes up what lies at this point. */
+  readonly pickUp = (
+    items: readonly Item[],
+    slots: Slot[],
+    x: number,
+    y: number,
+  ): Lift<Item> | undefined => {
+    const from = slots.findIndex((slot) => contains(slot, x, y));
+    if (this.lift || from < 0) return undefined;
+    const lift = { items, slots, from, to: from };
+    this.show(lift);
+    return lift;
+  };
+  readonly makeRoom = (to: number) => {
+    if (this.lift && this.lift.to !== to) this.show({ ...this.lift, to });
+  };
+  /** Gives the new order, if it is one. */
+  readonly settle = (): Item[] | undefined => {
+    const lift = this.lift;
+    this.cancel();
+    return lift && lift.to !== lift.from ? movePlace(lift.items, lift.from, lift.to) : undefined;
+  };
+  readonly cancel = () => {
+    if (!this.lift) return;
+    this.endedAt = Date.now();
+    this.show(undefined);
+  };
+  /** Tells a tap from the end of a drag. */
+  readonly hasJustMoved = () =>
+    this.lift !== undefined || Date.now() - this.endedAt < TAP_AFTER_DRAG_MS;
+}
+
+/** The place where a lifted item comes to rest. */
+export function getRest({ slots, from, to }: Lift<unknown>, columns: number): Slot {
+  const goal = slots[to]!;
+  // Rows differ in height: above a larger one the others have moved up by less.
+  const surplus = columns === 1 && to > from ? goal.height - slots[from]!.height : 0;
+  return { ...goal, y: goal.y + surplus };
+}
+
+/** How far an item steps aside for the lifted one. */
+export function getShift(lift: Lift<unknown> | undefined, index: number, columns: number) {
+  if (!lift) return { x: 0, y: 0 };
+  const { slots, from, to } = lift;
+  const step = index > from && index <= to ? -1 : index < from && index >= to ? 1 : 0;
+  if (step === 0) return { x: 0, y: 0 };
+  if (columns === 1) return { x: 0, y: step * slots[from]!.height };
+  const own = slots[index]!;
+  const next = slots[index + step]!;
+  return { x: next.x - own.x, y: next.y - own.y };
+}

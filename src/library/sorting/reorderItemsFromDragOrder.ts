@@ -1,0 +1,15 @@
+interface Entry {
+  id: number;
+}
+
+/** Writes a new order of what is shown into the whole list: what isn't shown keeps its exact place. */
+export function reorderItemsFromDragOrder<Item extends Entry>(
+  all: readonly Item[],
+  dragged: readonly Entry[],
+): Item[] {
+  const byId = new Map(all.map((item) => [item.id, item]));
+  const moved = dragged.flatMap(({ id }) => byId.get(id) ?? []);
+  const movedIds = new Set(moved.map(({ id }) => id));
+  let next = 0;
+  return all.map((item) => (movedIds.has(item.id) ? moved[next++]! : item));
+}

@@ -1,0 +1,157 @@
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { Gesture } from "react-native-gesture-handler";
+import {
+  useAnimatedStyle,
+  useFrameCallback,
+  useSharedValue,
+  withTiming,
+} from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
+import { useLibraryDragScroll } from "../frame/libraryDragScroll";
+import { findCell, findRow, movePlace, type Slot } from "./dropPlace";
+import { getRest, isSameOrder, ItemDrag, type Sortable } from "./ItemDrag";
+
+interface SortingOptions<Item extends Sortable> {
+  items: readonly Item[];
+  /** Nothing moves while an order is being saved. */
+  disabled: boolean;
+  columns: number;
+  /** Where all items lie, as they are shown now. */
+  getSlots: () => Slot[];
+  onReorder: (items: Item[]) => void;
+}
+
+interface Held {
+  slots: Slot[];
+  from: number;
+  scrollStart: number;
+}
+
+const SETTLE_MS = 160;
+
+/**
+ * Lets one item of a list be taken to another place. The lifted item follows the finger on the UI thread; the
+ * others are drawn anew only when they make room.
+ */
+export function useSorting<Item extends Sortable>(options: SortingOptions<Item>) {
+  const { items, disabled, columns, getSlots, onReorder } = options;
+  const scroll = useLibraryDragScroll();
+  const scrollOffset = scroll?.offset;
+  const scrollAtPointer = scroll?.scrollAtPointer;
+  const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
+  const [drag] = useState(() => new ItemDrag<Item>());
+  const lift = useSyncExternalStore(drag.subscribe, drag.getLift);
+  const { makeRoom, hasJustMoved } = drag;
+
+  const held = useSharedValue<Held | null>(null);
+  const finger = useSharedValue({ x: 0, y: 0, pageY: 0 });
+  const copy = useSharedValue({ x: 0, y: 0 });
+  const shownPlace = useSharedValue(-1);
+
+  const follow = () => {
+    "worklet";
+    const now = held.get();
+    const start = now?.slots[now.from];
+    if (!now || !start) return;
+    const { x, y } = finger.get();
+    const scrolled = scrollOffset ? scrollOffset.get() - now.scrollStart : 0;
+    const left = columns === 1 ? start.x : start.x + x;
+    const top = start.y + y + scrolled;
+    copy.set({ x: left, y: top });
+    const to =
+      columns === 1
+        ? findRow(now.slots, now.from, top)
+        : findCell(now.slots, now.from, left, top, columns);
+    if (to === shownPlace.get()) return;
+    shownPlace.set(to);
+    scheduleOnRN(makeRoom, to);
+  };
+  // Also while the finger rests: held at an edge, the list goes on.
+  const frames = useFrameCallback(() => {
+    if (!held.get()) return;
+    if (scrollAtPointer) scrollAtPointer(finger.get().pageY);
+    follow();
+  }, false);
+
+  const pickUp = (x: number, y: number) => {
+    const taken = disabled ? undefined : drag.pickUp(items, getSlots(), x, y);
+    if (!taken) return;
+    const { slots, from } = taken;
+    copy.set({ x: slots[from]!.x, y: slots[from]!.y });
+    shownPlace.set(from);
+    held.set({ slots, from, scrollStart: scrollOffset?.get() ?? 0 });
+    scroll?.begin();
+    frames.setActive(true);
+  };
+  const stopFollowing = () => {
+    held.set(null);
+    frames.setActive(false);
+    scroll?.end();
+  };
+  const settle = () => {
+    const reordered = drag.settle();
+    if (reordered) onReorder(reordered);
+  };
+  const letGo = (isDropped: boolean) => {
+    const dropped = drag.getLift();
+    if (!dropped || !held.get()) return;
+    stopFollowing();
+    if (!isDropped) {
+      drag.cancel();
+      return;
+    }
+    const { x, y } = getRest(dropped, columns);
+    copy.set(
+      withTiming({ x, y }, { duration: reduceMotion ? 0 : SETTLE_MS }, () => {
+        "worklet";
+        scheduleOnRN(settle);
+      }),
+    );
+  };
+
+  // Other items, or the beginning of a save: what is under way no longer fits.
+  const isOutdated = lift !== undefined && (disabled || !isSameOrder(lift.items, items));
+  useEffect(() => {
+    if (!isOutdated) return;
+    held.set(null);
+    frames.setActive(false);
+    scroll?.end();
+    drag.cancel();
+  }, [isOutdated, drag, frames, held, scroll]);
+  const endScroll = scroll?.end;
+  useEffect(() => endScroll, [endScroll]);
+
+  const pan = Gesture.Pan()
+    .enabled(!disabled)
+    .maxPointers(1)
+    .onStart(({ x, y, translationX, translationY, absoluteY }) => {
+      finger.set({ x: translationX, y: translationY, pageY: absoluteY });
+      scheduleOnRN(pickUp, x - translationX, y - translationY);
+    })
+    .onUpdate(({ translationX, translationY, absoluteY }) => {
+      finger.set({ x: translationX, y: translationY, pageY: absoluteY });
+      follow();
+    })
+    .onFinalize((_event, isDropped) => {
+      scheduleOnRN(letGo, isDropped);
+    });
+
+  return {
+    pan,
+    lift: isOutdated ? undefined : lift,
+    copyStyle: useAnimatedStyle(() => {
+      const { x, y } = copy.get();
+      return { transform: [{ translateX: x }, { translateY: y }] };
+    }),
+    hasJustMoved,
+    /** One place or more towards the end, or towards the beginning. */
+    move: (item: Item, steps: number) => {
+      const from = items.findIndex(({ id }) => id === item.id);
+      const to = Math.max(0, Math.min(items.length - 1, from + steps));
+      if (disabled || drag.getLift() || from < 0 || from === to) return;
+      onReorder(movePlace(items, from, to));
+    },
+  };
+}
