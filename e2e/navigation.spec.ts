@@ -203,7 +203,7 @@ test("a screen that could not be fetched opens the next time, when the network i
   await open(page, "/library");
   const code = "**/TargetLanguageSelector-*.js";
   await page.route(code, (route) => route.abort());
-  const languages = page.getByRole("button", { name: /Patient language/ });
+  const languages = page.getByRole("button", { name: "Choose patient language" });
   await languages.click();
   await page.getByRole("alert").waitFor();
   await page.goBack();
