@@ -121,9 +121,13 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ),
 
   // Search and discovery
-  Search: notHereYet,
-  ActiveSearch: notHereYet,
-  GlobalActiveSearchOverlay: notHereYet,
+  Search: lazyScreen(() => import("#/discovery/search/Search").then((room) => room.Search)),
+  ActiveSearch: lazyScreen(() =>
+    import("#/discovery/search/ActiveSearch").then((room) => room.ActiveSearchHoc),
+  ),
+  GlobalActiveSearchOverlay: lazyScreen(() =>
+    import("#/discovery/search/ActiveSearchOverlay").then((room) => room.ActiveSearchOverlay),
+  ),
   WhatsNew: notHereYet,
   NewPhrases: notHereYet,
   SquareCardCarousel: notHereYet,

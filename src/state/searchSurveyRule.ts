@@ -18,23 +18,40 @@ export const searchSurveyConfig: SearchSurveyConfig = {
   timesSeenThreshold: 10,
 };
 
-/** The survey was shown at this search count: after too many unanswered sightings it rests for a while. */
-export function withIncreasedSeenCount(
-  searchCount: number,
-  now: Date,
-  settings: SearchSurveySettings,
-  config: SearchSurveyConfig = searchSurveyConfig,
-): SearchSurveySettings {
-  const { nextThresholdDate, searchCountsSeen } = settings;
-  if (nextThresholdDate && new Date(nextThresholdDate) > now) return { ...settings };
-  if (searchCountsSeen.length >= config.timesSeenThreshold) {
-    const next = new Date(now.getTime() + config.ignoredDateCooldownInMinutes * 60_000);
-    return {
-      nextThresholdDate: next.toISOString(),
-      searchCountsSeen: [],
-      lastSubmittedSearchCount: undefined,
-    };
-  }
-  if (searchCountsSeen.includes(searchCount)) return { ...settings };
-  return { ...settings, searchCountsSeen: [...searchCountsSeen, searchCount] };
+export const defaultConfig = searchSurveyConfig;
+export const oneDayInMinutes = 1440;
+
+const inMinutes = (now: Date, minutes: number) =>
+  new Date(now.getTime() + minutes * 60_000).toISOString();
+
+/** When the survey may ask, and for how long it rests after an answer or too many looks. */
+export function getSearchSurveyFunctions(config: SearchSurveyConfig = defaultConfig) {
+  const restFor = (now: Date, minutes: number): SearchSurveySettings => ({
+    nextThresholdDate: inMinutes(now, minutes),
+    searchCountsSeen: [],
+    lastSubmittedSearchCount: undefined,
+  });
+  return {
+    showSurvey({ nextThresholdDate }: SearchSurveySettings, now = new Date()): boolean {
+      return !nextThresholdDate || now > new Date(nextThresholdDate);
+    },
+    /** The survey was in sight at this search. */
+    withIncreasedSeenCount(
+      searchCount: number,
+      now: Date,
+      settings: SearchSurveySettings,
+    ): SearchSurveySettings {
+      const { nextThresholdDate, searchCountsSeen } = settings;
+      if (nextThresholdDate && new Date(nextThresholdDate) > now) return { ...settings };
+      if (searchCountsSeen.length >= config.timesSeenThreshold)
+        return restFor(now, config.ignoredDateCooldownInMinutes);
+      if (searchCountsSeen.includes(searchCount)) return { ...settings };
+      return { ...settings, searchCountsSeen: [...searchCountsSeen, searchCount] };
+    },
+    withSurveySubmission: (now: Date, searchCount: number): SearchSurveySettings => ({
+      ...restFor(now, config.answeredDateCooldownInMinutes),
+      lastSubmittedSearchCount: searchCount,
+    }),
+    withSurveySkip: (now: Date) => restFor(now, config.answeredDateCooldownInMinutes),
+  };
 }

@@ -1,7 +1,7 @@
 import { createAction, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { Culture, Language } from "#/services/records";
-import { withIncreasedSeenCount } from "./searchSurveyRule";
+import { getSearchSurveyFunctions } from "./searchSurveyRule";
 import {
   defaultLiveTranslateResponseSpeed,
   DictationColorMode,
@@ -94,7 +94,11 @@ const settingsSection = createSlice({
     setSearchSurveySettings: store("searchSurveySettings"),
     searchSurveySeen(state) {
       const current = state.searchSurveySettings;
-      const next = withIncreasedSeenCount(state.searchCounter, new Date(), current);
+      const next = getSearchSurveyFunctions().withIncreasedSeenCount(
+        state.searchCounter,
+        new Date(),
+        current,
+      );
       const isSame =
         next.nextThresholdDate === current.nextThresholdDate &&
         next.lastSubmittedSearchCount === current.lastSubmittedSearchCount &&

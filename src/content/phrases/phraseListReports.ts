@@ -30,6 +30,8 @@ export interface PhraseListLogInfo {
   searchQuery?: string;
   playlistId?: number;
   contentGroup?: LoggedContentGroup;
+  /** The list shows earlier finds: only what is played counts as a use. */
+  isRecentSearch?: boolean;
 }
 
 /** The list as it is at the moment of the use. */
@@ -49,32 +51,51 @@ const getOwner = ({ outsideIds, logInfo }: UsedPhraseList, labelId: number) =>
 export const getPhraseSearchIndex = ({ rows }: UsedPhraseList, labelId: number): number =>
   getSearchListIndex(rows, findPhraseRow(rows, labelId));
 
-/** Tells analytics and the backend that a phrase was opened. */
-export function reportOpenedPhrase(
+function logUsedPhrase(
   list: UsedPhraseList,
   labelId: number,
-  { evaluationInstanceId }: Pick<EvaluationPhrase, "evaluationInstanceId">,
+  { evaluationInstanceId }: EvaluationPhrase,
 ): void {
   const state = getStore().getState();
-  const userLanguage = selectUserLanguage(state);
-  const targetLanguage = selectTargetLanguage(state);
   const { currentRoute, parentTab } = getCurrentRouteLogInfoWithParentTab(list.navigation);
   const { contentGroup, playlistId } = getOwner(list, labelId);
   amplitudeLogger.logTranslation(
     labelId,
     selectTargetGender(state),
     selectUserLocale(state),
-    targetLanguage?.languageCode,
+    selectTargetLanguage(state)?.languageCode,
     contentGroup,
     playlistId,
     { tabName: parentTab, location: currentRoute.name },
     {
       searchQuery: list.logInfo?.searchQuery,
       searchListIndex: getPhraseSearchIndex(list, labelId),
-      isRecentSearch: false,
+      isRecentSearch: list.logInfo?.isRecentSearch ?? false,
     },
     evaluationInstanceId,
   );
+}
+
+/** Tells analytics that a phrase of earlier searches was played. */
+export function reportPlayedPhrase(
+  list: UsedPhraseList,
+  labelId: number,
+  evaluation: EvaluationPhrase,
+): void {
+  if (list.logInfo?.isRecentSearch) logUsedPhrase(list, labelId, evaluation);
+}
+
+/** Tells analytics and the backend that a phrase was opened. */
+export function reportOpenedPhrase(
+  list: UsedPhraseList,
+  labelId: number,
+  evaluation: EvaluationPhrase,
+): void {
+  if (list.logInfo?.isRecentSearch) return;
+  logUsedPhrase(list, labelId, evaluation);
+  const state = getStore().getState();
+  const userLanguage = selectUserLanguage(state);
+  const targetLanguage = selectTargetLanguage(state);
   if (!userLanguage || !targetLanguage) return;
   const languages = { sourceLanguageId: userLanguage.id, targetLanguageId: targetLanguage.id };
   // Nobody waits for it, and without it nothing is lost but a number in a statistic.

@@ -15,6 +15,7 @@ import {
   getPhraseSearchIndex,
   openPlaylistSheet,
   reportOpenedPhrase,
+  reportPlayedPhrase,
   reportPlayedReply,
   reportSearchSurvey,
   reportShownImages,
@@ -62,6 +63,7 @@ function createReporter() {
     onImageSupportOpen: reportShownImages,
     onPhraseStopPlaying: (labelId) => {
       countPlayedPhrase();
+      reportPlayedPhrase(now.list, labelId, now.evaluation);
       now.props.onPhraseAudioPlaybackEndedCallback?.(labelId);
     },
     onReplyStopPlaying: (replyId) => reportPlayedReply(now.openId, replyId, now.evaluation),

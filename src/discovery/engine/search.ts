@@ -4,12 +4,7 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { isOnline } from "#/services/backendClient";
 import type { ContentGroup, Language } from "#/services/records";
-
-export interface SearchScores {
-  results: { phrases: Record<number, number>; contentGroups: Record<number, number> };
-  /** The search service gives better matches a higher score, the device a lower one. */
-  source: "intelligent_search" | "device";
-}
+import { searchOnDeviceInTurns, type SearchScores } from "./searchOnDevice";
 
 const LONGEST_SEARCH_MS = 5000;
 
@@ -25,8 +20,7 @@ const readAnswer = readRecord<ServiceAnswer>((record) =>
     ? (record as ServiceAnswer)
     : undefined,
 );
-const byId = (scored: readonly ScoredId[]) =>
-  Object.fromEntries(scored.map(({ id, score }) => [id, score]));
+const byId = (scored: readonly ScoredId[]) => new Map(scored.map(({ id, score }) => [id, score]));
 
 /** Asks the search service where it knows the language, else searches on the device. Gives nothing once aborted. */
 export async function search(
@@ -37,8 +31,9 @@ export async function search(
   abort: AbortController,
   useVersion2: boolean,
 ): Promise<SearchScores | undefined> {
-  const onDevice = () => searchOnDevice(query, contentGroups, phrases);
-  if (!userLanguage?.capabilities.smartSearch || !(await isOnline())) return onDevice();
+  const onDevice = (signal?: AbortSignal) =>
+    searchOnDeviceInTurns(query, contentGroups, phrases, signal);
+  if (!userLanguage?.capabilities.smartSearch || !(await isOnline())) return onDevice(abort.signal);
   let isTooSlow = false;
   const timer = setTimeout(() => {
     isTooSlow = true;
@@ -54,39 +49,6 @@ export async function search(
       source: "intelligent_search",
     };
   }
-  return abort.signal.aborted && !isTooSlow ? undefined : onDevice();
-}
-
-/** The further behind the query stands in a text, the worse the match. */
-function scoreText(text: string, query: string): number | undefined {
-  const place = text.toLowerCase().indexOf(query);
-  return place < 0 ? undefined : place / text.length;
-}
-
-export function searchOnDevice(
-  query: string,
-  contentGroups: readonly ContentGroup[],
-  phrases: readonly PhrasePair[],
-): SearchScores {
-  const wanted = query.trim().toLowerCase();
-  const found = (id: number, texts: readonly string[]) => {
-    const scores = texts.flatMap((text) => scoreText(text, wanted) ?? []);
-    return scores.length > 0 ? [[id, Math.min(...scores)] as const] : [];
-  };
-  return {
-    results: {
-      phrases: Object.fromEntries(
-        phrases.flatMap(({ sourceTranslation: { id, variants } }) =>
-          found(
-            id,
-            variants.map(({ text }) => text),
-          ),
-        ),
-      ),
-      contentGroups: Object.fromEntries(
-        contentGroups.flatMap(({ id, displayName }) => found(id, [displayName])),
-      ),
-    },
-    source: "device",
-  };
+  if (isTooSlow) return onDevice();
+  return abort.signal.aborted ? undefined : onDevice(abort.signal);
 }

@@ -6,7 +6,8 @@ import { SEARCH_API_V2_FEATURE_FLAG_KEY } from "#/services/remoteConfig";
 import { selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
-import { search, type SearchScores } from "./search";
+import { search } from "./search";
+import { TYPING_PAUSE_MS, takeFound } from "./takeFound";
 
 export interface SearchResults {
   /** The best first. */
@@ -16,9 +17,6 @@ export interface SearchResults {
   failed: boolean;
 }
 
-/** Whoever goes on typing starts one search, not one for each letter. */
-const TYPING_PAUSE_MS = 333;
-
 const noGroups: readonly ContentGroup[] = [];
 const searching: SearchResults = {
   phrases: [],
@@ -26,19 +24,6 @@ const searching: SearchResults = {
   isSearching: true,
   failed: false,
 };
-
-function sortByScore<Item>(
-  items: readonly Item[],
-  getId: (item: Item) => number,
-  scores: Record<number, number>,
-  source: SearchScores["source"],
-): Item[] {
-  const direction = source === "intelligent_search" ? -1 : 1;
-  const scoreOf = (item: Item) => scores[getId(item)] ?? 0;
-  return items
-    .filter((item) => scores[getId(item)] !== undefined)
-    .sort((one, other) => direction * (scoreOf(one) - scoreOf(other)));
-}
 
 /** The phrases of the whole library, and of these groups those that match. Nothing for a blank query. */
 export function useSearchResults(
@@ -78,17 +63,7 @@ export function useSearchResults(
         question.apiV2,
       ).catch(() => undefined);
       if (!answer) return finish({ phrases: [], contentGroups: [], failed: true });
-      const { results, source } = answer;
-      finish({
-        phrases: sortByScore(
-          phrases,
-          ({ sourceTranslation }) => sourceTranslation.id,
-          results.phrases,
-          source,
-        ),
-        contentGroups: sortByScore(groups, ({ id }) => id, results.contentGroups, source),
-        failed: false,
-      });
+      finish({ ...takeFound(answer, phrases, groups), failed: false });
     };
     const timer = setTimeout(() => void run(), TYPING_PAUSE_MS);
     return () => {

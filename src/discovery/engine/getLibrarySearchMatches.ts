@@ -1,0 +1,31 @@
+import type { Playlist } from "#/services/records";
+import type { ContentGroup } from "#/services/records";
+
+export interface LibrarySearchMatches {
+  personal: Playlist[];
+  clinic: Playlist[];
+  saved: ContentGroup[];
+  /** What the search found beside the user's own. */
+  api: ContentGroup[];
+}
+
+/** What the user already has stands among the own matches, and there alone. */
+export function getLibrarySearchMatches(
+  query: string,
+  personalPlaylists: readonly Playlist[],
+  clinicPlaylists: readonly Playlist[],
+  starredGroups: readonly ContentGroup[],
+  foundGroups: readonly ContentGroup[],
+): LibrarySearchMatches {
+  const wanted = query.trim().toLowerCase();
+  const matches = (name: string) => name.toLowerCase().includes(wanted);
+  const personal = personalPlaylists.filter(({ name }) => matches(name));
+  const personalIds = new Set(personal.map(({ id }) => id));
+  const clinic = clinicPlaylists.filter(({ id, name }) => matches(name) && !personalIds.has(id));
+  const saved = starredGroups.filter(({ displayName }) => matches(displayName));
+  const ownGroupIds = new Set([
+    ...saved.map(({ id }) => id),
+    ...[...personal, ...clinic].map(({ originalContentGroupId }) => originalContentGroupId),
+  ]);
+  return { personal, clinic, saved, api: foundGroups.filter(({ id }) => !ownGroupIds.has(id)) };
+}

@@ -1,0 +1,109 @@
+import Fuse from "fuse.js";
+import { expect, test } from "vitest";
+import type { PhrasePair } from "#/content/phrasePairs";
+import type { ContentGroup } from "#/services/records";
+import { extraPhrases } from "../../../server/content/extraPhrases";
+import { searchOnDevice, searchOnDeviceInTurns } from "./searchOnDevice";
+
+const texts: string[][] = [
+  ["Where does it hurt?"],
+  ["Are you nervous?", "Are you nervous, madam?", "Are you nervous, sir?"],
+  ["Haben Sie Schmerzen im Unterbauch oder eine Blasenentzündung gehabt?"],
+  ["هل تشعر بألم في الصدر؟", "هل تشعرين بألم في الصدر؟"],
+  ["pain"],
+  [""],
+  [],
+  [
+    `Before the operation you must not eat or drink anything for six hours. ${"Please tell us about every medicine that you take at home. ".repeat(4)}Do you have pain?`,
+  ],
+  ...extraPhrases(1500).map(({ text }) => [text]),
+];
+const phrases = texts.map((variants, place) => ({
+  sourceTranslation: { id: place + 1, variants: variants.map((text) => ({ text })) },
+})) as PhrasePair[];
+const groups = ["Pain", "Night shift", "Admission", "Pregnancy and birth", "", "Pain at night"].map(
+  (displayName, place) => ({ id: place + 1, displayName }) as ContentGroup,
+);
+
+const settings = {
+  shouldSort: true,
+  includeScore: true,
+  threshold: 0.3,
+  location: 0,
+  distance: 500,
+  minMatchCharLength: 1,
+  keys: ["translations.text", "name"],
+};
+const phraseRecords = phrases.map(({ sourceTranslation: { id, variants } }) => ({
+  id,
+  translations: variants,
+}));
+const groupRecords = groups.map(({ id, displayName }) => ({ id, name: displayName }));
+
+function searchPlainly(query: string, records: { id: number }[]) {
+  const hits = new Fuse(records, settings).search(query);
+  const good = hits.filter(({ score }) => score! <= 0.1);
+  return (good.length > 0 ? good : hits).map(({ item, score }) => [item.id, score]);
+}
+const inOrder = (scores: Map<number, number>) =>
+  [...scores].sort(([, one], [, other]) => one - other);
+
+/** The same slips at every run. */
+function misspell(text: string, seed: number): string {
+  const letters = [...text];
+  for (let slip = 0; slip < 1 + (seed % 3); slip += 1) {
+    const place = (seed * 7 + slip * 5) % letters.length;
+    const kind = (seed + slip) % 4;
+    if (kind === 0) letters.splice(place, 1);
+    else if (kind === 1) letters.splice(place, 0, "x");
+    else if (kind === 2) letters[place] = "e";
+    else letters.splice(place, 2, letters[place + 1] ?? "", letters[place] ?? "");
+  }
+  return letters.join("");
+}
+
+const typed = [
+  "p",
+  "pa",
+  "pain",
+  "Pain",
+  "pian",
+  "nihgt",
+  "hurt",
+  "wher dos it hurt",
+  "swelling in your left",
+  "Do you have pain in your left shoulder when you lie down?",
+  "operation you must not eat or drink anything for six hours",
+  "do you have pain?",
+  "medicine",
+  "schmertzen",
+  "Blasenentzundung",
+  "بألم",
+  "$&(.*)[",
+  "zzzz",
+  "   pain  ",
+];
+const slips = Array.from({ length: 60 }, (_, seed) => {
+  const text = texts[(seed * 37) % texts.length]![0] || "stomach";
+  const start = (seed * 11) % Math.max(1, text.length - 5);
+  return misspell(text.slice(start, start + 4 + (seed % 40)), seed);
+}).filter((query) => query.trim());
+
+test.each([...typed, ...slips])("%j finds what a plain search finds, in its order", (query) => {
+  const { results } = searchOnDevice(query, groups, phrases);
+  const wanted = query.trim();
+  expect(inOrder(results.phrases)).toEqual(searchPlainly(wanted, phraseRecords));
+  expect(inOrder(results.contentGroups)).toEqual(searchPlainly(wanted, groupRecords));
+});
+
+test("a search in turns finds the same, and nothing once aborted", async () => {
+  const { signal } = new AbortController();
+  const many = Array.from({ length: 40 }, () => phrases).flat();
+  expect(await searchOnDeviceInTurns("swollen knee", groups, many, signal)).toEqual(
+    searchOnDevice("swollen knee", groups, many),
+  );
+  const abort = new AbortController();
+  const found = searchOnDeviceInTurns("swelling in yuor knee", groups, many, abort.signal);
+  abort.abort();
+  expect(await found).toBeUndefined();
+});

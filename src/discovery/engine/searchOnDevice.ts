@@ -1,0 +1,103 @@
+import type { PhrasePair } from "#/content/phrasePairs";
+import type { ContentGroup, PhraseTranslation } from "#/services/records";
+import { createMatcher, type SearchableText, toSearchable } from "./approximateMatch";
+
+export interface SearchScores {
+  /** By id. */
+  results: { phrases: Map<number, number>; contentGroups: Map<number, number> };
+  /** The search service gives better matches a higher score, the device a lower one. */
+  source: "intelligent_search" | "device";
+}
+
+/** With a match this good, the doubtful ones only disturb. */
+const GOOD_SCORE = 0.1;
+/** Half a frame: the rest of it belongs to the screen. */
+const LONGEST_STRETCH_MS = 8;
+const RECORDS_PER_STEP = 100;
+
+// Phrases and groups stay the same records until others are fetched.
+const keptTexts = new WeakMap<PhraseTranslation | ContentGroup, SearchableText[]>();
+
+function textsOf(record: PhraseTranslation | ContentGroup): SearchableText[] {
+  let texts = keptTexts.get(record);
+  if (!texts) {
+    const originals =
+      "variants" in record ? record.variants.map(({ text }) => text) : [record.displayName];
+    texts = originals.flatMap((text) => (text && toSearchable(text)) || []);
+    keptTexts.set(record, texts);
+  }
+  return texts;
+}
+
+function keepGoodOnes(scores: Map<number, number>): Map<number, number> {
+  const good = [...scores].filter(([, score]) => score <= GOOD_SCORE);
+  return good.length > 0 ? new Map(good) : scores;
+}
+
+/** Searches a few records at each step. */
+function* searchStepwise(
+  query: string,
+  contentGroups: readonly ContentGroup[],
+  phrases: readonly PhrasePair[],
+): Generator<undefined, SearchScores> {
+  const wanted = query.trim();
+  const match = createMatcher(wanted);
+  function* score(count: number, getRecord: (place: number) => PhraseTranslation | ContentGroup) {
+    const scores = new Map<number, number>();
+    for (let place = 0; place < count; place += 1) {
+      if (place % RECORDS_PER_STEP === RECORDS_PER_STEP - 1) yield;
+      const record = getRecord(place);
+      const texts = textsOf(record);
+      let total: number | undefined;
+      for (let index = texts.length - 1; index >= 0; index -= 1) {
+        const { weight } = texts[index]!;
+        const textScore = match(texts[index]!);
+        if (textScore === undefined) continue;
+        total = (total ?? 1) * (textScore || Number.EPSILON) ** weight;
+      }
+      if (total !== undefined) scores.set(record.id, total);
+    }
+    return keepGoodOnes(scores);
+  }
+  if (!wanted)
+    return { results: { phrases: new Map(), contentGroups: new Map() }, source: "device" };
+  return {
+    results: {
+      phrases: yield* score(phrases.length, (place) => phrases[place]!.sourceTranslation),
+      contentGroups: yield* score(contentGroups.length, (place) => contentGroups[place]!),
+    },
+    source: "device",
+  };
+}
+
+/** Finds phrases and groups also by misspelt words. */
+export function searchOnDevice(
+  query: string,
+  contentGroups: readonly ContentGroup[] = [],
+  phrases: readonly PhrasePair[] = [],
+): SearchScores {
+  const steps = searchStepwise(query, contentGroups, phrases);
+  for (;;) {
+    const step = steps.next();
+    if (step.done) return step.value;
+  }
+}
+
+/** The same, with pauses in which the screen answers the user. Gives nothing once aborted. */
+export async function searchOnDeviceInTurns(
+  query: string,
+  contentGroups: readonly ContentGroup[],
+  phrases: readonly PhrasePair[],
+  signal?: AbortSignal,
+): Promise<SearchScores | undefined> {
+  const steps = searchStepwise(query, contentGroups, phrases);
+  let turnEndsAt = performance.now() + LONGEST_STRETCH_MS;
+  for (;;) {
+    const step = steps.next();
+    if (step.done) return step.value;
+    if (performance.now() < turnEndsAt) continue;
+    await new Promise((resolve) => setTimeout(resolve));
+    if (signal?.aborted) return undefined;
+    turnEndsAt = performance.now() + LONGEST_STRETCH_MS;
+  }
+}

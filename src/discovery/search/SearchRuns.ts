@@ -1,0 +1,102 @@
+import type { PhrasePair } from "#/content/phrasePairs";
+import type { ContentGroup, Language } from "#/services/records";
+import type { search } from "../engine/search";
+import type { SearchScores } from "../engine/searchOnDevice";
+
+/** What is searched, and for whom. */
+export interface SearchCorpus {
+  phrases: readonly PhrasePair[];
+  contentGroups: readonly ContentGroup[];
+  userLanguage: Language | undefined;
+  useVersion2: boolean;
+  userLocale: string | undefined;
+  targetLocale: string | undefined;
+}
+
+export interface SearchRunsState {
+  /** What the last finished search found. */
+  found?: SearchScores;
+  isLoading: boolean;
+  /** Who answered the last search that ran; nobody after the field was emptied. */
+  source: SearchScores["source"] | "";
+}
+
+const atRest: SearchRunsState = { isLoading: false, source: "" };
+
+/**
+ * The searches of one open search screen. Of two that overlap only the newer one counts, and what was found once
+ * is at hand when the same text comes again.
+ */
+export class SearchRuns {
+  private state = atRest;
+  private answers: { query: string; corpus: SearchCorpus; found: SearchScores }[] = [];
+  private current = new AbortController();
+  private readonly listeners = new Set<() => void>();
+
+  constructor(private readonly ask: typeof search) {}
+
+  readonly getState = (): SearchRunsState => this.state;
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  async update(query: string, corpus: SearchCorpus, isForced = false): Promise<void> {
+    this.cancel();
+    if (!query) return this.set({ found: undefined, isLoading: false });
+    const known = isForced ? undefined : this.findAnswer(query, corpus);
+    if (known) return this.set({ found: known, isLoading: false });
+    this.set({ isLoading: true });
+    const run = new AbortController();
+    this.current = run;
+    const { contentGroups, phrases, userLanguage, useVersion2 } = corpus;
+    const found = await this.ask(
+      query,
+      contentGroups,
+      phrases,
+      userLanguage,
+      run,
+      useVersion2,
+    ).catch(() => undefined);
+    if (this.current !== run) return;
+    if (found) this.answers.push({ query, corpus, found });
+    this.set({ found, isLoading: false, source: found?.source ?? "" });
+  }
+
+  /** The field was emptied. */
+  reset(): void {
+    this.cancel();
+    this.set({ ...atRest, found: undefined });
+  }
+
+  /** Other content counts from now on. */
+  forget(): void {
+    this.answers = [];
+    this.reset();
+  }
+
+  /** Nothing that is still under way will show. */
+  cancel(): void {
+    this.current.abort();
+    this.current = new AbortController();
+  }
+
+  private findAnswer(query: string, corpus: SearchCorpus): SearchScores | undefined {
+    const wanted = query.toLowerCase();
+    return this.answers.find(
+      (answer) =>
+        answer.query.toLowerCase() === wanted &&
+        answer.corpus.userLocale === corpus.userLocale &&
+        answer.corpus.targetLocale === corpus.targetLocale &&
+        // The device only found what was there.
+        (answer.found.source === "intelligent_search" ||
+          (answer.corpus.phrases === corpus.phrases &&
+            answer.corpus.contentGroups === corpus.contentGroups)),
+    )?.found;
+  }
+
+  private set(news: Partial<SearchRunsState>): void {
+    this.state = { ...this.state, ...news };
+    for (const listener of this.listeners) listener();
+  }
+}

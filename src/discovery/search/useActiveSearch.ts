@@ -1,0 +1,111 @@
+import { useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from "react";
+import type { PhrasePair } from "#/content/phrasePairs";
+import { SEARCH_API_V2_FEATURE_FLAG_KEY } from "#/services/remoteConfig";
+import {
+  selectSearchCounter,
+  selectTargetLocale,
+  selectUserLanguage,
+  selectUserLocale,
+  setSearchCount,
+  setSearchQuery,
+} from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import { selectFilteredContentGroups } from "#/texts/contentGroupsSection";
+import { serializeEnabledPackageKeys } from "#/texts/contentPackages";
+import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { search } from "../engine/search";
+import { takeFound, TYPING_PAUSE_MS } from "../engine/takeFound";
+import { SearchRuns } from "./SearchRuns";
+
+export type ChosenPill = "phrases" | "collections";
+
+const selectPackages = (state: Parameters<typeof selectEffectivePackageKeys>[0]) =>
+  serializeEnabledPackageKeys(selectEffectivePackageKeys(state));
+
+/** The text once nobody has typed for a moment. */
+function useSettledText(text: string): string {
+  const [settled, setSettled] = useState("");
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text.trim()), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return settled;
+}
+
+/** The text searched for, and what was found for it. Without `resultsQuery` the view has a field of its own. */
+export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | undefined) {
+  const [runs] = useState(() => new SearchRuns(search));
+  const { found, isLoading, source } = useSyncExternalStore(runs.subscribe, runs.getState);
+  const [ownText, setOwnText] = useState("");
+  const [pill, setPill] = useState<ChosenPill>();
+  const isHosted = resultsQuery !== undefined;
+  const searchTerm = resultsQuery ?? ownText;
+  const isBlank = !searchTerm.trim();
+
+  const contentGroups = useAppSelector(selectFilteredContentGroups);
+  const userLanguage = useAppSelector(selectUserLanguage);
+  const userLocale = useAppSelector(selectUserLocale);
+  const targetLocale = useAppSelector(selectTargetLocale);
+  const useVersion2 = useFeatureFlag({ flagKey: SEARCH_API_V2_FEATURE_FLAG_KEY });
+  const packages = useAppSelector(selectPackages);
+  const settled = useSettledText(searchTerm);
+  const isSettled = searchTerm.trim() === settled;
+
+  useEffect(() => {
+    if (!settled) return;
+    const { dispatch, getState } = getStore();
+    dispatch(setSearchCount(selectSearchCounter(getState()) + 1));
+    dispatch(setSearchQuery(settled));
+  }, [settled]);
+
+  const update = useEffectEvent((isForced: boolean) => {
+    const corpus = { phrases, contentGroups, userLanguage, useVersion2, userLocale, targetLocale };
+    void runs.update(settled, corpus, isForced);
+  });
+  useEffect(() => {
+    if (isSettled) update(false);
+  }, [settled, isSettled, userLocale, targetLocale, phrases, contentGroups, runs]);
+
+  const searchedPackages = useRef(packages);
+  const startAfresh = useEffectEvent(() => {
+    runs.forget();
+    setOwnText("");
+    setPill(undefined);
+    getStore().dispatch(setSearchQuery(undefined));
+    if (isHosted) update(true);
+  });
+  useEffect(() => {
+    if (packages === searchedPackages.current) return;
+    searchedPackages.current = packages;
+    startAfresh();
+  }, [packages]);
+
+  const [wasBlank, setWasBlank] = useState(isBlank);
+  if (wasBlank !== isBlank) {
+    setWasBlank(isBlank);
+    if (isBlank) setPill(undefined);
+  }
+  useEffect(() => {
+    if (isBlank) runs.reset();
+  }, [isBlank, runs]);
+  useEffect(() => () => runs.cancel(), [runs]);
+
+  // From what is there now: meanwhile translations may have come, or phrases gone.
+  const results = useMemo(
+    () => found && takeFound(found, phrases, contentGroups),
+    [found, phrases, contentGroups],
+  );
+
+  return {
+    searchTerm,
+    isSearching: !isBlank,
+    results,
+    isLoading,
+    source,
+    pill,
+    togglePill: (chosen: ChosenPill) => setPill(pill === chosen ? undefined : chosen),
+    setOwnText,
+  };
+}
