@@ -2,6 +2,7 @@ import type { GlobalSheetViews } from "#/design/sheets/BottomSheets";
 
 /** The sheets that any screen may open, by name; each is fetched when first opened. */
 export const sheets: GlobalSheetViews = {
+  SearchSurvey: () => import("#/discovery/survey/SearchSurvey").then((room) => room.SearchSurvey),
   GenderPicker: () => import("#/languages/GenderPicker").then((room) => room.GenderPicker),
   LanguageDialectPickerBottomSheetHoc: () =>
     import("#/languages/LanguageDialectPickerBottomSheetHoc").then(

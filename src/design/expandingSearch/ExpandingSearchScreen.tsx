@@ -199,7 +199,7 @@ function Reachable({ isReachable, style, children }: ReachableProps) {
     <View
       ref={layer}
       {...(isReachable ? undefined : hiddenFromScreenreadersProps)}
-      style={[style, { pointerEvents: isReachable ? "box-none" : "none" }]}
+      style={[style, { pointerEvents: isReachable ? "auto" : "none" }]}
     >
       {children}
     </View>
