@@ -59,7 +59,10 @@ test("what the user has stands among the own matches alone", () => {
     [11, 12, 13, 14, 15].map((id) => group(id)),
   );
   const ids = Object.fromEntries(
-    Object.entries(matches).map(([kind, list]) => [kind, list.map(({ id }) => id)]),
+    Object.entries(matches).map(([kind, list]: [string, { id: number }[]]) => [
+      kind,
+      list.map(({ id }) => id),
+    ]),
   );
   expect(ids).toEqual({ personal: [1], clinic: [3], saved: [14], api: [12, 15] });
 });
