@@ -90,8 +90,9 @@ export function IconPicker() {
         containerStyle={styles.search}
       />
       <View
+        role="radiogroup"
         style={styles.grid}
-        onLayout={({ nativeEvent }) => setGridWidth(nativeEvent.layout.width)}
+        onLayout={({ nativeEvent }) => setGridWidth(nativeEvent.layout.width - 2 * gutter)}
       >
         {failure && !value ? (
           <LoadFailure onRetry={reload} />
@@ -153,6 +154,8 @@ function useHeader(save: () => Promise<void>, canSave: boolean): void {
   }, [navigation, title, done, canSave]);
 }
 
+const { gutter } = designSystemSizes.layout;
+
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: atomColors.N10White },
   preview: {
@@ -165,7 +168,7 @@ const styles = StyleSheet.create({
     marginVertical: 12,
   },
   search: { ...pageColumn, backgroundColor: "transparent" },
-  grid: { ...pageColumn, flex: 1, paddingHorizontal: designSystemSizes.layout.gutter },
+  grid: { ...pageColumn, flex: 1, paddingHorizontal: gutter },
   loading: { flex: 1 },
   lines: { gap: GAP, paddingTop: 4, paddingBottom: 32 },
   line: { flexDirection: "row", justifyContent: "center", gap: GAP },
