@@ -104,7 +104,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   PlaylistExternal: lazyScreen(() =>
     import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
   ),
-  EditPlaylist: notHereYet,
+  EditPlaylist: lazyScreen(() =>
+    import("#/library/editor/EditablePlaylistHoc").then((room) => room.EditablePlaylistHoc),
+  ),
   GlobalIconPicker: lazyScreen(() =>
     import("#/library/icons/IconPicker").then((room) => room.IconPicker),
   ),

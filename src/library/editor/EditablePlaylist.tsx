@@ -1,0 +1,110 @@
+import { useIsFocused, useNavigation } from "@react-navigation/native";
+import { StyleSheet, View } from "react-native";
+import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useBackPress } from "#/design/overlays/useBackPress";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
+import { atomColors } from "#/design/tokens/atomColors";
+import { showDialog } from "#/platform/dialog";
+import { leaveScreen } from "#/routes/leaveScreen";
+import type { AppNavigation } from "#/routes/params";
+import { GlobalRoutes } from "#/routes/routes";
+import type { Playlist } from "#/services/records";
+import { showNotice, textNow } from "#/texts/eventTexts";
+import { useOwnText } from "#/texts/ownTexts";
+import { LibraryScrollView } from "../frame/LibraryScrollView";
+import { getPlaylistImage } from "../playlistImage";
+import { whileLoading } from "../sheets/whileLoading";
+import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
+import { EditablePlaylistRow } from "./EditablePlaylistRow";
+import { EditorHeader } from "./EditorHeader";
+import { savePlaylist } from "./savePlaylist";
+import { usePlaylistDraft } from "./usePlaylistDraft";
+
+export interface EditablePlaylistProps {
+  playlist: Playlist;
+  isClinicPlaylist: boolean;
+  clinicId?: number;
+}
+
+/** Renames a playlist, orders and removes its phrases and gives it another picture, all at once when saved. */
+export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: EditablePlaylistProps) {
+  const navigation = useNavigation<AppNavigation>();
+  const isFocused = useIsFocused();
+  const editor = usePlaylistDraft(playlist);
+  const { draft, hasChanges, shownPhrases } = editor;
+  const address = { playlistId: playlist.id, clinicId: isClinicPlaylist ? clinicId : undefined };
+  const imageUrl = draft.icon?.url ?? playlist.imageUrl;
+  const { run } = useOneAtATime();
+  const texts = {
+    question: useOwnText("discardChangesTitle"),
+    discard: useOwnText("discardChanges"),
+  };
+
+  const save = () =>
+    run(async () => {
+      if (await whileLoading(() => savePlaylist(address, draft))) leaveScreen(navigation);
+      else showNotice("genericError_withTryAgain");
+    });
+  const discard = () => {
+    editor.discard();
+    leaveScreen(navigation);
+  };
+  const close = () => {
+    if (!hasChanges) {
+      leaveScreen(navigation);
+      return;
+    }
+    showDialog({
+      title: texts.question,
+      buttons: [
+        { text: textNow("cancel"), style: "cancel" },
+        { text: texts.discard, style: "destructive", onPress: discard },
+      ],
+      cancelable: true,
+    });
+  };
+  useBackPress(() => {
+    close();
+    return true;
+  }, isFocused && hasChanges);
+
+  const chooseIcon = () =>
+    navigation.navigate(GlobalRoutes.IconPicker, {
+      playlistId: playlist.id,
+      mode: "deferred",
+      currentIconUrl: imageUrl,
+      clinicId: address.clinicId,
+    });
+
+  return (
+    <AppKeyboardAvoidingView keyboardVerticalOffset={0}>
+      <View style={styles.screen}>
+        <EditorHeader
+          name={draft.name}
+          image={getPlaylistImage({ imageUrl }, isClinicPlaylist)}
+          onRename={editor.rename}
+          onImagePress={chooseIcon}
+          onClose={close}
+          onSave={save}
+        />
+        <LibraryScrollView>
+          <SortableLibraryRows
+            items={shownPhrases}
+            onReorder={(phrases) => editor.reorder(phrases.map(({ id }) => id))}
+            getTitle={({ variants }) => variants[0]?.text ?? ""}
+            renderRow={(phrase, dragHandle, isDragging) => (
+              <EditablePlaylistRow
+                phrase={phrase}
+                dragHandle={dragHandle}
+                isDragging={isDragging}
+                onRemove={editor.remove}
+              />
+            )}
+          />
+        </LibraryScrollView>
+      </View>
+    </AppKeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: atomColors.N10White } });

@@ -1,0 +1,33 @@
+import { useRoute } from "@react-navigation/native";
+import {
+  selectCanEditCurrentClinicPlaylists,
+  selectCurrentClinic,
+} from "#/organization/accountSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { selectPlaylistById } from "../playlistsSection";
+import { EditablePlaylist } from "./EditablePlaylist";
+
+interface Params {
+  playlistId?: number | string;
+  isClinicPlaylist?: boolean | string;
+}
+
+/** The playlist editor, for whoever may change the playlist. */
+export function EditablePlaylistHoc() {
+  const { playlistId, isClinicPlaylist = false } = (useRoute().params ?? {}) as Params;
+  const found = useAppSelector((state) =>
+    selectPlaylistById(state, Number.parseInt(String(playlistId), 10)),
+  );
+  const clinic = useAppSelector(selectCurrentClinic);
+  const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
+  if (!found || found.isClinicPlaylist !== (String(isClinicPlaylist) === "true")) return null;
+  if (found.isClinicPlaylist && (!clinic || !canEditClinicPlaylists)) return null;
+  return (
+    <EditablePlaylist
+      key={found.playlist.id}
+      playlist={found.playlist}
+      isClinicPlaylist={found.isClinicPlaylist}
+      clinicId={clinic?.id}
+    />
+  );
+}
