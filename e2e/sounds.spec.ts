@@ -61,8 +61,10 @@ test("a slow sound never speaks for a phrase that was left", async ({ page, cont
   const heard = await listen(page, control, ["es109n", "es112n"]);
   await control.next({ path: soundOf(109), delayMs: 2500 });
   await openNightShift(page);
+  // The server's log tells of a request only once it is answered.
+  const isAsked = page.waitForRequest((request) => request.url().includes(soundOf(109)));
   await phrase(page, "Please sit on this chair.").click();
-  await expect.poll(() => asked(control, 109)).toBe(1);
+  await isAsked;
   await phrase(page, "Please sit on this chair.").click();
   await phrase(page, "Are you allergic to penicillin?").click();
   await expect.poll(async () => (await heard()).length).toBe(1);
