@@ -38,7 +38,7 @@ test("an address is confirmed with the mailed code", async ({ page, control }) =
   await expect(cell(page, 1)).toBeFocused();
   await page.keyboard.type("12x34-56");
   await expect(page.getByText("This code isn’t right. Check it and try again.")).toBeVisible();
-  await expect(cell(page, 6)).toHaveValue("6");
+  await expect(cell(page, 6)).toHaveAttribute("placeholder", "6");
 
   // A new code comes after the countdown; pasted whole into the first cell, it is sent by the button.
   await expect(page.getByRole("button", { name: /^Send again \(\d+s\)$/ })).toBeDisabled();
