@@ -50,4 +50,8 @@ export const sheets: GlobalSheetViews = {
     import("#/session_log/sheets/SessionCopyBottomSheet").then(
       (room) => room.SessionCopyBottomSheet,
     ),
+  BackTranslationBottomSheet: () =>
+    import("#/live_translate/backTranslation/BackTranslationBottomSheet").then(
+      (room) => room.BackTranslationBottomSheet,
+    ),
 };

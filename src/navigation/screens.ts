@@ -146,7 +146,11 @@ export const screens: Record<ScreenRoute, ComponentType> = {
       (room) => room.LiveTranslateSourceLanguageSelector,
     ),
   ),
-  GlobalLiveTranslateInput: notHereYet,
+  GlobalLiveTranslateInput: lazyScreen(() =>
+    import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
+      (room) => room.LiveTranslateInputScreenHoc,
+    ),
+  ),
   GlobalLiveTranslateOutput: LiveTranslateOutputScreen,
   DetectLanguage: lazyScreen(() =>
     import("#/live_translate/detectLanguage/DetectLanguage").then((room) => room.DetectLanguage),

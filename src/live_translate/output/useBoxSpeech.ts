@@ -1,6 +1,5 @@
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Culture, Language } from "#/services/records";
-import type { LiveTranslateRole } from "#/state/sheets";
 import { useAppSelector } from "#/state/storeAccess";
 import type { GeneratedAudioControl } from "../box/BoxPlayback";
 import { getTextToSpeechDialect } from "../speech/machineVoice";
@@ -12,7 +11,8 @@ export function useBoxSpeech() {
   const organizationId = useAppSelector(selectCurrentOrganization)?.id;
 
   const getControl = (
-    role: LiveTranslateRole,
+    /** Of the box: a role, or a name of its own. */
+    playbackId: string,
     text: string | undefined,
     language: Language | undefined,
     dialect: Culture | undefined,
@@ -21,11 +21,11 @@ export function useBoxSpeech() {
     const spoken = text?.trim();
     if (!cultureCode || !spoken) return undefined;
     return {
-      status: activePlaybackId === role ? status : "idle",
+      status: activePlaybackId === playbackId ? status : "idle",
       stop: () => void stop(),
       onPress: (onPlaybackStart) =>
         void toggle({
-          playbackId: role,
+          playbackId,
           requestKey: `${organizationId ?? "none"}:${cultureCode}:${spoken}`,
           text: spoken,
           cultureCode,

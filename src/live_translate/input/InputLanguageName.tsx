@@ -1,0 +1,15 @@
+import { getLanguageDisplayNames } from "#/languages/getLanguageDisplayNames";
+import type { Culture, Language } from "#/services/records";
+import { BoxTitle } from "../box/BoxTitle";
+
+interface InputLanguageNameProps {
+  language: Language;
+  dialectCultureCode?: Culture;
+  color: string;
+}
+
+/** In which language the text below it is. */
+export function InputLanguageName({ language, dialectCultureCode, color }: InputLanguageNameProps) {
+  const { name, nativeName } = getLanguageDisplayNames(language, dialectCultureCode, true);
+  return <BoxTitle languageName={name} nativeLanguageName={nativeName} color={color} />;
+}

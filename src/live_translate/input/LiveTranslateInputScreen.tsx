@@ -1,0 +1,185 @@
+import { useNavigation } from "@react-navigation/native";
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import type { Culture, Language } from "#/services/records";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/sheets";
+import { getStore } from "#/state/storeHandle";
+import {
+  selectReplyTextToLiveTranslate,
+  selectTextToLiveTranslate,
+  setReplyTextToLiveTranslate,
+  setTextToLiveTranslate,
+} from "../liveTranslateSection";
+import {
+  checkMicrophonePermission,
+  requestMicrophonePermission,
+} from "../microphone/microphonePermission";
+import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
+import {
+  SimpleAudioRecorderButton,
+  type SimpleAudioRecorderButtonHandle,
+} from "../microphone/SimpleAudioRecorderButton";
+import type { TranscriptionUpdateKind } from "../microphone/SpeechInput";
+import { leaveWithTurn } from "./leaveWithTurn";
+import { SpokenTurn } from "./SpokenTurn";
+import { useSpokenText } from "./spokenText";
+import { TypedTurn } from "./TypedTurn";
+import { LONGEST_TURN } from "./turnLength";
+
+interface LiveTranslateInputScreenProps {
+  sourceLanguage: Language;
+  dialectCultureCode?: Culture;
+  params: LiveTranslateRouteParams;
+}
+
+const readStored = ({ isGlobal }: LiveTranslateRouteParams): string => {
+  const state = getStore().getState();
+  return isGlobal ? selectReplyTextToLiveTranslate(state) : selectTextToLiveTranslate(state);
+};
+
+/** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
+export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
+  const { sourceLanguage, dialectCultureCode, params } = props;
+  const { inputMode, inputRole = DEFAULT_LIVE_TRANSLATE_ROLE, isGlobal = false } = params;
+  const isSpeech = inputMode === "speech";
+  const navigation = useNavigation<AppNavigation>();
+  const { bottom } = useSafeAreaInsets();
+  const field = useRef<TextInput>(null);
+  const recorder = useRef<SimpleAudioRecorderButtonHandle>(null);
+  const { beginSubmitNavigation, runWhenKeyboardIsHidden } = useKeyboardSynchronizedNavigation({
+    navigation,
+    textInputRef: field,
+  });
+  const [text, setText] = useState(
+    () => params.initialText ?? (params.useStoredStateTranslation ? readStored(params) : ""),
+  );
+  /** What a microphone brought, to tell whether it was corrected. */
+  const transcribed = useRef(text);
+  const { spoken, take, clear } = useSpokenText();
+  const [isRecording, setIsRecording] = useState(false);
+  const [isTranscribing, setIsTranscribing] = useState(false);
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  const wasSpoken = useRef(false);
+  const mayOnlyCheck = useRef(params.skipMicrophonePermissionRequest === true);
+  const grantMicrophone = useCallback(() => askForMicrophone(mayOnlyCheck), []);
+
+  const submit = (turn: string) => {
+    if (turn.trim() === "" || !beginSubmitNavigation()) return;
+    setIsSubmitting(true);
+    wasSpoken.current = isSpeech;
+    getStore().dispatch((isGlobal ? setReplyTextToLiveTranslate : setTextToLiveTranslate)(turn));
+    void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_INPUT_SUBMITTED, {
+      cultureCode: sourceLanguage.languageCode,
+      inputMode,
+      amountOfCharacters: turn.length,
+      changedAfterTranscription: turn !== transcribed.current,
+      liveTranslateMode: isGlobal ? "reply" : "tab",
+    });
+    runWhenKeyboardIsHidden(() => leaveWithTurn(navigation, sourceLanguage.languageCode, params));
+  };
+
+  const hear = (heard: string, kind: TranscriptionUpdateKind) => {
+    const all = take(heard, kind)?.slice(0, LONGEST_TURN);
+    if (all === undefined) return;
+    transcribed.current = all;
+    setText(all);
+    submit(all);
+  };
+  const isFull = spoken.length >= LONGEST_TURN;
+  useEffect(() => {
+    if (isFull) recorder.current?.stopRecording();
+  }, [isFull]);
+
+  /** Whoever comes back finds what was heard in a field, ready to be corrected. */
+  const comeBack = useEffectEvent(() => {
+    setIsSubmitting(false);
+    if (!wasSpoken.current) return;
+    wasSpoken.current = false;
+    const stored = readStored(params);
+    transcribed.current = stored;
+    setText(stored);
+    clear();
+    navigation.setParams({ inputMode: "text" } as never);
+  });
+  useEffect(() => navigation.addListener("focus", () => comeBack()), [navigation]);
+
+  const toSpeech = () => {
+    Keyboard.dismiss();
+    navigation.setParams({ inputMode: "speech" } as never);
+  };
+  const named = { language: sourceLanguage, dialectCultureCode };
+  return (
+    <AppKeyboardAvoidingView>
+      <View style={[styles.page, { paddingBottom: Math.max(bottom, 32) }]}>
+        {isSpeech ? (
+          <SpokenTurn
+            {...named}
+            role={inputRole}
+            text={spoken}
+            isRecording={isRecording}
+            isWaiting={!isTranscribing && !isSubmitting}
+          />
+        ) : (
+          <TypedTurn
+            {...named}
+            role={inputRole}
+            fieldRef={field}
+            text={text}
+            onChange={setText}
+            onSubmit={() => submit(text)}
+            onSpeak={sourceLanguage.capabilities.transcription ? toSpeech : undefined}
+          />
+        )}
+        {isSpeech && !isSubmitting && (
+          <View style={styles.microphone}>
+            <SimpleAudioRecorderButton
+              ref={recorder}
+              dialectCultureCode={dialectCultureCode}
+              onRequestPermissions={grantMicrophone}
+              onTextTranscribed={hear}
+              isRecording={isRecording}
+              setIsRecording={(isOn) => {
+                if (isOn) {
+                  clear();
+                  setText("");
+                }
+                setIsRecording(isOn);
+              }}
+              isTranscribing={isTranscribing}
+              setIsTranscribing={setIsTranscribing}
+              inputRole={inputRole}
+              buttonStyle={styles.button}
+            />
+          </View>
+        )}
+      </View>
+    </AppKeyboardAvoidingView>
+  );
+}
+
+/** The caller may just have been given the microphone: then it isn't asked for again. */
+async function askForMicrophone(mayOnlyCheck: { current: boolean }): Promise<boolean> {
+  const { Granted } = RecordAudioPermissionState;
+  const isFirst = mayOnlyCheck.current;
+  mayOnlyCheck.current = false;
+  if (isFirst && (await checkMicrophonePermission()) === Granted) return true;
+  return (await requestMicrophonePermission()) === Granted;
+}
+
+const styles = StyleSheet.create({
+  page: {
+    ...pageColumn,
+    flex: 1,
+    paddingHorizontal: designSystemSizes.layout.gutter,
+    backgroundColor: atomColors.N10White,
+  },
+  microphone: { height: "25%", minHeight: 110, alignItems: "center", justifyContent: "center" },
+  button: { width: 70, height: 70 },
+});

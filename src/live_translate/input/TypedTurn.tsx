@@ -1,0 +1,125 @@
+import ArrowRight from "lucide-react-native/icons/arrow-right";
+import Mic from "lucide-react-native/icons/mic";
+import X from "lucide-react-native/icons/x";
+import type { RefObject } from "react";
+import { Pressable, StyleSheet, type TextInput, View } from "react-native";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { RoundButton } from "#/design/buttons/RoundButton";
+import { PlainTextInput } from "#/design/inputs/PlainTextInput";
+import { atomColors } from "#/design/tokens/atomColors";
+import { isWebBuild, target } from "#/platform/target";
+import type { Culture, Language } from "#/services/records";
+import type { LiveTranslateRole } from "#/state/sheets";
+import { useAppText } from "#/texts/appText";
+import { useTextForRole } from "../box/boxTexts";
+import { InputLanguageName } from "./InputLanguageName";
+import { TextCounter } from "./TextCounter";
+import { LONGEST_TURN } from "./turnLength";
+
+interface KeyPress {
+  nativeEvent: { key: string; metaKey?: boolean; ctrlKey?: boolean };
+  preventDefault?: () => void;
+}
+
+/** In browsers the return key makes a new line; with Ctrl or Cmd it sends. */
+export function handleWebSubmitShortcut(event: KeyPress, submit: () => void): void {
+  const { key, metaKey, ctrlKey } = event.nativeEvent;
+  if (!isWebBuild || !(key === "Enter" || key === "Return") || !(metaKey || ctrlKey)) return;
+  event.preventDefault?.();
+  submit();
+}
+
+interface TypedTurnProps {
+  language: Language;
+  dialectCultureCode?: Culture;
+  role: LiveTranslateRole;
+  fieldRef: RefObject<TextInput | null>;
+  text: string;
+  onChange: (text: string) => void;
+  onSubmit: () => void;
+  /** None where the language can't be written down from speech. */
+  onSpeak?: () => void;
+}
+
+export function TypedTurn(props: TypedTurnProps) {
+  const { language, dialectCultureCode, role, fieldRef, text, onChange, onSubmit, onSpeak } = props;
+  const label = useAppText("liveTranslateTextInput");
+  const isEmpty = text === "";
+  const Glyph = isEmpty ? Mic : X;
+  const isLocked = isEmpty && !onSpeak;
+  return (
+    <>
+      <Pressable
+        // The field itself is what a screen reader finds.
+        accessible={false}
+        tabIndex={-1}
+        style={styles.box}
+        onPress={() => fieldRef.current?.focus()}
+      >
+        <InputLanguageName
+          language={language}
+          dialectCultureCode={dialectCultureCode}
+          color={atomColors.N70DavysGray}
+        />
+        <PlainTextInput
+          textInputRef={fieldRef}
+          multiline
+          autoCorrect
+          autoFocus={target !== "ios"}
+          maxLength={LONGEST_TURN}
+          fontSizeMultiplier={19 / 15}
+          locale={language.languageCode}
+          aria-label={label}
+          placeholder={useTextForRole("liveTranslate_sourceTextInputPlaceholder", role)}
+          returnKeyType="done"
+          submitBehavior={isWebBuild ? "newline" : "blurAndSubmit"}
+          value={text}
+          onChangeText={onChange}
+          onSubmitEditing={isWebBuild ? undefined : onSubmit}
+          onKeyPress={(event) => handleWebSubmitShortcut(event as KeyPress, onSubmit)}
+          style={styles.field}
+        />
+        <View style={styles.foot}>
+          <TextCounter length={text.length} />
+          <PressableIcon
+            iconWidth={24}
+            pressAreaAlignment={PressAreaAlignment.Right}
+            accessibilityLabel={useAppText(
+              isEmpty ? "liveTranslate_tapMicrophone" : "accessibility_clearInput",
+            )}
+            disabled={isLocked}
+            onPress={isEmpty ? onSpeak : () => onChange("")}
+          >
+            <Glyph
+              width={24}
+              height={24}
+              color={isLocked ? atomColors.N50Silver : atomColors.T80LMRTealDark}
+            />
+          </PressableIcon>
+        </View>
+      </Pressable>
+      <View style={styles.submit}>
+        <RoundButton
+          icon={ArrowRight}
+          testID="live-translate-submit"
+          accessibilityLabel={useAppText("accessibility_next")}
+          disabled={text.trim() === ""}
+          onPress={onSubmit}
+        />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flex: 1,
+    padding: 16,
+    borderRadius: 16,
+    backgroundColor: atomColors.N20Cultured,
+    gap: 8,
+  },
+  field: { flex: 1, padding: 0, textAlignVertical: "top", outlineWidth: 0 },
+  foot: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
+  submit: { alignItems: "center", paddingTop: 16 },
+});

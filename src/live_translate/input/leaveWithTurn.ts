@@ -1,0 +1,45 @@
+import type { AppNavigation, LiveTranslateRouteParams, RouteParams } from "#/routes/params";
+import { openInTab } from "#/routes/openInTab";
+import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
+import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+
+/** Where a submitted turn goes: to its translation, or back to the hands-free conversation that asked for it. */
+export function leaveWithTurn(
+  navigation: AppNavigation,
+  inputLanguageCode: string,
+  params: LiveTranslateRouteParams,
+): void {
+  const { initialText: _, useStoredStateTranslation: __, ...kept } = params;
+  const next = {
+    autoStartHandsFree: false,
+    cycleId: getNextLiveTranslateCycleId(params.cycleId),
+    inputLanguageCode,
+  };
+  const isFromHandsFree =
+    params.mode === "handsFree" &&
+    params.doneRoute === Routes.LiveTranslateHandsFreeOutput &&
+    params.doneTab === Tabs.LiveTranslate;
+  if (!isFromHandsFree) {
+    pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, {
+      ...kept,
+      ...next,
+    });
+    return;
+  }
+  const back: LiveTranslateRouteParams =
+    (params.doneRouteParams as RouteParams["LiveTranslateHandsFreeOutput"]) ?? {
+      ...kept,
+      doneRoute: Routes.LiveTranslate,
+      doneRouteParams: {
+        handsFreeRecognizerMode: params.recognizerMode,
+        selectedMode: "handsFree",
+      },
+      doneTab: Tabs.LiveTranslate,
+    };
+  openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
+    ...back,
+    ...next,
+    mode: "handsFree",
+  });
+}
