@@ -15,6 +15,8 @@ const floors = [
   ["session_log"],
   [
     "live_translate/look",
+    "live_translate/cycles",
+    "live_translate/microphone",
     "live_translate/speech",
     "live_translate/translation",
     "live_translate/reply",

@@ -136,9 +136,11 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   RecentlyUsed: notHereYet,
 
   // Live translate
-  LiveTranslate: lazyScreen(() =>
-    import("#/live_translate/tab/LiveTranslateHoc").then((room) => room.LiveTranslateHoc),
-  ),
+  LiveTranslate: lazyScreen(() => {
+    // A turn is translated as soon as it is taken: the screen for that has to be there.
+    LiveTranslateOutputScreen.preload();
+    return import("#/live_translate/tab/LiveTranslateHoc").then((room) => room.LiveTranslateHoc);
+  }),
   LiveTranslateOutput: LiveTranslateOutputScreen,
   LiveTranslateHandsFreeOutput: notHereYet,
   LiveTranslateSourceLanguageSelector: lazyScreen(() =>

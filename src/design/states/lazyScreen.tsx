@@ -1,4 +1,4 @@
-import { Component, lazy, Suspense, type ComponentType, type ReactNode } from "react";
+import { Component, lazy, Suspense, useState, type ComponentType, type ReactNode } from "react";
 import { LoadingScreen } from "./LoadingScreen";
 import { ScreenLoadFailure } from "./ScreenLoadFailure";
 
@@ -16,20 +16,41 @@ const loadOnce = <Props,>(load: Load<Props>) =>
     ),
   );
 
+export type LazyScreen<Props> = ComponentType<Props> & {
+  /** Fetches the code while nobody waits for it, so that the screen is there at once when it is opened. */
+  preload: () => void;
+};
+
 /** A screen whose code is fetched when it is first opened: `lazyScreen(() => import("…").then((room) => room.Name))`. */
-export function lazyScreen<Props extends object>(load: Load<Props>): ComponentType<Props> {
+export function lazyScreen<Props extends object>(load: Load<Props>): LazyScreen<Props> {
   let Screen: ComponentType<Props> = loadOnce(load);
-  return function LazyScreen(props) {
+  function LazyScreen(props: Props) {
+    // Once shown it stays the same view, or it would lose what it holds.
+    const [Shown, setShown] = useState(() => Screen);
+    const retry = () => {
+      Screen = loadOnce(load);
+      setShown(() => Screen);
+    };
     return (
-      <LoadBoundary onRetry={() => (Screen = loadOnce(load))}>
+      <LoadBoundary onRetry={retry}>
         {() => (
           <Suspense fallback={<LoadingScreen />}>
-            <Screen {...props} />
+            <Shown {...props} />
           </Suspense>
         )}
       </LoadBoundary>
     );
+  }
+  const preload = () => {
+    load().then(
+      (screen) => {
+        Screen = screen;
+      },
+      // Asked for again when the screen is opened.
+      () => undefined,
+    );
   };
+  return Object.assign(LazyScreen, { preload });
 }
 
 /** Catches failed loads only: what a screen itself throws concerns those above. */

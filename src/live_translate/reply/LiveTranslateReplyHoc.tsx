@@ -1,16 +1,33 @@
-import { useNavigation } from "@react-navigation/native";
+import { useNavigation, useRoute } from "@react-navigation/native";
 import Mic from "lucide-react-native/icons/mic";
+import MicOff from "lucide-react-native/icons/mic-off";
 import { Pressable, StyleSheet } from "react-native";
+import { usePressOnce } from "#/design/buttons/usePressOnce";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
-import type { AppNavigation } from "#/routes/params";
+import { showDialog } from "#/platform/dialog";
+import { isWebBuild } from "#/platform/target";
+import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
-import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
+import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
+import {
+  selectActiveTargetLiveTranslateDialect,
+  selectTargetLanguage,
+  selectUserLanguage,
+} from "#/state/settingsSection";
+import { LiveTranslateRole } from "#/state/sheets";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
+import { textNow } from "#/texts/eventTexts";
+import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { selectShowLiveTranslateTab } from "../liveTranslateSection";
+import { requestMicrophonePermission } from "../microphone/microphonePermission";
+import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 
 export interface LiveTranslateReplyProps {
   specificColorTheme?: `${ColorThemeType}`;
@@ -23,31 +40,87 @@ export interface LiveTranslateReplyProps {
 
 /** Lets the patient answer a phrase in their own words. */
 export function LiveTranslateReplyHoc(props: LiveTranslateReplyProps) {
-  const navigation = useNavigation<AppNavigation>();
-  const hasLanguages = useAppSelector(
-    (state) => !!selectUserLanguage(state) && !!selectTargetLanguage(state),
+  const isOffered = useAppSelector(
+    (state) =>
+      selectShowLiveTranslateTab(state) &&
+      !!selectUserLanguage(state) &&
+      !!selectTargetLanguage(state),
   );
-  const { backgroundColor, pressedBackgroundColor } = useColorTheme(
-    props.specificColorTheme,
-  ).liveTranslateReply;
-  const label = useAppText("liveTranslate");
-  if (props.isTutorial || !hasLanguages) return null;
+  return isOffered && !props.isTutorial ? <LiveTranslateReply {...props} /> : null;
+}
+
+function LiveTranslateReply({
+  specificColorTheme,
+  logProps,
+  onBeforeLtReplyPress,
+}: LiveTranslateReplyProps) {
+  const userLanguage = useAppSelector(selectUserLanguage);
+  const targetLanguage = useAppSelector(selectTargetLanguage);
+  const { backgroundColor, pressedBackgroundColor } =
+    useColorTheme(specificColorTheme).liveTranslateReply;
+  const isPossible =
+    !!userLanguage?.capabilities.machineTranslation && !!targetLanguage?.capabilities.transcription;
+  const [normal, whilePressed] = isPossible
+    ? [backgroundColor, pressedBackgroundColor]
+    : [atomColors.N50Silver, atomColors.N40LightGray];
+  const press = usePressOnce(useReply(logProps.labelId, isPossible, onBeforeLtReplyPress));
+  const Glyph = isPossible ? Mic : MicOff;
   return (
     <Pressable
       role="button"
-      aria-label={label}
-      onPress={() => {
-        props.onBeforeLtReplyPress?.();
-        navigation.navigate(GlobalRoutes.LiveTranslateInput);
-      }}
-      style={({ pressed }) => [
-        styles.bar,
-        { backgroundColor: pressed ? pressedBackgroundColor : backgroundColor },
-      ]}
+      aria-label={useAppText("liveTranslate")}
+      onPress={press}
+      style={({ pressed }) => [styles.bar, { backgroundColor: pressed ? whilePressed : normal }]}
     >
-      <Mic width={20} height={20} color={atomColors.N10White} />
+      <Glyph width={20} height={20} color={atomColors.N10White} />
     </Pressable>
   );
+}
+
+function useReply(labelId: number, isPossible: boolean, onBefore: (() => void) | undefined) {
+  const navigation = useNavigation<AppNavigation>();
+  const { name: doneRoute, params: doneRouteParams } = useRoute();
+  const sourceLanguage = useAppSelector(selectUserLanguage)?.languageCode;
+  const targetLanguage = useAppSelector(selectTargetLanguage)?.languageCode;
+  const dialect = useAppSelector(selectActiveTargetLiveTranslateDialect);
+
+  return async () => {
+    onBefore?.();
+    const { parentTab } = getCurrentRouteLogInfoWithParentTab(navigation);
+    const facts = {
+      labelId,
+      sourceLanguage,
+      targetLanguage,
+      location: doneRoute,
+      tabName: parentTab,
+    };
+    if (!isPossible) {
+      void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_REPLY_BLOCKED, facts);
+      showDialog({
+        title: textNow("liveTranslate_missingLanguagePopupTitle"),
+        message: textNow("liveTranslate_missingLanguagePopupBody"),
+      });
+      return;
+    }
+    const permission = await requestMicrophonePermission();
+    // In the browser the answer can still be typed.
+    if (permission !== RecordAudioPermissionState.Granted && !isWebBuild) return;
+    if (!navigation.isFocused()) return;
+    void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_REPLY_PRESSED, facts);
+    pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateInput, {
+      inputMode: "speech",
+      inputLanguageCode: targetLanguage,
+      cycleId: createLiveTranslateCycleId(),
+      preferredDialectCultureCode: dialect,
+      isGlobal: true,
+      labelId,
+      fromLTReply: true,
+      doneRoute: doneRoute as LiveTranslateRouteParams["doneRoute"],
+      doneRouteParams,
+      doneTab: parentTab,
+      inputRole: LiveTranslateRole.Responder,
+    });
+  };
 }
 
 const styles = StyleSheet.create({

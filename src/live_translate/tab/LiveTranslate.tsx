@@ -1,5 +1,4 @@
 import { useNavigation } from "@react-navigation/native";
-import { useEffect } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
@@ -39,8 +38,6 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
     driver: useAppText("liveTranslateSourceLanguageInput"),
     responder: useAppText("liveTranslateTargetLanguageInput"),
   };
-  // The turn that is about to come shall find the screen of its translation there.
-  useEffect(preloadOutputScreen, []);
 
   const renderBox = ({ role, language, dialect, name, nativeName }: Side) => {
     const canTranslate = language?.capabilities.machineTranslation === true;
@@ -103,9 +100,6 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
     </>
   );
 }
-
-const preloadOutputScreen = () =>
-  void import("../output/LiveTranslateOutputScreen").catch(() => undefined);
 
 const explainMachineTranslation = () =>
   showDialog({
