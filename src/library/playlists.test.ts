@@ -13,6 +13,7 @@ import { playlistsSaga } from "./playlistsSaga";
 import {
   fetchClinicPlaylists,
   fetchPersonalPlaylists,
+  selectClinicPlaylists,
   selectPlaylistById,
   setClinicPlaylists,
   setPersonalPlaylists,
@@ -107,4 +108,25 @@ it("asks again when the user has changed a playlist while it was fetched", async
   expect(labelsOf(1)).toEqual([10, 11]);
   await world.backend.waiting.at(-1)!.answer({ body: [playlist(1, 10, 11)] });
   expect(store.getState().entities.playlists.isFetchingPersonalPlaylists).toBe(false);
+});
+
+it("shows a clinic's playlists under no other clinic's name, whatever becomes of its own", async () => {
+  const goTo = async (id: number) => {
+    store.dispatch(setCurrentClinic({ id, role: "Admin" } as Clinic));
+    store.dispatch(fetchClinicPlaylists(id));
+    await settle();
+  };
+  const shown = () => selectClinicPlaylists(store.getState()).map(({ id }) => id);
+  await goTo(5);
+  await world.backend.waiting.at(-1)!.answer({ body: [playlist(1)] });
+  expect(shown()).toEqual([1]);
+
+  await goTo(6);
+  expect(shown()).toEqual([]);
+  await world.backend.waiting.at(-1)!.answer({ status: 500 });
+  expect([shown(), selectPlaylistById(store.getState(), 1)]).toEqual([[], undefined]);
+  // Another clinic that has the very same ones.
+  await goTo(7);
+  await world.backend.waiting.at(-1)!.answer({ body: [playlist(1)] });
+  expect(shown()).toEqual([1]);
 });

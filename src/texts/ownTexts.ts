@@ -39,6 +39,12 @@ const ownTexts = {
     de: "Verwerfen",
     fr: "Abandonner",
   },
+  onlyClinicAdministrators: {
+    en: "Only the clinic’s administrators can change its playlists and their order.",
+    es: "Solo los administradores de la clínica pueden cambiar sus listas y el orden.",
+    de: "Nur Administratoren der Klinik können ihre Listen und deren Reihenfolge ändern.",
+    fr: "Seuls les administrateurs de la clinique peuvent modifier ses listes et leur ordre.",
+  },
 } as const;
 
 export function useOwnText(key: keyof typeof ownTexts): string {

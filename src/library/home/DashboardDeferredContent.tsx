@@ -2,15 +2,15 @@ import { useFocusEffect } from "@react-navigation/native";
 import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
 import type { RootState } from "#/core/store";
-import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { pageColumn } from "#/design/tokens/sizes";
+import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectCurrentClinic } from "#/organization/accountSection";
+import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
 import type { SearchOrigin } from "../frame/librarySearch";
-import { getCardGrid } from "../items/iconSize";
+import { useCardGrid } from "../items/iconSize";
 import {
   fetchClinicPlaylists,
   selectClinicPlaylists,
@@ -52,12 +52,14 @@ export function DashboardDeferredContent({ scrollEnabled = true, onSearch }: Das
       if (clinicId !== undefined) dispatch(fetchClinicPlaylists(clinicId));
     }, [dispatch, clinicId]),
   );
-  const { width } = useMediaQueries();
-  const { buttonSize } = getCardGrid(Math.min(width, pageColumn.maxWidth));
+  const { buttonSize } = useCardGrid();
   const Own = canStar ? YourLibrary : YourPlaylists;
 
   return (
     <View style={styles.page}>
+      <View style={styles.status}>
+        <SessionLogStatusBanner />
+      </View>
       <LibraryScrollView
         loading={!hasContent && isFetching}
         scrollEnabled={scrollEnabled}
@@ -73,5 +75,6 @@ export function DashboardDeferredContent({ scrollEnabled = true, onSearch }: Das
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
+  status: { paddingHorizontal: designSystemSizes.layout.gutter },
   content: { paddingBottom: 32 },
 });

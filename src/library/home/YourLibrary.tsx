@@ -1,6 +1,7 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useEffect, useRef } from "react";
 import {
+  fetchYourLibraryItems,
   selectCurrentOrganization,
   selectYourLibraryItemsRaw,
   setYourLibraryItems,
@@ -40,7 +41,12 @@ export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
   const isInTeam = useAppSelector(selectCurrentOrganization)?.type === "Team";
   const order = useCustomOrder({
     getStored: () => selectYourLibraryItemsRaw(getStore().getState()),
-    store: (items) => dispatch(setYourLibraryItems(items)),
+    store: (items) => {
+      dispatch(setYourLibraryItems(items));
+      // An answer that is on its way may still hold the old order.
+      if (getStore().getState().ui.pendingYourLibraryRequests > 0)
+        dispatch(fetchYourLibraryItems());
+    },
     save: saveLibraryOrder,
   });
   const items = order.inOrder(useAppSelector(selectLibraryListItems));

@@ -5,6 +5,7 @@ import { NoPhrasesFound } from "#/design/states/NoPhrasesFound";
 import { useLibraryDisplayMode } from "../frame/displayMode";
 import { SortableCards } from "../sorting/SortableCards";
 import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
+import { useCardGrid } from "./iconSize";
 import { LibraryCard } from "./LibraryCard";
 import type { LibraryListItem } from "./LibraryListItem";
 import { LibraryRowItem } from "./LibraryRowItem";
@@ -34,6 +35,7 @@ const getTitle = ({ title }: LibraryListItem) => title;
 export function LibraryItems(props: LibraryItemsProps) {
   const { items, searchQuery, buttonSize, onOpen, onOpenActions, children } = props;
   const displayMode = useLibraryDisplayMode();
+  const { columns } = useCardGrid();
   if (searchQuery !== undefined) return <FoundItems {...props} searchQuery={searchQuery} />;
   const { sorting = false, saving, onReorder, onFinishSorting } = props;
   const shared = { onOpen, onOpenActions, typeLabel: props.typeLabel };
@@ -58,7 +60,7 @@ export function LibraryItems(props: LibraryItemsProps) {
   }
   if (displayMode === "cards")
     return (
-      <View style={styles.cards}>
+      <View style={[styles.cards, { width: columns * buttonSize }]}>
         {items.map((item) => (
           <LibraryCard
             key={item.id}
@@ -103,5 +105,5 @@ function FoundItems(props: LibraryItemsProps & { searchQuery: string }) {
 }
 
 const styles = StyleSheet.create({
-  cards: { flexDirection: "row", flexWrap: "wrap", paddingTop: 8 },
+  cards: { flexDirection: "row", flexWrap: "wrap", alignSelf: "center", paddingTop: 8 },
 });

@@ -1,3 +1,5 @@
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { pageColumn } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
 
 /** The side of a tile on a screen of this width. */
@@ -22,4 +24,10 @@ export function getCardGrid(width: number): CardGrid {
   const cell = getIconSize(width) + 30;
   const columns = Math.max(1, Math.floor(available / cell));
   return { columns, buttonSize: Math.floor(cell + (available - columns * cell) / columns) };
+}
+
+/** The grid of cards in the library's column. */
+export function useCardGrid(): CardGrid {
+  const { width } = useMediaQueries();
+  return getCardGrid(Math.min(width, pageColumn.maxWidth));
 }

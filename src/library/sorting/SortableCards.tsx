@@ -5,6 +5,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { ContentGroupType } from "#/texts/contentGroupsSection";
 import { AreaButton, PlaylistButton } from "../items/AreaOrPlaylistButton";
+import { useCardGrid } from "../items/iconSize";
 import type { LibraryListItem } from "../items/LibraryListItem";
 import { MoveControl } from "./MoveControl";
 import { type Place, SortableItems } from "./SortableItems";
@@ -20,8 +21,9 @@ interface SortableCardsProps {
 
 /** Cards that shake until they are where they belong. */
 export function SortableCards({ buttonSize, onFinish, ...list }: SortableCardsProps) {
+  const { columns } = useCardGrid();
   return (
-    <View style={styles.cards}>
+    <View style={[styles.cards, { width: columns * buttonSize }]}>
       <SortableItems
         {...list}
         cellWidth={buttonSize}
@@ -76,7 +78,10 @@ const shake = css.keyframes({
 });
 
 const styles = {
-  ...StyleSheet.create({ cards: { paddingTop: 8 }, cell: { paddingBottom: 16 } }),
+  ...StyleSheet.create({
+    cards: { alignSelf: "center", paddingTop: 8 },
+    cell: { paddingBottom: 16 },
+  }),
   ...css.create({
     shaking: { animationName: shake, animationDuration: 450, animationIterationCount: "infinite" },
   }),

@@ -4,6 +4,7 @@ import { GestureDetector } from "react-native-gesture-handler";
 import Animated from "react-native-reanimated";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
+import { getColorWithOpacity } from "#/design/tokens/getColorWithOpacity";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { isWebBuild } from "#/platform/target";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
@@ -167,5 +168,10 @@ const styles = StyleSheet.create({
     borderColor: atomColors.N40LightGray,
     ...atomShadows.two,
   },
-  liftedCard: { transform: [{ scale: 1.1 }] },
+  liftedCard: {
+    // What it passes over doesn't mix with its name.
+    backgroundColor: getColorWithOpacity(atomColors.N10White, 0.85),
+    borderRadius: 16,
+    transform: [{ scale: 1.1 }],
+  },
 });
