@@ -18,8 +18,8 @@ import type {
   YourLibraryItem,
 } from "#/services/records";
 import { UserProperties } from "#/services/telemetry/userProperties";
-import { readList } from "#/texts/contentAnswers";
-import type { ReadRecord } from "#/services/answerReaders";
+import { readList, type ReadRecord } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
 import {
   readCustomInterpreterServiceType,
   readInterpreterService,
@@ -60,8 +60,10 @@ async function fetchUsable<T>(address: string, read: (response: Response) => Pro
   }
 }
 
-const fetchList = <T>(address: string, readRecord?: ReadRecord<T>) =>
-  fetchUsable(address, (response) => readList(response, readRecord));
+async function fetchList<T>(address: string, readRecord?: ReadRecord<T>) {
+  const answer = await askBackend(address, readList(readRecord));
+  return answer.ok ? answer.value : undefined;
+}
 
 /** A record, or null for none. */
 const fetchRecord = <T extends object>(address: string) =>

@@ -53,7 +53,7 @@ it("holds a first start until the announced culture has texts and languages, and
     body: [language("fr-FR"), language("es-ES")],
     culture: "fr-FR",
   });
-  expect(screen.queryByText("in")).not.toBeNull();
+  await screen.findByText("in");
   expect(content.state().settings.userLocale).toBe("fr-FR");
   vi.restoreAllMocks();
 });
