@@ -157,7 +157,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   DetectLanguage: lazyScreen(() =>
     import("#/live_translate/detectLanguage/DetectLanguage").then((room) => room.DetectLanguage),
   ),
-  Dictation: notHereYet,
+  Dictation: lazyScreen(() =>
+    import("#/live_translate/dictation/Dictation").then((room) => room.Dictation),
+  ),
 
   // Lab
   LinguisticPipelineScreen: notHereYet,

@@ -1,0 +1,123 @@
+import X from "lucide-react-native/icons/x";
+import { useEffect, useRef, useState } from "react";
+import { StyleSheet, type TextInput, View } from "react-native";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { PlainTextInput } from "#/design/inputs/PlainTextInput";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { keyboard } from "#/platform/keyboard";
+import type { Culture, Language } from "#/services/records";
+import { useAppText } from "#/texts/appText";
+import { InputLanguageName } from "../input/InputLanguageName";
+import { LONGEST_DICTATION } from "../input/turnLength";
+import { TextCounter } from "../input/TextCounter";
+import type { DictationColors } from "./dictationColors";
+
+interface DictationBoxProps {
+  language: Language;
+  dialectCultureCode: Culture;
+  colors: DictationColors;
+  scale: number;
+  text: string;
+  isRecording: boolean;
+  isListening: boolean;
+  isEditable: boolean;
+  onChange: (text: string) => void;
+  onTyping: (isTyping: boolean) => void;
+}
+
+export function DictationBox(props: DictationBoxProps) {
+  const { language, colors, scale, text, isRecording, isListening, isEditable, onChange } = props;
+  const field = useRef<TextInput>(null);
+  const [isFocused, setIsFocused] = useState(false);
+  const placeholder = useAppText(
+    isRecording ? "liveTranslate_speakNow" : "dictation_placeholderCTA",
+  );
+  const label = useAppText("dictation_title");
+  const clearLabel = useAppText("accessibility_clearInput");
+  const setTyping = (isTyping: boolean) => {
+    setIsFocused(isTyping);
+    props.onTyping(isTyping);
+  };
+
+  // The back key hides Android's keyboard and leaves the field in use.
+  useEffect(() => keyboard.subscribe({ onDidHide: () => field.current?.blur() }), []);
+  useEffect(() => {
+    const node = field.current as unknown as Partial<HTMLTextAreaElement> | null;
+    if (isListening && node?.scrollHeight !== undefined) node.scrollTop = node.scrollHeight;
+  }, [isListening, text]);
+
+  return (
+    <View style={[styles.box, { backgroundColor: colors.background }]}>
+      <InputLanguageName
+        language={language}
+        dialectCultureCode={props.dialectCultureCode}
+        color={colors.controls}
+      />
+      <View style={styles.middle}>
+        <PlainTextInput
+          textInputRef={field}
+          multiline
+          autoCorrect
+          editable={isEditable}
+          maxLength={LONGEST_DICTATION}
+          locale={language.languageCode}
+          fontSizeMultiplier={1.2 * scale}
+          aria-label={label}
+          returnKeyType="done"
+          value={text}
+          onChangeText={onChange}
+          onFocus={() => setTyping(true)}
+          onBlur={() => setTyping(false)}
+          style={[styles.field, { color: colors.text }]}
+        />
+        {text === "" && !isFocused && (
+          <View style={styles.placeholder} pointerEvents="none">
+            <AppTextBoldSecondary
+              fontSizeMultiplier={1.4375 * scale}
+              maxFontSizeMultiplier={3}
+              style={[styles.centred, { color: colors.placeholder }]}
+            >
+              {placeholder}
+            </AppTextBoldSecondary>
+          </View>
+        )}
+      </View>
+      <View style={styles.foot}>
+        <TextCounter length={text.length} most={LONGEST_DICTATION} color={colors.controls} />
+        {!isListening && (
+          <PressableIcon
+            iconWidth={24}
+            pressAreaAlignment={PressAreaAlignment.Right}
+            accessibilityLabel={clearLabel}
+            disabled={text.trim() === ""}
+            onPress={() => onChange("")}
+          >
+            <X
+              width={24}
+              height={24}
+              color={text.trim() === "" ? atomColors.N60SpanishGray : colors.controls}
+            />
+          </PressableIcon>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { flex: 1, padding: 16, borderRadius: 16, gap: 8 },
+  middle: { flex: 1 },
+  field: { flex: 1, padding: 0, textAlignVertical: "top", outlineWidth: 0 },
+  placeholder: {
+    position: "absolute",
+    top: 0,
+    bottom: 0,
+    left: 0,
+    right: 0,
+    alignItems: "center",
+    justifyContent: "center",
+  },
+  centred: { textAlign: "center" },
+  foot: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
+});

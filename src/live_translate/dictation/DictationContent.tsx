@@ -1,0 +1,177 @@
+import Contrast from "lucide-react-native/icons/contrast";
+import ALargeSmall from "lucide-react-native/icons/a-large-small";
+import { useEffect, useRef, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { RoundButton } from "#/design/buttons/RoundButton";
+import type { Icon } from "#/design/icons/Icon";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
+import { SubScreenHeaderText } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { designSystemSizes, MIN_PRESSABLE_SIZE, pageColumn } from "#/design/tokens/sizes";
+import { isWebBuild } from "#/platform/target";
+import type { Culture, Language } from "#/services/records";
+import {
+  cycleDictationColorMode,
+  selectDictationColorMode,
+  selectDictationTextScaleMultiplier,
+  setDictationTextScaleMultiplier,
+} from "#/state/settingsSection";
+import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/sheets";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
+import { joinTextSegments, useSpokenText } from "../input/spokenText";
+import { LONGEST_DICTATION } from "../input/turnLength";
+import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
+import { requestMicrophonePermission } from "../microphone/microphonePermission";
+import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
+import {
+  SimpleAudioRecorderButton,
+  type SimpleAudioRecorderButtonHandle,
+} from "../microphone/SimpleAudioRecorderButton";
+import { dictationColors } from "./dictationColors";
+import { DictationBox } from "./DictationBox";
+import { TextScalePopover } from "./TextScalePopover";
+
+const grantMicrophone = async () =>
+  (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
+
+interface DictationContentProps {
+  sourceLanguage: Language;
+  dialectCultureCode: Culture;
+}
+
+export function DictationContent({ sourceLanguage, dialectCultureCode }: DictationContentProps) {
+  const dispatch = useAppDispatch();
+  const { bottom } = useSafeAreaInsets();
+  const isAllowed = useAppSelector(selectIsAllowedToUseLiveTranslate);
+  const colors = dictationColors[useAppSelector(selectDictationColorMode)];
+  const scale = useAppSelector(selectDictationTextScaleMultiplier) || 1;
+  const title = useAppText("dictation_title");
+  const scaleTitle = useAppText("settings_textScale", { useDefaultLanguageFallback: false });
+  const contrastLabel = useAppText("dictation_changeContrast");
+  const recorder = useRef<SimpleAudioRecorderButtonHandle>(null);
+  const [text, setText] = useState("");
+  const { spoken, take, clear } = useSpokenText();
+  const [isRecording, setIsRecording] = useState(false);
+  const [isTranscribing, setIsTranscribing] = useState(false);
+  const [isTyping, setIsTyping] = useState(false);
+  const [isScaleOpen, setIsScaleOpen] = useState(false);
+  const canTranscribe = sourceLanguage.capabilities.transcription;
+
+  const isListening = isRecording || isTranscribing || spoken !== "";
+  const shown = joinTextSegments(text, spoken).slice(0, LONGEST_DICTATION);
+  const isFull = shown.length >= LONGEST_DICTATION;
+  useEffect(() => {
+    if (isFull && isRecording) recorder.current?.stopRecording();
+  }, [isFull, isRecording]);
+
+  return (
+    <AppKeyboardAvoidingView>
+      <View style={[styles.page, { paddingBottom: Math.max(bottom, 20) }]}>
+        <SubScreenHeaderText big>{title}</SubScreenHeaderText>
+        <DictationBox
+          language={sourceLanguage}
+          dialectCultureCode={dialectCultureCode}
+          colors={colors}
+          scale={scale}
+          text={shown}
+          isRecording={isRecording}
+          isListening={isListening}
+          isEditable={isAllowed && !isListening}
+          onChange={(typed) => setText(typed.slice(0, LONGEST_DICTATION))}
+          onTyping={setIsTyping}
+        />
+        {(isWebBuild || !isTyping) && (
+          <View style={styles.buttons}>
+            <SideButton
+              icon={Contrast}
+              label={contrastLabel}
+              isShown={isAllowed}
+              onPress={() => dispatch(cycleDictationColorMode())}
+            />
+            <SimpleAudioRecorderButton
+              ref={recorder}
+              dictationFeature
+              dialectCultureCode={dialectCultureCode}
+              onRequestPermissions={grantMicrophone}
+              onTextTranscribed={(heard, kind) => {
+                const all = take(heard, kind)?.trim();
+                if (all) setText((now) => joinTextSegments(now, all).slice(0, LONGEST_DICTATION));
+              }}
+              isRecording={isRecording}
+              setIsRecording={(isOn) => {
+                if (isOn) clear();
+                setIsRecording(isOn);
+              }}
+              isTranscribing={isTranscribing}
+              setIsTranscribing={setIsTranscribing}
+              canRecord={isAllowed && canTranscribe && !isFull}
+              isDisabled={!canTranscribe}
+              inputRole={DEFAULT_LIVE_TRANSLATE_ROLE}
+              buttonStyle={styles.microphone}
+            />
+            <SideButton
+              icon={ALargeSmall}
+              label={scaleTitle}
+              isShown={isAllowed && !isRecording}
+              onPress={() => setIsScaleOpen(true)}
+            />
+          </View>
+        )}
+      </View>
+      {isScaleOpen && (
+        <TextScalePopover
+          title={scaleTitle}
+          currentValue={scale}
+          onClose={() => setIsScaleOpen(false)}
+          onValueChange={(value) =>
+            dispatch(setDictationTextScaleMultiplier(Math.round(value * 10) / 10))
+          }
+        />
+      )}
+    </AppKeyboardAvoidingView>
+  );
+}
+
+interface SideButtonProps {
+  icon: Icon;
+  label: string;
+  /** The microphone keeps its place in the middle. */
+  isShown: boolean;
+  onPress: () => void;
+}
+
+function SideButton({ icon, label, isShown, onPress }: SideButtonProps) {
+  if (!isShown) return <View style={styles.side} />;
+  return (
+    <RoundButton
+      icon={icon}
+      iconSize={20}
+      iconColor={atomColors.T80LMRTealDark}
+      accessibilityLabel={label}
+      pressableStyle={[styles.side, styles.mint]}
+      onPress={onPress}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: {
+    ...pageColumn,
+    flex: 1,
+    gap: 16,
+    paddingHorizontal: designSystemSizes.layout.gutter,
+    backgroundColor: atomColors.N10White,
+  },
+  buttons: {
+    minHeight: 110,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 40,
+  },
+  side: { width: MIN_PRESSABLE_SIZE, height: MIN_PRESSABLE_SIZE },
+  mint: { backgroundColor: atomColors.T10MintCream },
+  microphone: { width: 70, height: 70 },
+});
