@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { startTestServer } from "../server/testClient";
+import { measureDeviceSearch } from "./deviceSearch";
 import { type Figure, printTable } from "./figures";
 import { watchFirstScreen } from "./firstScreen";
 import {
@@ -19,6 +20,7 @@ const {
 } = process.env;
 const PHRASES = 5000;
 const PHRASES_OF_16_MEGABYTES = 17_000;
+const SEARCHED_PHRASES = 10_000;
 
 const baselineFile = path.join(import.meta.dirname, "baseline.json");
 const baseline = JSON.parse(readFileSync(baselineFile, "utf8")) as { firstLoadBytes: number };
@@ -89,6 +91,19 @@ async function measureChangedSettingWith(phrases: number) {
   return { blocked, megabytes: Math.round(user.savedMegabytes) };
 }
 
+await measure(
+  `A search on the device in ${SEARCHED_PHRASES} phrases`,
+  () => measureDeviceSearch(SEARCHED_PHRASES),
+  ({ plain, own, stretch }) => [
+    {
+      what: `A search on the device in ${SEARCHED_PHRASES} phrases, against plain fuse.js`,
+      value: `${(own / plain).toFixed(2)} times`,
+      goal: "0.2 times",
+      details: `${own.toFixed(1)} ms against ${plain.toFixed(1)} ms`,
+    },
+    ...tellBlock("while the device searches", "16.7 ms")(stretch),
+  ],
+);
 const user = await attempt(`Saving ${PHRASES} phrases in four languages`, () =>
   prepareReturningUser(WEB_ROOT, PHRASES),
 );

@@ -1,28 +1,28 @@
-import { useFocusEffect, useNavigation } from "@react-navigation/native";
+import { useFocusEffect } from "@react-navigation/native";
 import { useCallback } from "react";
-import { StyleSheet, View } from "react-native";
-import type { AppNavigation } from "#/routes/params";
-import { openInTab } from "#/routes/openInTab";
-import { Routes, Tabs } from "#/routes/routes";
+import { ExpandingSearchScreen } from "#/design/expandingSearch/ExpandingSearchScreen";
+import { useAppText } from "#/texts/appText";
 import { DashboardHeader } from "./DashboardHeader";
 import { useDashboardSideMenu } from "./DashboardSideMenuContext";
+import { LibrarySearchContext } from "./frame/librarySearch";
 import { Dashboard } from "./home/Dashboard";
+import { LibrarySearchResults } from "./search/LibrarySearchResults";
 
-/** The first screen of the home tab: the library under its header. */
+/** The first screen of the home tab: the library under its header, and the search over both. */
 export function DashboardShell() {
-  const navigation = useNavigation<AppNavigation>();
   const { closeMenu, isMenuVisible } = useDashboardSideMenu();
   useFocusEffect(useCallback(() => closeMenu, [closeMenu]));
-  const openSearch = useCallback(
-    () => openInTab(navigation, Tabs.TabSearch, Routes.Search),
-    [navigation],
-  );
   return (
-    <View style={styles.page}>
-      <DashboardHeader />
-      <Dashboard scrollEnabled={!isMenuVisible} onSearch={openSearch} />
-    </View>
+    <ExpandingSearchScreen
+      header={<DashboardHeader />}
+      placeholder={useAppText("search")}
+      testIDPrefix="library"
+      renderContent={({ onSearch, presentation }) => (
+        <LibrarySearchContext.Provider value={presentation}>
+          <Dashboard scrollEnabled={!isMenuVisible} onSearch={onSearch} />
+        </LibrarySearchContext.Provider>
+      )}
+      renderResults={(query) => <LibrarySearchResults query={query} />}
+    />
   );
 }
-
-const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -9,7 +9,7 @@ import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
-import type { SearchOrigin } from "../frame/librarySearch";
+import type { SearchOrigin } from "#/design/expandingSearch/searchOrigin";
 import { useCardGrid } from "../items/iconSize";
 import {
   fetchClinicPlaylists,

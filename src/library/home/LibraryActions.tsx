@@ -12,7 +12,8 @@ import { useAppDispatch } from "#/state/storeAccess";
 import { openAddNewPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { useLibraryDragScroll } from "../frame/libraryDragScroll";
-import { type SearchOrigin, useLibrarySearch } from "../frame/librarySearch";
+import type { SearchOrigin } from "#/design/expandingSearch/searchOrigin";
+import { useLibrarySearch } from "../frame/librarySearch";
 
 interface LibraryActionsProps {
   /** The search grows out of the pill that asked for it. */

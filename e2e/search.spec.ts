@@ -1,0 +1,217 @@
+import { type Control, expect, type Page, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: typeof name === "string" });
+const phrase = (page: Page, text: string) =>
+  page.getByRole("menuitem", { name: text, exact: true });
+const field = (page: Page) => page.getByTestId("verified-search-input");
+const rows = (page: Page) => page.getByTestId("verified-search-results").getByRole("menuitem");
+
+const searches = async (control: Control) =>
+  (await control.requests("GET")).filter(({ path }) => /search/i.test(path));
+const askedFor = async (control: Control) => (await searches(control)).map(({ query }) => query.s);
+
+async function openSearch(page: Page, user = "bo@clinic.example") {
+  await signIn(page, user);
+  await expect(button(page, "Library")).toBeVisible();
+  await page.goto("/verified-phrases");
+  await button(page, "Search phrases and playlists").click();
+  await expect(field(page)).toBeFocused();
+}
+
+test("what is typed is searched once typing pauses, and a text that comes again is at hand", async ({
+  page,
+  control,
+}) => {
+  await openSearch(page);
+  await expect(page.getByText("Find the right words")).toBeVisible();
+  await field(page).pressSequentially("pain in your", { delay: 30 });
+  await expect(phrase(page, "Do you have pain in your arm?")).toBeVisible();
+  expect(await askedFor(control)).toEqual(["pain in your"]);
+
+  await field(page).fill("tired");
+  await expect(phrase(page, "Are you tired?")).toBeVisible();
+  await expect(phrase(page, "Do you have pain in your arm?")).toHaveCount(0);
+  await field(page).fill("PAIN IN YOUR");
+  await expect(phrase(page, "Do you have pain in your arm?")).toBeVisible();
+  expect(await askedFor(control)).toEqual(["pain in your", "tired"]);
+
+  // Coming back from a result finds everything as it was.
+  await field(page).fill("pain");
+  await button(page, /^Pain, /).click();
+  await expect(page).toHaveURL(/contentGroupId=12/);
+  await page.goBack();
+  await expect(field(page)).toHaveValue("pain");
+  await expect(phrase(page, "Do you have pain?")).toBeVisible();
+  await button(page, "Cancel").click();
+  await expect(button(page, "Search phrases and playlists")).toBeVisible();
+  await expect(field(page)).toHaveValue("");
+});
+
+test("collections stand among the phrases, and pills show one kind alone", async ({ page }) => {
+  await openSearch(page);
+  await field(page).fill("pain");
+  const group = button(page, /^Pain, /);
+  await expect(group).toBeVisible();
+  await expect(phrase(page, "Do you have pain?")).toBeVisible();
+  await button(page, "Phrases").nth(0).click();
+  await expect(group).toHaveCount(0);
+  await expect(phrase(page, "Do you have pain?")).toBeVisible();
+  await button(page, "Collections").click();
+  await expect(group).toBeVisible();
+  await expect(phrase(page, "Do you have pain?")).toHaveCount(0);
+  // The pill stays for the next text, which only finds phrases.
+  await field(page).fill("tired");
+  await expect(page.getByText("No results for “tired”")).toBeVisible();
+  await field(page).fill("$& %search_term%");
+  await expect(page.getByText("No results for “$& %search_term%”")).toBeVisible();
+});
+
+test("a language without smart search finds misspelt words on the device", async ({
+  page,
+  control,
+}) => {
+  await control.patch("languages", 1, {
+    capabilities: {
+      verifiedPhrases: true,
+      transcription: true,
+      machineVoice: true,
+      machineTranslation: true,
+      smartSearch: false,
+    },
+  });
+  await openSearch(page);
+  await field(page).fill("wher does it hutr");
+  await expect(rows(page).first()).toHaveAccessibleName("Where does it hurt?");
+  expect(await searches(control)).toEqual([]);
+});
+
+test.describe("the device finds phrases by itself when the search service", () => {
+  const path = "/api/search";
+  for (const [what, rule] of [
+    ["fails", { status: 500 }],
+    ["is gone", { drop: true }],
+    ["answers with nonsense", { body: { results: "none" } }],
+    ["is slow", { delayMs: 8000 }],
+  ] as const)
+    test(what, async ({ page, control }) => {
+      await control.next({ path, times: 5, ...rule });
+      await control.next({ path: "/search-v1", times: 5, ...rule });
+      await openSearch(page);
+      await field(page).fill("are you tierd");
+      await expect(rows(page).first()).toHaveAccessibleName("Are you tired?", { timeout: 9000 });
+      expect(await askedFor(control)).toEqual(["are you tierd"]);
+    });
+
+  test("answers late, an older question never shows under a newer one", async ({
+    page,
+    control,
+  }) => {
+    await control.next({ path, times: 1, delayMs: 1500 });
+    await openSearch(page);
+    await field(page).fill("pain");
+    await expect.poll(() => askedFor(control)).toEqual(["pain"]);
+    await field(page).fill("tired");
+    await expect(phrase(page, "Are you tired?")).toBeVisible();
+    await page.waitForTimeout(1500);
+    await expect(phrase(page, "Are you tired?")).toBeVisible();
+    await expect(phrase(page, "Do you have pain?")).toHaveCount(0);
+  });
+});
+
+test("what was opened from results is at hand after a reload, until it is cleared", async ({
+  page,
+}) => {
+  await openSearch(page);
+  await field(page).fill("pain");
+  await phrase(page, "Do you have pain?").click();
+  await expect(phrase(page, "Do you have pain?")).toHaveAttribute("aria-expanded", "true");
+  await button(page, /^Pain, /).click();
+  await expect(page).toHaveURL(/contentGroupId=12/);
+  await page.goBack();
+  await field(page).fill("");
+  await expect(page.getByRole("heading", { name: "Recent searches" })).toBeVisible();
+
+  await page.reload();
+  await button(page, "Search phrases and playlists").click();
+  const results = page.getByTestId("verified-search-results");
+  await expect(results.getByRole("button", { name: /^Pain, / })).toBeVisible();
+  await phrase(page, "Do you have pain?").click();
+  await expect(results.getByText("¿Tiene dolor?")).toBeVisible();
+  await button(page, "Clear recent searches").click();
+  await expect(page.getByText("Find the right words")).toBeVisible();
+});
+
+test("phrases are found for a playlist, and added to it", async ({ page, control }) => {
+  await signIn(page, "cleo@clinic.example");
+  await expect(button(page, "Library")).toBeVisible();
+  await page.goto("/library/playlist?playlistId=41");
+  await button(page, "Add phrases").click();
+  await expect(page.getByText("Editing Ward list")).toBeVisible();
+  // Before anything is typed there are collections to look through.
+  await expect(button(page, /^Admission, /)).toBeVisible();
+  await page.getByTestId("phrase-search-input").fill("tired");
+  await page.getByText("Are you tired?").click();
+  await expect
+    .poll(async () => (await control.requests("POST")).map(({ path }) => path))
+    .toContainEqual(expect.stringMatching(/clinic.*playlist/i));
+  await button(page, "Done").click();
+  await expect(phrase(page, "Are you tired?")).toBeVisible();
+});
+
+test("the survey asks between many phrases, takes a reason and rests afterwards", async ({
+  page,
+  control,
+}) => {
+  await openSearch(page);
+  await field(page).fill("pain in your");
+  await button(page, "Phrases").nth(0).click();
+  const question = page.getByText("Are these results helpful?");
+  await rows(page).nth(8).hover();
+  await page.mouse.wheel(0, 700);
+  await expect(question).toBeVisible();
+  await button(page, "What could be better?").click();
+
+  const sheet = page.getByRole("dialog");
+  await sheet.getByRole("button", { name: "Too many results" }).click();
+  await sheet.getByRole("button", { name: "What did you like?" }).click();
+  await expect(sheet.getByRole("button", { name: "It was fast" })).toBeVisible();
+  await sheet.getByRole("button", { name: "What could be better?" }).click();
+  await expect(sheet.getByRole("button", { name: "Too many results" })).toHaveAttribute(
+    "aria-pressed",
+    "true",
+  );
+  await sheet.getByRole("button", { name: "Something else" }).click();
+  await sheet.getByRole("textbox").fill("Sort them by place");
+  await sheet.getByRole("button", { name: "Send" }).click();
+  await expect(sheet).toHaveCount(0);
+  await expect
+    .poll(async () => (await control.requests("POST", "/api/Feedback")).map(({ body }) => body))
+    .toMatchObject([
+      {
+        message: "Sort them by place",
+        label: "SEARCH_SURVEY",
+        pills: ["too_many_results", "other"],
+        sentiment: "negative",
+        searchQuery: "pain in your",
+      },
+    ]);
+  await expect(page.getByText("Thank you for your feedback!")).toBeVisible();
+  await expect(question).toHaveCount(0);
+});
+
+test("the library's search finds the user's own lists first", async ({ page }) => {
+  await signIn(page, "anna@clinic.example");
+  await page.getByText("Northside").click();
+  await page.getByText("South Ward").click();
+  await expect(button(page, "Library")).toBeVisible();
+  await page.goto("/library");
+  await button(page, "Search").click();
+  await page.getByTestId("library-search-input").fill("night");
+  const results = page.getByTestId("library-search-results");
+  await expect(results.getByRole("button", { name: /^Night\./ })).toBeVisible();
+  await expect(results.getByRole("button", { name: /^Night shift/ })).toBeVisible();
+  await results.getByRole("button", { name: /^Night\./ }).click();
+  await expect(page).toHaveURL(/playlistId=32/);
+});

@@ -1,0 +1,166 @@
+import { StackActions, useNavigation } from "@react-navigation/native";
+import { useMemo } from "react";
+import { StyleSheet, View } from "react-native";
+import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
+import { runWhenKeyboardIsHidden } from "#/content/groups/runWhenKeyboardIsHidden";
+import { PhraseList } from "#/content/phrases/PhraseList";
+import { ListSearchSection } from "#/content/searchRows/ListSearchSection";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { NoPhrasesFound } from "#/design/states/NoPhrasesFound";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
+import { buildMixedSearchResultItems } from "#/discovery/engine/buildMixedSearchResultItems";
+import { getLibrarySearchMatches } from "#/discovery/engine/getLibrarySearchMatches";
+import { useSearchResults } from "#/discovery/engine/useSearchResults";
+import { selectYourLibraryItems } from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import type { ContentGroup, Playlist } from "#/services/records";
+import { addRecentSearch } from "#/state/settingsSection";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import { selectFilteredContentGroups } from "#/texts/contentGroupsSection";
+import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { YourLibraryRow } from "../items/YourLibraryRow";
+import { selectClinicPlaylists, selectDevicePlaylists } from "../playlistsSection";
+
+/** The user's own lists whose names hold the text, and below them what the whole library has for it. */
+export function LibrarySearchResults({ query }: { query: string }) {
+  const dispatch = useAppDispatch();
+  const groups = useAppSelector(selectFilteredContentGroups);
+  const personalPlaylists = useAppSelector(selectDevicePlaylists);
+  const clinicPlaylists = useAppSelector(selectClinicPlaylists);
+  const starredGroups = useStarredGroups(groups);
+  const results = useSearchResults(query, groups);
+  const sharedList = useAppText("sharedList");
+
+  const { personal, saved, clinic, api } = getLibrarySearchMatches(
+    query,
+    personalPlaylists,
+    clinicPlaylists,
+    starredGroups,
+    results?.contentGroups ?? [],
+  );
+  const others = buildMixedSearchResultItems(results?.phrases ?? [], api);
+  const isEmpty = personal.length + saved.length + clinic.length + others.length === 0;
+
+  return (
+    <PhraseList
+      key={query.trim()}
+      phrases={others}
+      specificColorTheme="area"
+      extraLogInfo={{ searchQuery: query }}
+      onPhraseExpandedCallback={(id) => dispatch(addRecentSearch({ type: "phrase", id }))}
+      onContentGroupPressed={({ id }) => dispatch(addRecentSearch({ type: "contentGroup", id }))}
+      phraseListHeaderComponent={
+        <View>
+          {personal.map((playlist) => (
+            <PlaylistRow key={playlist.id} playlist={playlist} />
+          ))}
+          {saved.map((group) => (
+            <ContentGroupListRow key={group.id} contentGroup={group} starred />
+          ))}
+          {clinic.map((playlist) => (
+            <PlaylistRow
+              key={playlist.id}
+              playlist={playlist}
+              typeLabel={sharedList}
+              isClinicPlaylist
+            />
+          ))}
+          {others.length > 0 ? <ListSearchSection section="outside" empty={false} /> : null}
+        </View>
+      }
+      footerComponent={
+        <SearchEnd
+          isSearching={results?.isSearching === true}
+          hasFailed={results?.failed === true}
+          unmatchedQuery={isEmpty ? query : undefined}
+        />
+      }
+    />
+  );
+}
+
+function useStarredGroups(groups: readonly ContentGroup[]): ContentGroup[] {
+  const canStar = useFeatureFlag({ appTextKey: "featureFlag_starredPlaylists" });
+  const items = useAppSelector(selectYourLibraryItems);
+  return useMemo(() => {
+    const starredIds = new Set(canStar ? items.map(({ contentGroupId }) => contentGroupId) : []);
+    return groups.filter(({ id }) => starredIds.has(id));
+  }, [canStar, items, groups]);
+}
+
+interface PlaylistRowProps {
+  playlist: Playlist;
+  typeLabel?: string;
+  isClinicPlaylist?: boolean;
+}
+
+function PlaylistRow({ playlist, typeLabel, isClinicPlaylist = false }: PlaylistRowProps) {
+  const navigation = useNavigation<AppNavigation>();
+  const dispatch = useAppDispatch();
+  const { id, name, labels, imageUrl } = playlist;
+  return (
+    <YourLibraryRow
+      title={name}
+      typeLabel={typeLabel}
+      labelIds={labels}
+      image={imageUrl}
+      onPress={() =>
+        runWhenKeyboardIsHidden(() => {
+          // Of two quick presses the second finds another screen in front.
+          if (navigation.isFocused())
+            navigation.dispatch(StackActions.push(Routes.PlaylistExternal, { playlistId: id }));
+        })
+      }
+      onActionsPress={() =>
+        runWhenKeyboardIsHidden(() => {
+          dispatch(
+            openPlaylistActionsBottomSheet({
+              playlistId: id,
+              isClinicPlaylist,
+              playlistToCopy: { name, labelsIds: labels },
+            }),
+          );
+        })
+      }
+    />
+  );
+}
+
+interface SearchEndProps {
+  isSearching: boolean;
+  hasFailed: boolean;
+  /** The text for which there is nothing at all. */
+  unmatchedQuery: string | undefined;
+}
+
+function SearchEnd({ isSearching, hasFailed, unmatchedQuery }: SearchEndProps) {
+  const failure = useAppText("genericError_withTryAgain");
+  if (isSearching)
+    return (
+      <View style={styles.waiting}>
+        <ActivityIndicator color={theme.primary} />
+      </View>
+    );
+  if (hasFailed)
+    return (
+      <AppTextSecondary aria-live="polite" style={styles.failure}>
+        {failure}
+      </AppTextSecondary>
+    );
+  if (unmatchedQuery === undefined) return null;
+  return <NoPhrasesFound searchTerm={unmatchedQuery} onlyNoResultText />;
+}
+
+const styles = StyleSheet.create({
+  waiting: { alignItems: "center", paddingVertical: 24 },
+  failure: {
+    ...pageColumn,
+    paddingHorizontal: designSystemSizes.layout.gutter,
+    paddingVertical: 24,
+  },
+});
