@@ -6,10 +6,12 @@ const button = (page: Page, name: string | RegExp) =>
 const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
 const field = (page: Page) => page.getByTestId("verified-search-input");
+const pill = (page: Page, name: string) =>
+  page.getByTestId("verified-search-results").getByRole("button", { name, exact: true });
 const rows = (page: Page) => page.getByTestId("verified-search-results").getByRole("menuitem");
 
 const searches = async (control: Control) =>
-  (await control.requests("GET")).filter(({ path }) => /search/i.test(path));
+  (await control.requests("GET")).filter(({ path }) => /^\/(api\/search|search-v1)$/i.test(path));
 const askedFor = async (control: Control) => (await searches(control)).map(({ query }) => query.s);
 
 async function openSearch(page: Page, user = "bo@clinic.example") {
@@ -55,10 +57,10 @@ test("collections stand among the phrases, and pills show one kind alone", async
   const group = button(page, /^Pain, /);
   await expect(group).toBeVisible();
   await expect(phrase(page, "Do you have pain?")).toBeVisible();
-  await button(page, "Phrases").nth(0).click();
+  await pill(page, "Phrases").click();
   await expect(group).toHaveCount(0);
   await expect(phrase(page, "Do you have pain?")).toBeVisible();
-  await button(page, "Collections").click();
+  await pill(page, "Collections").click();
   await expect(group).toBeVisible();
   await expect(phrase(page, "Do you have pain?")).toHaveCount(0);
   // The pill stays for the next text, which only finds phrases.
@@ -138,15 +140,15 @@ test("what was opened from results is at hand after a reload, until it is cleare
   const results = page.getByTestId("verified-search-results");
   await expect(results.getByRole("button", { name: /^Pain, / })).toBeVisible();
   await phrase(page, "Do you have pain?").click();
-  await expect(results.getByText("¿Tiene dolor?")).toBeVisible();
+  await expect(results.getByText("¿Está dolorida?")).toBeVisible();
   await button(page, "Clear recent searches").click();
   await expect(page.getByText("Find the right words")).toBeVisible();
 });
 
 test("phrases are found for a playlist, and added to it", async ({ page, control }) => {
   await signIn(page, "cleo@clinic.example");
-  await expect(button(page, "Library")).toBeVisible();
-  await page.goto("/library/playlist?playlistId=41");
+  await button(page, "Library").click();
+  await button(page, /^Ward list/).click();
   await button(page, "Add phrases").click();
   await expect(page.getByText("Editing Ward list")).toBeVisible();
   // Before anything is typed there are collections to look through.
@@ -166,7 +168,7 @@ test("the survey asks between many phrases, takes a reason and rests afterwards"
 }) => {
   await openSearch(page);
   await field(page).fill("pain in your");
-  await button(page, "Phrases").nth(0).click();
+  await pill(page, "Phrases").click();
   const question = page.getByText("Are these results helpful?");
   await rows(page).nth(8).hover();
   await page.mouse.wheel(0, 700);
