@@ -1,6 +1,5 @@
 import Fuse from "fuse.js";
 import { extraPhrases } from "../server/content/extraPhrases";
-import type { PhrasePair } from "../src/content/phrasePairs";
 import { searchOnDevice, searchOnDeviceInTurns } from "../src/discovery/engine/searchOnDevice";
 import { median, repeat } from "./figures";
 
@@ -47,7 +46,7 @@ async function longestStretch(run: () => Promise<unknown>): Promise<number> {
 export async function measureDeviceSearch(amount: number) {
   const phrases = extraPhrases(amount).map(({ id, text }) => ({
     sourceTranslation: { id, variants: [{ text }] },
-  })) as PhrasePair[];
+  })) as Parameters<typeof searchOnDevice>[2] & object;
   const searchPlainly = (query: string) =>
     new Fuse(
       phrases.map(({ sourceTranslation: { id, variants } }) => ({ id, translations: variants })),

@@ -1,6 +1,10 @@
-import type { PhrasePair } from "#/content/phrasePairs";
 import type { ContentGroup, PhraseTranslation } from "#/services/records";
 import { createMatcher, type SearchableText, toSearchable } from "./approximateMatch";
+
+/** Phrases are searched in the user's language. */
+interface SearchedPhrase {
+  sourceTranslation: PhraseTranslation;
+}
 
 export interface SearchScores {
   /** By id. */
@@ -38,7 +42,7 @@ function keepGoodOnes(scores: Map<number, number>): Map<number, number> {
 function* searchStepwise(
   query: string,
   contentGroups: readonly ContentGroup[],
-  phrases: readonly PhrasePair[],
+  phrases: readonly SearchedPhrase[],
 ): Generator<undefined, SearchScores> {
   const wanted = query.trim();
   const match = createMatcher(wanted);
@@ -74,7 +78,7 @@ function* searchStepwise(
 export function searchOnDevice(
   query: string,
   contentGroups: readonly ContentGroup[] = [],
-  phrases: readonly PhrasePair[] = [],
+  phrases: readonly SearchedPhrase[] = [],
 ): SearchScores {
   const steps = searchStepwise(query, contentGroups, phrases);
   for (;;) {
@@ -87,7 +91,7 @@ export function searchOnDevice(
 export async function searchOnDeviceInTurns(
   query: string,
   contentGroups: readonly ContentGroup[],
-  phrases: readonly PhrasePair[],
+  phrases: readonly SearchedPhrase[],
   signal?: AbortSignal,
 ): Promise<SearchScores | undefined> {
   const steps = searchStepwise(query, contentGroups, phrases);
