@@ -8,6 +8,7 @@ import {
   setUserSelectedUserLocale,
 } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
+import { beginStartup } from "#/state/startupLimit";
 import { fetchAppTexts } from "./appTextsSection";
 import { ContentGroupsDataHandler } from "./ContentGroupsDataHandler";
 import { fetchContentGroups } from "./contentGroupsSection";
@@ -31,6 +32,7 @@ const answer = (part: string, reply: Parameters<ScriptedBackend["answer"]>[1]) =
 const count = (type: string) => content.actions.filter((sent) => sent === type).length;
 
 beforeEach(() => {
+  beginStartup();
   world.backend = new ScriptedBackend();
   content = createContentStore({ isSignedIn: true });
 });
