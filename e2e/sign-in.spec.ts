@@ -1,5 +1,5 @@
 import { expect, test, type Page } from "./fixtures";
-import { haveEnteredApp, savedTexts } from "./storedSession";
+import { savedTexts } from "./storedSession";
 
 const tabs = (page: Page) => page.getByText("Library", { exact: true });
 const field = (page: Page, label: string) =>
@@ -223,7 +223,6 @@ test.describe("a returning user", () => {
     await expect
       .poll(async () => (await savedTexts(page))["lumaro.state/account"])
       .toContain("Bo Lind");
-    await haveEnteredApp(page);
   });
 
   test("sees no sign-in, with a valid token or an expired one", async ({ page, control }) => {

@@ -15,23 +15,3 @@ export function savedTexts(page: Page): Promise<Record<string, string>> {
     return Object.fromEntries(keys.map((key, index) => [String(key), values[index] as string]));
   });
 }
-
-/** Makes the user of this browser one who has been in the library before, as the app remembers it. */
-export async function haveEnteredApp(page: Page): Promise<void> {
-  // Another page of the same origin: the app writes what it holds when it goes away.
-  await page.goto("/pages/about");
-  await page.evaluate(async () => {
-    const done = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-      });
-    const database = await done(indexedDB.open("lumaro"));
-    const texts = database.transaction("texts", "readwrite").objectStore("texts");
-    const key = "lumaro.state/settings";
-    const record = JSON.parse((await done(texts.get(key))) as string);
-    record.state.hasEnteredApp = true;
-    await done(texts.put(JSON.stringify(record), key));
-    database.close();
-  });
-}

@@ -23,8 +23,8 @@ export const readLanguage: ReadRecord<Language> = (record) =>
   typeof record.languageCode === "string" && record.languageCode
     ? ({
         ...record,
-        name: String(record.name ?? ""),
-        nativeName: String(record.nativeName ?? ""),
+        name: record.name || record.nativeName || record.languageCode,
+        nativeName: record.nativeName ?? "",
         capabilities: { ...noCapabilities, ...record.capabilities },
         dialects: listOr(record.dialects),
       } as Language)

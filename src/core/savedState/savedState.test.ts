@@ -253,7 +253,7 @@ describe("restoring", () => {
     expect(others).toEqual([]);
     expect(arabic).toMatchObject({
       languageCode: "ar-SA",
-      name: "",
+      name: "ar-SA",
       capabilities: { verifiedPhrases: false },
       dialects: [],
     });

@@ -35,10 +35,17 @@ export function InviteUserBottomSheet() {
         return;
       }
       setProblem(undefined);
-      await onInvite(address).then(
-        () => sheet.current?.close(),
-        () => setProblem("failure"),
+      const isInvited = await onInvite(address).then(
+        () => true,
+        () => false,
       );
+      if (!isInvited) {
+        setProblem("failure");
+        return;
+      }
+      sheet.current?.close();
+      // While the sheet slides away, a second press must not invite again.
+      await new Promise<never>(() => {});
     });
 
   return (
