@@ -50,6 +50,14 @@ const LiveTranslateOutputScreen = lazyScreen(() =>
   ),
 );
 
+const LiveTranslateInputScreen = lazyScreen(() => {
+  // A turn is translated as soon as it is taken: the screen for that has to be there.
+  LiveTranslateOutputScreen.preload();
+  return import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
+    (room) => room.LiveTranslateInputScreenHoc,
+  );
+});
+
 export const screens: Record<ScreenRoute, ComponentType> = {
   // Languages
   TargetLanguageSelector,
@@ -137,8 +145,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
 
   // Live translate
   LiveTranslate: lazyScreen(() => {
-    // A turn is translated as soon as it is taken: the screen for that has to be there.
-    LiveTranslateOutputScreen.preload();
+    LiveTranslateInputScreen.preload();
     return import("#/live_translate/tab/LiveTranslateHoc").then((room) => room.LiveTranslateHoc);
   }),
   LiveTranslateOutput: LiveTranslateOutputScreen,
@@ -148,11 +155,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
       (room) => room.LiveTranslateSourceLanguageSelector,
     ),
   ),
-  GlobalLiveTranslateInput: lazyScreen(() =>
-    import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
-      (room) => room.LiveTranslateInputScreenHoc,
-    ),
-  ),
+  GlobalLiveTranslateInput: LiveTranslateInputScreen,
   GlobalLiveTranslateOutput: LiveTranslateOutputScreen,
   DetectLanguage: lazyScreen(() =>
     import("#/live_translate/detectLanguage/DetectLanguage").then((room) => room.DetectLanguage),

@@ -154,8 +154,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       accessible={false}
       focusable={false}
       tabIndex={-1}
-      disabled={!isPressable}
-      onPress={onEmptyPress}
+      // Not disabled when there is nothing to press: that would count for the controls inside too.
+      onPress={isPressable ? onEmptyPress : undefined}
       testID={`live-translate-${role}`}
       style={[
         styles.box,

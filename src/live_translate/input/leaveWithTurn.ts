@@ -3,6 +3,7 @@ import { openInTab } from "#/routes/openInTab";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
 import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
 import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { translateAhead } from "../output/turns";
 
 /** Where a submitted turn goes: to its translation, or back to the hands-free conversation that asked for it. */
 export function leaveWithTurn(
@@ -21,10 +22,9 @@ export function leaveWithTurn(
     params.doneRoute === Routes.LiveTranslateHandsFreeOutput &&
     params.doneTab === Tabs.LiveTranslate;
   if (!isFromHandsFree) {
-    pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, {
-      ...kept,
-      ...next,
-    });
+    const output = { ...kept, ...next };
+    translateAhead(output);
+    pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, output);
     return;
   }
   const back: LiveTranslateRouteParams =

@@ -41,6 +41,7 @@ export interface TurnTranslationMeans {
  */
 export class TurnTranslation {
   private state: TurnTranslationState = { isTranslating: true };
+  private latest?: string;
   private readonly runs = createLatestOnly();
   private readonly listeners = new Set<() => void>();
 
@@ -53,7 +54,20 @@ export class TurnTranslation {
     return () => this.listeners.delete(listener);
   };
 
-  readonly cancel = (): void => this.runs.cancel();
+  readonly cancel = (): void => {
+    this.runs.cancel();
+    this.latest = undefined;
+  };
+
+  /** Does nothing for the turn that it translates already. */
+  async follow(turn: Turn | undefined): Promise<void> {
+    const wanted = JSON.stringify(
+      turn && [turn.text, turn.source.languageCode, turn.target.languageCode, turn.gender],
+    );
+    if (wanted === this.latest && turn) return;
+    this.latest = wanted;
+    await this.translate(turn);
+  }
 
   /** Without a turn there is nothing to wait for. */
   async translate(turn: Turn | undefined): Promise<void> {

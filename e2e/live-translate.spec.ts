@@ -1,0 +1,154 @@
+import { expect, type Page, sentence, silence, test } from "./microphone";
+import type { Control } from "./fixtures";
+import { signIn } from "./signIn";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: typeof name === "string" });
+const side = (page: Page, role: "driver" | "responder") =>
+  page.getByTestId(`live-translate-${role}`).last();
+const result = (page: Page) => page.getByTestId("live-translate-result").last();
+
+async function openTab(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
+  await expect(side(page, "driver")).toContainText("English");
+  await expect(side(page, "responder")).toContainText("Spanish");
+}
+
+async function type(page: Page, text: string) {
+  await page.getByRole("textbox").last().fill(text);
+  await page.getByTestId("live-translate-submit").last().click();
+}
+
+const asked = async (control: Control, what: "translate" | "text-to-speech") =>
+  (await control.requests("POST", `/api/live-translation/${what}`)).map(
+    ({ body }) => body as Record<string, unknown>,
+  );
+
+test("what one side types the other reads and hears, and the answer comes back", async ({
+  page,
+  control,
+}) => {
+  await control.texts([
+    { text: "I will examine your stomach.", target: "es", translatedText: "Voy a examinarle." },
+    { text: "Tengo miedo.", target: "en", translatedText: "I am afraid." },
+  ]);
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await type(page, "I will examine your stomach.");
+  await expect(result(page)).toHaveText("Voy a examinarle.");
+  await expect(result(page)).toHaveAttribute("lang", "es-ES");
+  await expect(side(page, "driver")).toContainText("I will examine your stomach.");
+  await expect
+    .poll(() => asked(control, "text-to-speech"))
+    .toMatchObject([{ text: "Voy a examinarle.", cultureCode: "es-ES" }]);
+
+  await side(page, "responder").getByRole("button", { name: "New translation" }).click();
+  await type(page, "Tengo miedo.");
+  await expect(result(page)).toHaveText("I am afraid.");
+  await expect(side(page, "responder")).toContainText("Tengo miedo.");
+  await expect
+    .poll(async () => (await asked(control, "text-to-speech")).at(-1))
+    .toMatchObject({ text: "I am afraid." });
+  expect(await asked(control, "translate")).toHaveLength(2);
+
+  // A correction is translated anew.
+  await button(page, "Edit").last().click();
+  await expect(page.getByRole("textbox").last()).toHaveValue("Tengo miedo.");
+  await type(page, "Tengo frío.");
+  await expect(result(page)).toContainText("Tengo frío. [en");
+  await button(page, "Done").last().click();
+  await expect(side(page, "driver")).toContainText("Speak or type here");
+  await expect(button(page, "Done")).toHaveCount(0);
+});
+
+test("each side speaks, and the other one hears it", async ({ page, control, microphone }) => {
+  await microphone.hears(silence(300), sentence("The doctor comes at ten."));
+  await openTab(page);
+  await page.getByTestId("microphone-driver").click();
+  await expect(result(page)).toContainText("The doctor comes at ten. [es", { timeout: 20_000 });
+
+  await microphone.hears(silence(300), sentence("Me siento mejor hoy.", "es-ES"));
+  await page.getByTestId("microphone-responder").last().click();
+  await expect(result(page)).toContainText("Me siento mejor hoy. [en", { timeout: 20_000 });
+  const spoken = await asked(control, "text-to-speech");
+  expect(spoken.map(({ text }) => text)).toEqual([
+    expect.stringContaining("The doctor comes at ten."),
+    expect.stringContaining("Me siento mejor hoy."),
+  ]);
+});
+
+test("a verified phrase wins, and what is too uncertain is withheld and explained", async ({
+  page,
+  control,
+}) => {
+  await control.patch("organizations", 1, {
+    settings: [{ name: "LiveTranslateAccuracyThreshold", value: "80" }],
+  });
+  await control.texts([{ text: "Odd words", translatedText: "Falsch", accuracyScore: 0.79 }]);
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await type(page, "where does it hurt");
+  await expect(result(page)).toHaveText("¿Dónde le duele?");
+  await expect(page.getByText("Verified phrase", { exact: true })).toBeVisible();
+  await expect
+    .poll(async () => (await control.requests("GET")).map(({ path }) => path))
+    .toContain("/api/label/101/es-ES/sound");
+  expect(await asked(control, "text-to-speech")).toEqual([]);
+
+  await side(page, "driver").getByRole("button", { name: "New translation" }).click();
+  await type(page, "Odd words");
+  await expect(page.getByText("Not shown: the translation may be wrong")).toBeVisible();
+  await expect(page.getByText("Falsch")).toHaveCount(0);
+  await button(page, "Translation not shown").click();
+  await page.getByRole("alertdialog").getByRole("button").click();
+  expect(await asked(control, "text-to-speech")).toEqual([]);
+});
+
+test("a late answer never stands under another language, and a failed one can be asked for again", async ({
+  page,
+  control,
+}) => {
+  const path = "/api/live-translation/translate";
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await control.next({ path, delayMs: 4000 });
+  await type(page, "Please wait outside.");
+  await side(page, "responder")
+    .getByRole("button", { name: /Spanish/ })
+    .click();
+  await page.getByTestId("language-option-sv-SE").first().click();
+  await expect(result(page)).toContainText("Please wait outside. [sv");
+  const translated = await result(page).textContent();
+  await page.waitForTimeout(4000);
+  await expect(result(page)).toHaveText(translated!);
+
+  await control.next({ path, status: 500 });
+  await side(page, "driver").getByRole("button", { name: "New translation" }).click();
+  await type(page, "Come in.");
+  await expect(page.getByText("This couldn’t be translated. Please try again.")).toBeVisible();
+  await button(page, "Try again").click();
+  await expect(result(page)).toContainText("Come in. [sv");
+});
+
+test("a patient answers a phrase in their own words, and the phrase is there again", async ({
+  page,
+  microphone,
+}) => {
+  await microphone.hears(silence(300), sentence("Desde ayer por la noche.", "es-ES"));
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/library/content-group-area?contentGroupId=12");
+  await page.getByRole("menuitem", { name: "Where does it hurt?", exact: true }).click();
+  await page
+    .getByRole("main")
+    .or(page.locator("body"))
+    .first()
+    .press("Escape")
+    .catch(() => {});
+  await button(page, "Live translate").first().click();
+  await expect(result(page)).toContainText("Desde ayer por la noche. [en", { timeout: 20_000 });
+  await button(page, "Done").last().click();
+  await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
+  await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
+});
