@@ -20,6 +20,12 @@ async function type(page: Page, text: string) {
   await page.getByTestId("live-translate-submit").last().click();
 }
 
+/** Waits until it stands there, as one does who speaks, and ends the turn. */
+async function finishSpeaking(page: Page, text: string) {
+  await expect(page.getByText(text)).toBeVisible({ timeout: 20_000 });
+  await page.getByTestId("microphone-stop").click();
+}
+
 const asked = async (control: Control, what: "translate" | "text-to-speech") =>
   (await control.requests("POST", `/api/live-translation/${what}`)).map(
     ({ body }) => body as Record<string, unknown>,
@@ -66,11 +72,13 @@ test("each side speaks, and the other one hears it", async ({ page, control, mic
   await microphone.hears(silence(300), sentence("The doctor comes at ten."));
   await openTab(page);
   await page.getByTestId("microphone-driver").click();
-  await expect(result(page)).toContainText("The doctor comes at ten. [es", { timeout: 20_000 });
+  await finishSpeaking(page, "The doctor comes at ten.");
+  await expect(result(page)).toContainText("The doctor comes at ten. [es");
 
   await microphone.hears(silence(300), sentence("Me siento mejor hoy.", "es-ES"));
   await page.getByTestId("microphone-responder").last().click();
-  await expect(result(page)).toContainText("Me siento mejor hoy. [en", { timeout: 20_000 });
+  await finishSpeaking(page, "Me siento mejor hoy.");
+  await expect(result(page)).toContainText("Me siento mejor hoy. [en");
   const spoken = await asked(control, "text-to-speech");
   expect(spoken.map(({ text }) => text)).toEqual([
     expect.stringContaining("The doctor comes at ten."),
@@ -140,14 +148,9 @@ test("a patient answers a phrase in their own words, and the phrase is there aga
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto("/library/content-group-area?contentGroupId=12");
   await page.getByRole("menuitem", { name: "Where does it hurt?", exact: true }).click();
-  await page
-    .getByRole("main")
-    .or(page.locator("body"))
-    .first()
-    .press("Escape")
-    .catch(() => {});
   await button(page, "Live translate").first().click();
-  await expect(result(page)).toContainText("Desde ayer por la noche. [en", { timeout: 20_000 });
+  await finishSpeaking(page, "Desde ayer por la noche.");
+  await expect(result(page)).toContainText("Desde ayer por la noche. [en");
   await button(page, "Done").last().click();
   await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
   await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
