@@ -1,6 +1,7 @@
 import { soundSaga } from "#/content/offline/soundSaga";
 import { spokenWordsSaga } from "#/live_translate/spokenWordsSaga";
 import { playlistsSaga } from "#/library/playlistsSaga";
+import { contentHighlightsSaga } from "#/discovery/highlights/contentHighlightsSaga";
 import { accountSaga } from "#/organization/accountSaga";
 import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
@@ -16,6 +17,7 @@ export const rootSagas = [
   asyncStorageSaga,
   accountSaga,
   playlistsSaga,
+  contentHighlightsSaga,
   startupSaga,
   pendingLogsSaga,
   spokenWordsSaga,

@@ -4,6 +4,7 @@ import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion
 import { useAppSelector } from "#/state/storeAccess";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
+import { ContentHighlightDataHandler } from "#/discovery/highlights/ContentHighlightDataHandler";
 import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";
 import { sheets } from "./globalSheets";
 import { loadUntilThere } from "./loadUntilThere";
@@ -27,6 +28,7 @@ export function GlobalComponentsWrapper() {
   return (
     <>
       {arePhrasesRead && <ContentGroupsDataHandler />}
+      {arePhrasesRead && areOverlaysReady && <ContentHighlightDataHandler />}
       {areOverlaysReady && <BottomSheets sheets={sheets} />}
       {showLoadingOverlay && <LoadingOverlay />}
       {areOverlaysReady && (

@@ -140,8 +140,12 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ),
   WhatsNew: notHereYet,
   NewPhrases: notHereYet,
-  SquareCardCarousel: notHereYet,
-  RecentlyUsed: notHereYet,
+  SquareCardCarousel: lazyScreen(() =>
+    import("#/discovery/feed/SquareCardCarousel").then((room) => room.SquareCardCarousel),
+  ),
+  RecentlyUsed: lazyScreen(() =>
+    import("#/discovery/recent/RecentlyUsed").then((room) => room.RecentlyUsed),
+  ),
 
   // Live translate
   LiveTranslate: lazyScreen(() => {

@@ -1,8 +1,19 @@
 import type { RefObject } from "react";
-import { ScrollView } from "react-native";
-import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { pageColumn } from "#/design/tokens/sizes";
+import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
-import { selectDiscoverContentGroups } from "#/texts/contentEntryPointsSection";
+import { selectContentGroupsState } from "#/texts/contentGroupsSection";
+import { selectLatestContentHighlights } from "../highlights/visibleHighlights";
+import { RecentlyUsedPlaylists } from "../recent/RecentlyUsedPlaylists";
+import { selectPopularGroups } from "./feedGroups";
+import { VerifiedPhrasesLoadingSection } from "./SectionSkeleton";
+import { VerifiedContentBanner } from "./VerifiedContentBanner";
+import { VerifiedPhrasesCollaborations } from "./VerifiedPhrasesCollaborations";
+import { VerifiedPhrasesHighlights } from "./VerifiedPhrasesHighlights";
+import { VerifiedPhrasesPopularCarousel } from "./VerifiedPhrasesPopularCarousel";
+import { VerifiedPhrasesSquareCardCarousel } from "./VerifiedPhrasesSquareCardCarousel";
+import { VerifiedPhrasesTopSection } from "./VerifiedPhrasesTopSection";
 
 export interface BrowseFeedProps {
   /** Told how far the feed is scrolled. */
@@ -13,10 +24,18 @@ export interface BrowseFeedProps {
   scrollViewRef?: RefObject<ScrollView | null>;
 }
 
+/** Only the very first load shows that it is one: what is stored stands while newer content is fetched. */
+function selectIsContentLoading(state: RootState): boolean {
+  const { isDataLoading, normalizedContentGroups } = selectContentGroupsState(state);
+  return isDataLoading && Object.keys(normalizedContentGroups).length === 0;
+}
+const selectAreHighlightsLoading = ({ contentHighlight }: RootState): boolean =>
+  contentHighlight.isFetching && contentHighlight.contentHighlights.length === 0;
+
 /** What there is to discover before anything is searched for. */
 export function BrowseFeed(props: BrowseFeedProps) {
   const { onScroll, scrollEnabled = true, extraViewportHeight = 0, scrollViewRef } = props;
-  const groups = useAppSelector(selectDiscoverContentGroups);
+  const loading = useAppSelector(selectIsContentLoading);
   return (
     <ScrollView
       ref={scrollViewRef}
@@ -25,11 +44,42 @@ export function BrowseFeed(props: BrowseFeedProps) {
       scrollEventThrottle={16}
       keyboardShouldPersistTaps="handled"
       onScroll={({ nativeEvent }) => onScroll?.(nativeEvent.contentOffset.y)}
-      contentContainerStyle={{ paddingTop: 4, paddingBottom: 12 + extraViewportHeight }}
+      contentContainerStyle={[styles.feed, { paddingBottom: 12 + extraViewportHeight }]}
     >
-      {groups.map((group) => (
-        <ContentGroupListRow key={group.id} contentGroup={group} />
-      ))}
+      <VerifiedPhrasesTopSection />
+      <VerifiedPhrasesLoadingSection section="squareCards" loading={loading}>
+        <VerifiedPhrasesSquareCardCarousel />
+      </VerifiedPhrasesLoadingSection>
+      <NewAndPopular isContentLoading={loading} />
+      <VerifiedContentBanner />
+      <RecentlyUsedPlaylists />
+      <VerifiedPhrasesLoadingSection section="collaborations" loading={loading}>
+        <VerifiedPhrasesCollaborations />
+      </VerifiedPhrasesLoadingSection>
     </ScrollView>
   );
 }
+
+/** Two sections that stand closer together. */
+function NewAndPopular({ isContentLoading }: { isContentLoading: boolean }) {
+  const areHighlightsLoading = useAppSelector(selectAreHighlightsLoading);
+  const hasHighlights = useAppSelector((state) => selectLatestContentHighlights(state).length > 0);
+  const hasPopular = useAppSelector((state) => selectPopularGroups(state).length > 0);
+  // An empty block would leave a double gap.
+  if (!isContentLoading && !areHighlightsLoading && !hasHighlights && !hasPopular) return null;
+  return (
+    <View style={styles.block}>
+      <VerifiedPhrasesLoadingSection section="highlights" loading={areHighlightsLoading}>
+        <VerifiedPhrasesHighlights />
+      </VerifiedPhrasesLoadingSection>
+      <VerifiedPhrasesLoadingSection section="popular" loading={isContentLoading}>
+        <VerifiedPhrasesPopularCarousel />
+      </VerifiedPhrasesLoadingSection>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  feed: { ...pageColumn, paddingTop: 4, gap: 28 },
+  block: { gap: 16 },
+});

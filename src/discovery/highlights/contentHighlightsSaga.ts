@@ -1,0 +1,48 @@
+import type { PayloadAction } from "@reduxjs/toolkit";
+import { subDays } from "date-fns/subDays";
+import type { SagaIterator } from "redux-saga";
+import { call, put, takeEvery } from "redux-saga/effects";
+import type { Answer } from "#/services/askBackend";
+import type { ContentHighlight } from "#/services/records";
+import { createLatestOnly } from "#/state/latestOnly";
+import { signOut } from "#/state/signOut";
+import { safely } from "#/state/worker";
+import { getPackageKeys } from "#/texts/contentLoads";
+import { collectPackageMembershipById } from "#/texts/contentPackages";
+import {
+  fetchContentHighlights,
+  fetchContentHighlightsError,
+  setContentHighlights,
+} from "../contentHighlightSection";
+import { askForHighlights, getHighlightDayLimit } from "./highlightRequests";
+
+const fetches = createLatestOnly();
+
+/** Stores what is new of late. A failure keeps what is stored; of several fetches the last one counts. */
+function* refreshHighlights({
+  payload: { cultureCode },
+}: PayloadAction<{ cultureCode: string }>): SagaIterator<void> {
+  const isLatest = fetches.begin();
+  const start = subDays(new Date(), getHighlightDayLimit());
+  const packages: Answer<string[]> = yield call(getPackageKeys);
+  if (!isLatest()) return;
+  const answer: Answer<ContentHighlight[]> = packages.ok
+    ? yield call(askForHighlights, cultureCode, packages.value, { start })
+    : packages;
+  if (!isLatest()) return;
+  yield put(
+    answer.ok
+      ? setContentHighlights({
+          contentHighlights: answer.value,
+          packageMembershipById: collectPackageMembershipById(answer.value),
+          startDate: start,
+        })
+      : fetchContentHighlightsError(),
+  );
+}
+
+/** Keeps the announcements of new content up to date. */
+export function* contentHighlightsSaga(): SagaIterator<void> {
+  yield takeEvery(fetchContentHighlights, safely(refreshHighlights));
+  yield takeEvery(signOut, () => fetches.cancel());
+}

@@ -1,0 +1,142 @@
+import { useNavigation } from "@react-navigation/native";
+import { useMemo } from "react";
+import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
+import { openContentGroup } from "#/content/groups/openContentGroup";
+import type { ImageName } from "#/design/images/imageNames";
+import { selectClinicPlaylists, selectDevicePlaylists } from "#/library/playlistsSection";
+import { selectYourLibraryItems } from "#/organization/accountSection";
+import type { AppNavigation } from "#/routes/params";
+import type { ContentGroup, Playlist, YourLibraryItem } from "#/services/records";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { openPlaylistActionsBottomSheet, type PlaylistToCopy } from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
+import type { AppTextKey } from "#/texts/AppTextKey";
+import { selectFilteredContentGroups } from "#/texts/contentGroupsSection";
+import type { RecentlyUsedPlaylistEntry } from "../personalizationSection";
+import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
+
+/** A content group or a playlist in which a phrase was opened lately. */
+export interface FoundRecentItem {
+  key: string;
+  contentGroup?: ContentGroup;
+  playlist?: Playlist;
+  name: string;
+  subtitleKey: AppTextKey;
+  /** A built-in picture's name or an address. */
+  icon?: string;
+  starred: boolean;
+  buttonType: "area" | "playlist";
+}
+
+interface Content {
+  groups: readonly ContentGroup[];
+  personalPlaylists: readonly Playlist[];
+  clinicPlaylists: readonly Playlist[];
+  libraryItems: readonly YourLibraryItem[];
+}
+
+/** What can't be seen at present is left out, and comes back with its clinic or package. */
+export function findRecentItems(
+  entries: readonly RecentlyUsedPlaylistEntry[],
+  { groups, personalPlaylists, clinicPlaylists, libraryItems }: Content,
+): FoundRecentItem[] {
+  return entries.flatMap(({ type, id }): FoundRecentItem[] => {
+    if (type === "contentGroup") {
+      const group = groups.find((candidate) => candidate.id === id);
+      if (group?.type !== "Area" && group?.type !== "Playlist") return [];
+      const isArea = group.type === "Area";
+      return [
+        {
+          key: `contentGroup-${id}`,
+          contentGroup: group,
+          name: group.displayName,
+          subtitleKey: isArea ? "area" : "playlist_lmrPlaylist",
+          icon: group.image,
+          starred: libraryItems.some(({ contentGroupId }) => contentGroupId === id),
+          buttonType: isArea ? "area" : "playlist",
+        },
+      ];
+    }
+    const isHere = (candidate: Playlist) => candidate.id === id;
+    const playlist = personalPlaylists.find(isHere) ?? clinicPlaylists.find(isHere);
+    if (!playlist) return [];
+    const isClinicPlaylist = clinicPlaylists.some(isHere);
+    const builtIn: ImageName = isClinicPlaylist ? "CLINIC_PLAYLIST" : "PLAYLIST";
+    return [
+      {
+        key: `external-${id}`,
+        playlist,
+        name: playlist.name,
+        subtitleKey: isClinicPlaylist ? "sharedList" : "yourPlaylist",
+        icon: playlist.imageUrl || builtIn,
+        starred: false,
+        buttonType: "playlist",
+      },
+    ];
+  });
+}
+
+export interface RecentItem extends Omit<FoundRecentItem, "subtitleKey"> {
+  subtitle: string;
+  onPress: () => void;
+  onLongPress: () => void;
+}
+
+/** What was used last, the newest first, ready to be opened again. */
+export function useRecentItems(): RecentItem[] {
+  const navigation = useNavigation<AppNavigation>();
+  const openScreen = useOpenDiscoveryScreen();
+  const dispatch = useAppDispatch();
+  const entries = useAppSelector((state) => state.personalization.recentlyUsedPlaylists);
+  const groups = useAppSelector(selectFilteredContentGroups);
+  const personalPlaylists = useAppSelector(selectDevicePlaylists);
+  const clinicPlaylists = useAppSelector(selectClinicPlaylists);
+  const libraryItems = useAppSelector(selectYourLibraryItems);
+  const found = useMemo(
+    () => findRecentItems(entries, { groups, personalPlaylists, clinicPlaylists, libraryItems }),
+    [entries, groups, personalPlaylists, clinicPlaylists, libraryItems],
+  );
+  const subtitles: Partial<Record<AppTextKey, string>> = {
+    area: useAppText("area"),
+    playlist_lmrPlaylist: useAppText("playlist_lmrPlaylist"),
+    sharedList: useAppText("sharedList"),
+    yourPlaylist: useAppText("yourPlaylist"),
+  };
+
+  const open = ({ contentGroup, playlist }: FoundRecentItem) => {
+    if (!navigation.isFocused()) return;
+    amplitudeLogger.logRecentlyUsedPlaylistPressed(playlist?.id, contentGroup?.id);
+    if (contentGroup) openContentGroup(navigation, contentGroup);
+    else if (playlist) openScreen("PlaylistExternal", { playlistId: playlist.id });
+  };
+  const openActions = ({ contentGroup, playlist }: FoundRecentItem) => {
+    if (contentGroup) {
+      const { id, displayName } = contentGroup;
+      const playlistToCopy: PlaylistToCopy = {
+        name: displayName,
+        labelsIds: getContentGroupLabelIds(contentGroup),
+        originalContentGroupId: id,
+      };
+      dispatch(openPlaylistActionsBottomSheet({ contentGroupPlaylistId: id, playlistToCopy }));
+    } else if (playlist) {
+      const { id, name, labels } = playlist;
+      dispatch(
+        openPlaylistActionsBottomSheet({
+          playlistId: id,
+          isClinicPlaylist: clinicPlaylists.includes(playlist),
+          playlistToCopy: { name, labelsIds: labels },
+        }),
+      );
+    }
+  };
+  return found.map((item) => {
+    const { subtitleKey, ...shown } = item;
+    return {
+      ...shown,
+      subtitle: subtitles[subtitleKey] ?? "",
+      onPress: () => open(item),
+      onLongPress: () => openActions(item),
+    };
+  });
+}
