@@ -138,8 +138,10 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   GlobalActiveSearchOverlay: lazyScreen(() =>
     import("#/discovery/search/ActiveSearchOverlay").then((room) => room.ActiveSearchOverlay),
   ),
-  WhatsNew: notHereYet,
-  NewPhrases: notHereYet,
+  WhatsNew: lazyScreen(() => import("#/discovery/whatsNew/WhatsNew").then((room) => room.WhatsNew)),
+  NewPhrases: lazyScreen(() =>
+    import("#/discovery/newPhrases/NewPhrases").then((room) => room.NewPhrasesHoc),
+  ),
   SquareCardCarousel: lazyScreen(() =>
     import("#/discovery/feed/SquareCardCarousel").then((room) => room.SquareCardCarousel),
   ),

@@ -4,6 +4,7 @@ import { pageColumn } from "#/design/tokens/sizes";
 import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectContentGroupsState } from "#/texts/contentGroupsSection";
+import { useMissingHighlights } from "../highlights/useMissingHighlights";
 import { selectLatestContentHighlights } from "../highlights/visibleHighlights";
 import { RecentlyUsedPlaylists } from "../recent/RecentlyUsedPlaylists";
 import { selectPopularGroups } from "./feedGroups";
@@ -36,6 +37,7 @@ const selectAreHighlightsLoading = ({ contentHighlight }: RootState): boolean =>
 export function BrowseFeed(props: BrowseFeedProps) {
   const { onScroll, scrollEnabled = true, extraViewportHeight = 0, scrollViewRef } = props;
   const loading = useAppSelector(selectIsContentLoading);
+  useMissingHighlights();
   return (
     <ScrollView
       ref={scrollViewRef}

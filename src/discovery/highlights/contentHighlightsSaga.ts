@@ -35,7 +35,7 @@ function* refreshHighlights({
       ? setContentHighlights({
           contentHighlights: answer.value,
           packageMembershipById: collectPackageMembershipById(answer.value),
-          startDate: start,
+          startDate: start.toString(),
         })
       : fetchContentHighlightsError(),
   );

@@ -1,0 +1,20 @@
+import type { ContentHighlight, PublicPackage } from "#/services/records";
+import { normalizePublicPackageKey, sortPackageKeys } from "#/texts/contentPackages";
+
+/** The names of the packages that news belong to. With a single package in force they say nothing. */
+export function getPackageDisplayNamesForHighlight(
+  highlight: ContentHighlight,
+  membership: Record<number, string[]>,
+  packageKeys: readonly string[],
+  publicPackages: readonly PublicPackage[],
+): string[] {
+  if (packageKeys.length <= 1) return [];
+  const keys = membership[highlight.id] ?? highlight.packages ?? [];
+  const names = new Map(
+    publicPackages.map(({ name, displayName }) => [
+      normalizePublicPackageKey(name),
+      displayName?.trim(),
+    ]),
+  );
+  return sortPackageKeys(keys, publicPackages).flatMap((key) => names.get(key) || []);
+}

@@ -1,0 +1,44 @@
+import { useCallback, useEffect, useRef } from "react";
+import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from "react-native";
+import { afterNextPaint } from "#/platform/scheduling";
+
+/** Asks for more when less than half a screen is left below, also where the feed is too short to be scrolled. */
+export function useHighlightFeedScroll(loadMore: () => void, isLoading: boolean) {
+  const seen = useRef({ viewport: 0, content: 0, offset: 0 });
+  const cancelCheck = useRef<() => void>(undefined);
+
+  const check = useCallback(() => {
+    const { viewport, content, offset } = seen.current;
+    const isMeasured = viewport > 0 && content > 0;
+    if (!isLoading && isMeasured && content - viewport - offset <= viewport / 2) loadMore();
+  }, [loadMore, isLoading]);
+
+  // Several changes at once are one reason to look.
+  const checkSoon = useCallback(() => {
+    cancelCheck.current?.();
+    cancelCheck.current = afterNextPaint(check);
+  }, [check]);
+  useEffect(() => {
+    checkSoon();
+    return () => cancelCheck.current?.();
+  }, [checkSoon]);
+
+  return {
+    onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+      seen.current = {
+        viewport: nativeEvent.layoutMeasurement.height,
+        content: nativeEvent.contentSize.height,
+        offset: Math.max(0, nativeEvent.contentOffset.y),
+      };
+      check();
+    },
+    onLayout({ nativeEvent }: LayoutChangeEvent) {
+      seen.current.viewport = nativeEvent.layout.height;
+      checkSoon();
+    },
+    onContentSizeChange(_width: number, height: number) {
+      seen.current.content = height;
+      checkSoon();
+    },
+  };
+}

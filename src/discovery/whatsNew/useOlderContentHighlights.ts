@@ -1,0 +1,17 @@
+import { useEffect, useState } from "react";
+import { selectUserLocale } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
+import { OlderHighlights } from "./OlderHighlights";
+
+/** Older news for a feed, as far back as it is scrolled. */
+export function useOlderContentHighlights() {
+  const culture = useAppSelector(selectUserLocale);
+  const packageKeys = useAppSelector(selectEffectivePackageKeys);
+  const isFetching = useAppSelector((state) => state.contentHighlight.isFetching);
+  const [progress, setProgress] = useState({ isLoading: false, hasError: false });
+  const [older] = useState(() => new OlderHighlights(getStore(), setProgress));
+  useEffect(() => () => older.restart(), [older, culture, packageKeys, isFetching]);
+  return { loadMore: older.loadMore, retry: older.retry, ...progress };
+}
