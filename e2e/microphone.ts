@@ -64,6 +64,8 @@ class Microphone {
   async hears(...sounds: Sound[]): Promise<void> {
     const parts: Buffer[] = [];
     for (const sound of sounds) parts.push(isSentence(sound) ? await speak(sound) : sound);
+    // The browser goes on with the last moment of the file.
+    parts.push(silence(1000));
     writeFileSync(this.file, wavFile(Buffer.concat(parts), rate));
     await this.control.utterances(
       sounds.filter(isSentence).map(({ text, culture }) => ({ text, languageCode: culture })),

@@ -1,0 +1,51 @@
+import { expect, type Page, sentence, silence, test } from "./microphone";
+import { signIn } from "./signIn";
+
+const box = (page: Page) => page.getByRole("textbox", { name: "Dictation" });
+const speak = (page: Page) => page.getByRole("button", { name: "Tap the microphone to speak" });
+
+async function open(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/dictation");
+}
+
+test("what is said stands behind what was typed, in the letters that the reader chose", async ({
+  page,
+  microphone,
+}) => {
+  await microphone.hears(silence(500), sentence("Please wait here"));
+  await open(page);
+  await box(page).fill("The doctor is coming.");
+  await speak(page).click();
+  await expect(box(page)).toHaveValue("The doctor is coming. Please wait here", {
+    timeout: 30_000,
+  });
+  // Silence ends it, and the text can be corrected.
+  await expect(speak(page)).toBeVisible({ timeout: 20_000 });
+  await box(page).fill("The doctor is coming.");
+
+  await page.getByRole("button", { name: "Text size" }).click();
+  const size = () => box(page).evaluate((field) => parseFloat(getComputedStyle(field).fontSize));
+  const before = await size();
+  await page.getByRole("slider", { name: "Text size" }).focus();
+  for (let step = 0; step < 5; step++) await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("Escape");
+  expect(await size()).toBeGreaterThan(1.4 * before);
+  await page.getByRole("button", { name: "Change contrast" }).click();
+  await page.reload();
+  await expect(box(page)).toHaveCSS("color", "rgb(255, 255, 255)");
+  expect(await size()).toBeGreaterThan(1.4 * before);
+});
+
+test("a connection cut in mid-sentence loses no word", async ({ page, control, microphone }) => {
+  const said = sentence("Does it hurt when you breathe in");
+  await microphone.hears(silence(500), said);
+  // The server hears it again over the new connection.
+  await control.utterances([{ text: said.text }, { text: said.text }]);
+  await open(page);
+  await speak(page).click();
+  await expect(box(page)).toHaveValue(/Does/, { timeout: 30_000 });
+  await control.hub("live-transcription", "drop");
+  await expect(box(page)).toHaveValue("Does it hurt when you breathe in", { timeout: 40_000 });
+});
