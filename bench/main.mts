@@ -12,6 +12,7 @@ import {
 } from "./measurements";
 import { measureFirstSound, measurePhraseList, openPhraseList, watchSounds } from "./phrases";
 import { allPhrasesAddress, prepareReturningUser } from "./returningUser";
+import { measureSorting } from "./sorting";
 
 const {
   WEB_ROOT = "dist/web",
@@ -19,6 +20,7 @@ const {
   EMPTIEST_ROOT = "dist/emptiest",
 } = process.env;
 const PHRASES = 5000;
+const PLAYLISTS = 200;
 const PHRASES_OF_16_MEGABYTES = 17_000;
 const SEARCHED_PHRASES = 10_000;
 
@@ -165,6 +167,11 @@ if (user) {
       ...tellBlock(`while one of ${PHRASES} phrases opens`, "16.7 ms")(open),
       ...tellBlock(`while ${PHRASES} phrases scroll`, "16.7 ms")(scroll),
     ],
+  );
+  await measure(
+    `Sorting ${PLAYLISTS} playlists`,
+    () => measureSorting(page, origin, PLAYLISTS),
+    tellBlock(`while a playlist is dragged through ${PLAYLISTS} others`, "16.7 ms"),
   );
   await user.leave();
 }

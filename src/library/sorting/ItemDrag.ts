@@ -12,6 +12,9 @@ export interface Lift<Item> {
   from: number;
   /** Where it would land now. */
   to: number;
+  /** The first and the last place that it has been to: only there does anything move. */
+  low: number;
+  high: number;
 }
 
 const TAP_AFTER_DRAG_MS = 250;
@@ -48,12 +51,14 @@ export class ItemDrag<Item extends Sortable> {
   ): Lift<Item> | undefined => {
     const from = slots.findIndex((slot) => contains(slot, x, y));
     if (this.lift || from < 0) return undefined;
-    const lift = { items, slots, from, to: from };
+    const lift = { items, slots, from, to: from, low: from, high: from };
     this.show(lift);
     return lift;
   };
   readonly makeRoom = (to: number) => {
-    if (this.lift && this.lift.to !== to) this.show({ ...this.lift, to });
+    const lift = this.lift;
+    if (!lift || lift.to === to) return;
+    this.show({ ...lift, to, low: Math.min(lift.low, to), high: Math.max(lift.high, to) });
   };
   /** Gives the new order, if it is one. */
   readonly settle = (): Item[] | undefined => {
@@ -72,7 +77,10 @@ export class ItemDrag<Item extends Sortable> {
 }
 
 /** The place where a lifted item comes to rest. */
-export function getRest({ slots, from, to }: Lift<unknown>, columns: number): Slot {
+export function getRest(
+  { slots, from, to }: Pick<Lift<unknown>, "slots" | "from" | "to">,
+  columns: number,
+): Slot {
   const goal = slots[to]!;
   // Rows differ in height: above a larger one the others have moved up by less.
   const surplus = columns === 1 && to > from ? goal.height - slots[from]!.height : 0;
@@ -80,7 +88,11 @@ export function getRest({ slots, from, to }: Lift<unknown>, columns: number): Sl
 }
 
 /** How far an item steps aside for the lifted one. */
-export function getShift(lift: Lift<unknown> | undefined, index: number, columns: number) {
+export function getShift(
+  lift: Pick<Lift<unknown>, "slots" | "from" | "to"> | undefined,
+  index: number,
+  columns: number,
+) {
   if (!lift) return { x: 0, y: 0 };
   const { slots, from, to } = lift;
   const step = index > from && index <= to ? -1 : index < from && index >= to ? 1 : 0;

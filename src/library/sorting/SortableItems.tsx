@@ -80,7 +80,7 @@ export function SortableItems<Item extends Sortable>(props: SortableItemsProps<I
               disabled={disabled}
               x={x}
               y={y}
-              isMoving={lift !== undefined}
+              isMoving={lift !== undefined && index >= lift.low && index <= lift.high}
               isAway={index === lift?.from}
               heights={heights}
               move={move}
@@ -120,6 +120,7 @@ interface SortableItemProps<Item extends Sortable> extends Omit<Place, "isLifted
   item: Item;
   x: number;
   y: number;
+  /** The lifted one has been here. */
   isMoving: boolean;
   isAway: boolean;
   heights: { current: Map<number, number> };

@@ -46,7 +46,7 @@ test.each([
   [3, 1],
 ])("rows of different heights make room where they will stand: from %i to %i", (from, to) => {
   const heights = [60, 40, 100, 80];
-  const lift = { items: heights, slots: layOutRows(heights), from, to };
+  const lift = { slots: layOutRows(heights), from, to };
   const stands = heights.map((_height, index) =>
     index === from ? getRest(lift, 1).y : lift.slots[index]!.y + getShift(lift, index, 1).y,
   );
