@@ -114,6 +114,7 @@ const LEAST_TEXT_HEIGHT = 50;
 export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const { role, verifiedLabel, missingLTSupport = false, isSourceLanguage = false } = props;
   const { minimized = false, setMinimized, isInBottomSheet = false } = props;
+  const { isLandscape } = useMediaQueries();
   const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
@@ -160,9 +161,9 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       style={[
         styles.box,
         !props.compactContent && !minimized && !isInBottomSheet && styles.fill,
-        { backgroundColor: colors.backgroundColor, borderRadius: props.cornerRadius ?? 8 },
-        isInFrame && (role === LiveTranslateRole.Driver ? styles.square : styles.squareTop),
-        useOuterMargins(role, isInFrame, isInBottomSheet),
+        { backgroundColor: colors.backgroundColor },
+        isInFrame ? getFrameCorners(role, isLandscape) : { borderRadius: props.cornerRadius ?? 8 },
+        getOuterMargins(role, isInFrame, isInBottomSheet, isLandscape),
         props.outerMarginStyle,
       ]}
     >
@@ -344,11 +345,24 @@ function useAutoplay(
   }, [key]);
 }
 
-function useOuterMargins(role: LiveTranslateRole, isInFrame: boolean, isInSheet: boolean) {
-  const { isLandscape } = useMediaQueries();
+function getOuterMargins(
+  role: LiveTranslateRole,
+  isInFrame: boolean,
+  isInSheet: boolean,
+  isLandscape: boolean,
+): ViewStyle | undefined {
   if (isInFrame) return undefined;
   if (!isLandscape || isInSheet) return styles.bothMargins;
   return role === LiveTranslateRole.Driver ? styles.startMargin : styles.endMargin;
+}
+
+/** The frame closes round both boxes: only the corners that lie in its own are round. */
+function getFrameCorners(role: LiveTranslateRole, isLandscape: boolean): ViewStyle {
+  const isDriver = role === LiveTranslateRole.Driver;
+  return {
+    borderBottomStartRadius: isDriver === isLandscape ? 7 : 0,
+    borderBottomEndRadius: isDriver ? 0 : 7,
+  };
 }
 
 function getMaxTextHeight(
@@ -365,8 +379,6 @@ const { gutter } = designSystemSizes.layout;
 const styles = StyleSheet.create({
   box: { cursor: "auto", overflow: "hidden" },
   fill: { flex: 1 },
-  square: { borderRadius: 0 },
-  squareTop: { borderTopLeftRadius: 0, borderTopRightRadius: 0 },
   bothMargins: { marginHorizontal: gutter },
   startMargin: { marginLeft: gutter },
   endMargin: { marginRight: gutter },

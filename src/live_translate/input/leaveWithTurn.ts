@@ -5,6 +5,9 @@ import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
 import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
 import { translateAhead } from "../output/turns";
 
+/** Drawing the next screen blocks the thread. The question for the translation gets away before that. */
+const HEAD_START_MS = 10;
+
 /** Where a submitted turn goes: to its translation, or back to the hands-free conversation that asked for it. */
 export function leaveWithTurn(
   navigation: AppNavigation,
@@ -24,7 +27,9 @@ export function leaveWithTurn(
   if (!isFromHandsFree) {
     const output = { ...kept, ...next };
     translateAhead(output);
-    pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, output);
+    const show = () =>
+      pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, output);
+    setTimeout(show, HEAD_START_MS);
     return;
   }
   const back: LiveTranslateRouteParams =

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Language } from "#/services/records";
 import type { ExactPhraseMatch } from "../translation/fetchExactPhraseMatch";
 import type { MachineTranslationResult } from "../translation/fetchMachineTranslation";
@@ -37,6 +37,9 @@ function setUp() {
 const machine = (translatedText: string) => ({ translatedText, translationBlocked: false });
 
 describe("the translation of a turn", () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
   it("takes a verified phrase, in the wording for the patient, without waiting for the machine", async () => {
     const { translation, matches, onResult } = setUp();
     const done = translation.translate(turn("Are you in pain?"));
@@ -46,6 +49,7 @@ describe("the translation of a turn", () => {
       isTranslating: false,
       verified: { target: { variants: [{ text: "7 Feminine" }] } },
     });
+    vi.runAllTimers();
     expect(onResult).toHaveBeenCalledOnce();
   });
 
@@ -61,6 +65,7 @@ describe("the translation of a turn", () => {
     machines[1]?.();
     await second;
     expect(translation.getState()).toEqual({ isTranslating: false, hasFailed: true });
+    vi.runAllTimers();
     expect(onResult).toHaveBeenCalledOnce();
   });
 
@@ -74,6 +79,7 @@ describe("the translation of a turn", () => {
     matches[0]?.(match("Feminine"));
     await old;
     expect(translation.getState().machine?.translatedText).toBe("Nuevo");
+    vi.runAllTimers();
     expect(onResult.mock.calls.map(([{ text }]) => text)).toEqual(["New"]);
   });
 });

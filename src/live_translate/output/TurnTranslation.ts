@@ -94,7 +94,8 @@ export class TurnTranslation {
 
   private finish(turn: Turn, result: TurnTranslationState): void {
     this.show(result);
-    this.means.onResult(turn, result);
+    // Seen and heard first.
+    setTimeout(() => this.means.onResult(turn, result));
   }
 
   private show(state: TurnTranslationState): void {
