@@ -1,6 +1,7 @@
 import { useRoute } from "@react-navigation/native";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectPlaylistById } from "../playlistsSection";
+import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { PlaylistExternal } from "./PlaylistExternal";
 
 /** The screen of a playlist, the user's own or one of the clinic's. Empty until it is there. */
@@ -8,6 +9,7 @@ export function PlaylistHoC() {
   const { playlistId } = (useRoute().params ?? {}) as { playlistId?: number | string };
   const id = Number.parseInt(String(playlistId), 10);
   const found = useAppSelector((state) => selectPlaylistById(state, id));
+  useFetchedClinicPlaylists(!found);
   return found ? (
     <PlaylistExternal activePlaylist={found.playlist} isClinicPlaylist={found.isClinicPlaylist} />
   ) : null;

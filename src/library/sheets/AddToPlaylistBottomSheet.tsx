@@ -21,6 +21,7 @@ import {
 } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectClinicPlaylists, selectDevicePlaylists } from "../playlistsSection";
+import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { addPhraseToPlaylist } from "./addPhraseToPlaylist";
 import { CreateNewPlaylistListItem, PlaylistListItem } from "./PlaylistListItem";
 import { usePlaylistListItemHeight } from "./playlistListItemHeight";
@@ -45,6 +46,7 @@ export function AddToPlaylistBottomSheet() {
   );
   const yourPlaylists = useAppText("playlists_yourPlaylists");
   const clinicByline = useClinicByline();
+  useFetchedClinicPlaylists();
   const rowHeight = usePlaylistListItemHeight();
 
   const rows: Row[] = [

@@ -15,6 +15,7 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setShowPlaylistAndAreaPicker } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectClinicPlaylists, selectDevicePlaylists } from "../playlistsSection";
+import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { openPlaylist } from "./openPlaylist";
 import { PlaylistListItem } from "./PlaylistListItem";
 import { usePlaylistListItemHeight } from "./playlistListItemHeight";
@@ -41,6 +42,7 @@ export function PlaylistPickerBottomSheet() {
     yourPlaylists: useAppText("playlists_yourPlaylists"),
     clinicByline: useClinicByline(),
   };
+  useFetchedClinicPlaylists();
   const rowHeight = usePlaylistListItemHeight();
   const shown = showsPersonal ? personal : clinicPlaylists;
   const currentIndex = shown.findIndex(({ id }) => id === currentId);

@@ -1,0 +1,161 @@
+import { expect, type Page, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+test.use({ permissions: ["clipboard-read", "clipboard-write"] });
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: typeof name === "string" });
+const dialog = (page: Page) => page.getByRole("alertdialog");
+const phrase = (page: Page, text: string) =>
+  page.getByRole("menuitem", { name: text, exact: true });
+
+/** Cleo may change the lists of her clinic, and has none of her own. */
+async function open(page: Page, address: string, user = "cleo@clinic.example") {
+  await signIn(page, user);
+  await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
+  await page.goto(address);
+}
+
+test("editing loses nothing: not what this language lacks, nor another device's phrase, nor a draft", async ({
+  page,
+  control,
+}) => {
+  // 106 exists in Spanish only.
+  await control.patch("playlists", 41, { labels: [101, 106, 103, 102] });
+  await open(page, "/library");
+  await button(page, /^Ward list/).click();
+  await button(page, "Edit playlist").click();
+  const rows = page.getByRole("slider");
+  await expect(rows).toHaveCount(3);
+  await rows.first().press("End");
+  await expect(rows.last()).toHaveAccessibleName(/Where does it hurt\?$/);
+  await button(page, "Remove: Are you tired?").click();
+  await page.getByLabel("Playlist name").fill("Ward & $& list");
+  await button(page, "Change icon").click();
+  await page.getByRole("radio", { name: "Ear", exact: true }).click();
+  await button(page, "Done").click();
+
+  await page.reload();
+  await expect(page.getByLabel("Playlist name")).toHaveValue("Ward & $& list");
+  await button(page, "Close").click();
+  await dialog(page).getByRole("button", { name: "Cancel" }).click();
+
+  const content = "/api/clinic/21/playlist/41/content";
+  await control.next({ method: "PUT", path: content, status: 500 });
+  await button(page, "Save").click();
+  await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
+  await control.patch("playlists", 41, { labels: [101, 106, 103, 102, 107] });
+  await button(page, "Save").click();
+  await expect(page.getByText("Edit playlist", { exact: true })).toHaveCount(0);
+  const saved = await control.requests("PUT", content);
+  expect(saved.at(-1)?.body).toEqual({ name: "Ward & $& list", labels: [103, 106, 101, 107] });
+  expect(await control.requests("POST", "/api/clinic/21/playlist/41/icon/3")).toHaveLength(1);
+  await expect(button(page, /^Ward & \$& list/)).toBeVisible();
+});
+
+test("a phrase gets a playlist of its own, which is shared as text, given a picture and removed", async ({
+  page,
+  control,
+}) => {
+  await open(page, "/library/content-group-playlist?contentGroupId=16");
+  await phrase(page, "Are you nervous?").click();
+  await button(page, "Add to playlist").click();
+  await button(page, "Create playlist").click();
+  await control.next({ method: "POST", path: "/api/Playlist", loseAnswer: true });
+  await page.getByLabel("Playlist name").fill("Evening");
+  await page.keyboard.press("Enter");
+  await button(page, /^Evening/).click();
+  await expect(page.getByText("Added to Evening")).toBeVisible();
+  expect(await control.requests("POST", "/api/Playlist")).toHaveLength(1);
+
+  await page.getByRole("navigation").getByRole("button", { name: "Library" }).click();
+  await button(page, /^Evening/).click();
+  await expect(page.getByText("Your playlist", { exact: true })).toBeVisible();
+  await button(page, "Copy to clipboard").click();
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toMatch(/^Are you nervous\?\n¿.*nervios.*\?\n\n$/);
+  await button(page, "Change icon").first().click();
+  await page.getByRole("radio", { name: "Heart", exact: true }).click();
+  await button(page, "Done").click();
+  await expect
+    .poll(async () =>
+      (await control.requests("POST")).filter(({ path }) => /playlist\/\d+\/icon/.test(path)),
+    )
+    .toHaveLength(1);
+
+  await button(page, "Playlist options").click();
+  await button(page, "Remove playlist").click();
+  await expect(dialog(page)).toContainText("Remove Evening?");
+  await dialog(page).getByRole("button", { name: "OK" }).click();
+  await expect(page.getByText("Playlist removed")).toBeVisible();
+  await expect(page).toHaveURL(/\/library$/);
+  await expect(button(page, /^Evening/)).toHaveCount(0);
+});
+
+test("an area is copied for the clinic by a user whose own shelf is full", async ({
+  page,
+  control,
+}) => {
+  await open(page, "/library/content-group-area?contentGroupId=12", "max@east.example");
+  const copy = async (destination: string) => {
+    await button(page, "Copy playlist").first().click();
+    await page.getByTestId(`playlist-destination-${destination}`).click();
+    await expect(page.getByLabel("Playlist name")).toHaveValue("Pain");
+    await page.keyboard.press("Enter");
+  };
+  await copy("personal");
+  await expect(dialog(page)).toContainText("You’ve reached the limit");
+  await dialog(page).getByRole("button", { name: "OK" }).click();
+  expect(await control.requests("POST", "/api/Playlist")).toEqual([]);
+  await button(page, "Close").last().click();
+
+  await copy("clinic");
+  await expect(page.getByText("Playlist copied")).toBeVisible();
+  await expect(page).toHaveURL(/\/library\/playlist\?playlistId=\d+/);
+  const [made] = await control.requests("POST", "/api/clinic/24/playlist");
+  expect(made?.body).toMatchObject({ name: "Pain", originalContentGroupId: 12 });
+
+  // From one playlist to another: the clinic's stand apart from the user's fifty.
+  await button(page, "Pain").click();
+  await button(page, /^East list/).click();
+  await expect(button(page, "East list")).toBeVisible();
+});
+
+test("who may not change the clinic's lists can still use them, and star others", async ({
+  page,
+  control,
+}) => {
+  await open(page, "/library", "bo@clinic.example");
+  await button(page, /^Ward list/).click();
+  await expect(phrase(page, "Where does it hurt?")).toBeVisible();
+  await expect(button(page, "Copy to clipboard")).toBeVisible();
+  await expect(button(page, "Edit playlist")).toHaveCount(0);
+  await expect(button(page, "Change icon")).toHaveCount(0);
+  await page.goto("/library/playlist/edit?playlistId=41&isClinicPlaylist=true");
+  await expect(button(page, "Save")).toHaveCount(0);
+
+  await page.goto("/library/content-group-branch?contentGroupId=11");
+  await button(page, /^Pain/).click({ delay: 700 });
+  await button(page, "Add to your library").click();
+  await expect
+    .poll(async () => (await control.requests("POST", "/api/user/library")).map(({ body }) => body))
+    .toEqual([{ contentGroupId: 12 }]);
+});
+
+test("the tutorial ends when a first phrase was heard", async ({ page }) => {
+  await open(page, "/list-tutorial");
+  await button(page, "Continue").click();
+  await expect(button(page, "Continue")).toBeDisabled();
+  await button(page, /^Night shift/).click();
+  await button(page, "Continue").click();
+  await phrase(page, "Are you nervous?").click();
+  await expect(page.getByText("Well done!")).toBeVisible();
+  await button(page, "Keep exploring").click();
+  await phrase(page, "Do you have pain?").click();
+  await expect(button(page, "Pause")).toBeVisible();
+  await expect(button(page, "Pause")).toHaveCount(0);
+  await expect(page.getByText("Well done!")).toHaveCount(0);
+  await button(page, "Leave demo").last().click();
+  await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
+});
