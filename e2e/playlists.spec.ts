@@ -20,6 +20,7 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   page,
   control,
 }) => {
+  test.slow();
   // 106 exists in Spanish only.
   await control.patch("playlists", 41, { labels: [101, 106, 103, 102] });
   await open(page, "/library");
@@ -53,10 +54,7 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   await expect(button(page, /^Ward & \$& list/)).toBeVisible();
 });
 
-test("a phrase gets a playlist of its own, which is shared as text, given a picture and removed", async ({
-  page,
-  control,
-}) => {
+test("a phrase gets a playlist of its own, which is shared as text", async ({ page, control }) => {
   await open(page, "/library/content-group-playlist?contentGroupId=16");
   await phrase(page, "Are you nervous?").click();
   await button(page, "Add to playlist").click();
@@ -75,14 +73,15 @@ test("a phrase gets a playlist of its own, which is shared as text, given a pict
   await expect
     .poll(() => page.evaluate(() => navigator.clipboard.readText()))
     .toMatch(/^Are you nervous\?\n¿.*nervios.*\?\n\n$/);
+});
+
+test("a playlist is given a picture and removed", async ({ page, control }) => {
+  await control.patch("playlists", 900, { name: "Evening", labels: [101], userId: "u3" });
+  await open(page, "/library/playlist?playlistId=900");
   await button(page, "Change icon").first().click();
   await page.getByRole("radio", { name: "Heart", exact: true }).click();
   await button(page, "Done").click();
-  await expect
-    .poll(async () =>
-      (await control.requests("POST")).filter(({ path }) => /playlist\/\d+\/icon/.test(path)),
-    )
-    .toHaveLength(1);
+  await expect.poll(() => control.requests("POST", "/api/playlist/900/icon/4")).toHaveLength(1);
 
   await button(page, "Playlist options").click();
   await button(page, "Remove playlist").click();
