@@ -154,10 +154,11 @@ test("phrases are found for a playlist, and added to it", async ({ page, control
   // Before anything is typed there are collections to look through.
   await expect(button(page, /^Admission, /)).toBeVisible();
   await page.getByTestId("phrase-search-input").fill("tired");
-  await page.getByText("Are you tired?").click();
+  await button(page, /: Are you tired\?$/).click();
+  await expect(button(page, "Remove: Are you tired?")).toBeVisible();
   await expect
-    .poll(async () => (await control.requests("POST")).map(({ path }) => path))
-    .toContainEqual(expect.stringMatching(/clinic.*playlist/i));
+    .poll(async () => (await control.requests()).map(({ method, path }) => `${method} ${path}`))
+    .toContainEqual(expect.stringMatching(/^(POST|PUT) .*clinic.*playlist/i));
   await button(page, "Done").click();
   await expect(phrase(page, "Are you tired?")).toBeVisible();
 });

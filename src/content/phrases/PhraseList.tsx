@@ -112,10 +112,10 @@ export function PhraseList(props: PhraseListProps) {
   });
   const shownPhrases = useRef(phrases);
   useEffect(() => {
-    // The same phrases in a new list change nothing for the reader.
-    if (sameData(shownPhrases.current, phrases)) return;
+    // The same phrases in a new list change nothing for the reader, with or without a survey among them.
+    const isSame = sameData(withoutSurvey(shownPhrases.current), withoutSurvey(phrases));
     shownPhrases.current = phrases;
-    startAfresh();
+    if (!isSame) startAfresh();
   }, [phrases]);
   const query = searchResults && extraLogInfo?.searchQuery;
   const firstSearch = useRef({ isSearchActive, query });
@@ -190,6 +190,9 @@ export function PhraseList(props: PhraseListProps) {
     </PhraseListContext>
   );
 }
+
+const withoutSurvey = (items: PhraseListItem[]) =>
+  items.filter((item) => !("searchSurvey" in item));
 
 const isOpen = (item: PhraseListItem, openPhrase: OpenPhrase): boolean =>
   isPhrase(item) && item.sourceTranslation.id === openPhrase.get();

@@ -1,5 +1,5 @@
 import { useNavigation } from "@react-navigation/native";
-import { type ReactNode, useMemo, useRef, useState } from "react";
+import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
 import { ScrollView, StyleSheet, type TextInput, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
@@ -159,6 +159,7 @@ function SearchResults(props: SearchResultsProps) {
       settings.lastSubmittedSearchCount === selectSearchCounter(state)
     );
   });
+  const isOutdated = useIsOutdated(isLoading, results !== undefined);
   const hasSurvey = showSearchSurvey && source === "intelligent_search" && isSurveyAllowed;
 
   const phrases = useMemo(
@@ -234,9 +235,28 @@ function SearchResults(props: SearchResultsProps) {
         chosen={pill}
         onToggle={search.togglePill}
       />
-      <View style={styles.body}>{body}</View>
+      <View aria-busy={isLoading} style={[styles.body, isOutdated && styles.outdated]}>
+        {body}
+      </View>
     </>
   );
+}
+
+/** Most searches end before anybody notices. */
+const NOTICEABLE_MS = 600;
+
+/** Whether what is shown still answers an earlier text, since the present one takes its time. */
+function useIsOutdated(isLoading: boolean, hasResults: boolean): boolean {
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    if (!isLoading) return;
+    const timer = setTimeout(() => setIsSlow(true), NOTICEABLE_MS);
+    return () => {
+      clearTimeout(timer);
+      setIsSlow(false);
+    };
+  }, [isLoading]);
+  return isSlow && hasResults;
 }
 
 interface SearchPillsProps {
@@ -308,6 +328,7 @@ const styles = StyleSheet.create({
   searchBar: { ...pageColumn },
   edge: { height: 1, backgroundColor: atomColors.N30Platinum },
   body: { flex: 1 },
+  outdated: { opacity: 0.4 },
   pillLine: { ...pageColumn },
   pills: { gap: 8, paddingHorizontal: designSystemSizes.layout.gutter, paddingBottom: 4 },
   waiting: { alignItems: "center", paddingVertical: 32 },

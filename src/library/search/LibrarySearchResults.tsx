@@ -55,7 +55,7 @@ export function LibrarySearchResults({ query }: { query: string }) {
       onPhraseExpandedCallback={(id) => dispatch(addRecentSearch({ type: "phrase", id }))}
       onContentGroupPressed={({ id }) => dispatch(addRecentSearch({ type: "contentGroup", id }))}
       phraseListHeaderComponent={
-        <View>
+        <View style={pageColumn}>
           {personal.map((playlist) => (
             <PlaylistRow key={playlist.id} playlist={playlist} />
           ))}
