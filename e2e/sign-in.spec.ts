@@ -93,7 +93,7 @@ test.describe("refusals", () => {
   for (const [who, password, message] of [
     ["anna@clinic.example", "wrong", "That password isn’t right"],
     ["nobody@clinic.example", "test1234", "We couldn’t find this account"],
-    ["dora@mail.example", "test1234", "This account has been deactivated"],
+    ["dora@mail.example", "test1234", "has been deactivated"],
   ] as const)
     test(`${who} with ${password} reads why`, async ({ page, control }) => {
       // What an open keyboard leaves of a phone's screen.
@@ -175,7 +175,7 @@ for (const provider of ["Google", "Microsoft"] as const)
       body: { success: false, errorFeedbackKey: "AccountDeactivated" },
     });
     await atProvider(page, button, "bo@clinic.example");
-    await expect(page.getByText("This account has been deactivated")).toBeVisible();
+    await expect(page.getByText("has been deactivated")).toBeVisible();
 
     await atProvider(page, button, "bo@clinic.example");
     await expect(tabs(page)).toBeVisible();

@@ -1,10 +1,9 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useSignOut } from "#/account/authSection";
+import { LeaveButton } from "#/account/LeaveButton";
 import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
-import { TextButton } from "#/design/buttons/TextButton";
 import { MailPicture } from "#/design/pictures/MailPicture";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
@@ -22,7 +21,8 @@ const UserEmailSetupContent = lazyScreen(() =>
 
 interface Attempt {
   userId?: UserInfo["id"];
-  status: "idle" | "loading" | "error";
+  /** "accepted": the next start looks again, should one still count as pending. */
+  status: "idle" | "loading" | "error" | "accepted";
 }
 
 /** Accepts what the user was invited to, once by itself and then whenever they ask. */
@@ -47,7 +47,7 @@ function useInvitations(user: UserInfo | null) {
     return end.then(
       () => {
         wasUnconfirmed.current = false;
-        settle("idle");
+        settle("accepted");
       },
       (error: unknown) => {
         settle("error");
@@ -74,14 +74,15 @@ export function InviteGate({ children }: { children: ReactNode }) {
   const { status, accept } = useInvitations(user);
   const insets = useSafeAreaInsets();
 
-  if (!user || (!user.hasPendingInvite && status === "idle")) return children;
+  if (!user || status === "accepted" || (!user.hasPendingInvite && status === "idle"))
+    return children;
   if (status === "error") return <AcceptanceFailure onRetry={() => accept().catch(() => {})} />;
   if (user.isEmailConfirmed) return <LoadingScreen />;
   return (
     <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
       <View style={styles.column}>
         <UserEmailSetupContent userInfo={user} requestConfirmationCode onCompleted={accept} />
-        <SignOutButton />
+        <LeaveButton />
       </View>
     </View>
   );
@@ -95,26 +96,12 @@ function AcceptanceFailure({ onRetry }: { onRetry: () => Promise<void> }) {
       isAlert
     >
       <CallToActionButton text={useAppText("tryAgain")} onPress={onRetry} />
-      <SignOutButton />
+      <LeaveButton />
     </MessageScreen>
-  );
-}
-
-/** Always there, so that nobody is stuck behind the gate. */
-function SignOutButton() {
-  const { signOutAndClearData } = useSignOut();
-  return (
-    <TextButton
-      text={useAppText("signOut")}
-      buttonVariation="secondary"
-      textStyle={styles.plain}
-      onPress={() => signOutAndClearData()}
-    />
   );
 }
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: "center", backgroundColor: atomColors.N10White },
   column: { flex: 1, width: "100%", maxWidth: 600, paddingTop: 24, paddingBottom: 12 },
-  plain: { textDecorationLine: "none" },
 });

@@ -11,7 +11,9 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import type { Organization } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import {
@@ -24,16 +26,13 @@ import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
 
 /** Gives the organization its name. True once the fresh list carries it. */
 async function nameOrganization(organizationId: number, name: string): Promise<boolean> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.completeOrganization(organizationId), {
-      method: Methods.POST,
-      data: { name },
-    });
-    if (!response.ok) return false;
-    await fetchOrganizationsAfterChange();
-  } catch {
-    return false;
-  }
+  const answer = await askBackend(ApiEndpoints.completeOrganization(organizationId), readNothing, {
+    method: Methods.POST,
+    data: { name },
+  });
+  // The name may be there although the answer got lost: the list tells.
+  if (!answer.ok && answer.why !== "unreachable") return false;
+  await fetchOrganizationsAfterChange();
   const organizations = selectAvailableOrganizations(getStore().getState());
   return !organizations.some((one) => one.id === organizationId && !one.name);
 }

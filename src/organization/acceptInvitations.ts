@@ -2,7 +2,9 @@ import { fetchUserInfo } from "#/account/session/fetchUserInfo";
 import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 import { selectUserInfo, setUserInfo } from "./accountSection";
 import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
@@ -13,7 +15,7 @@ async function renewMemberships(): Promise<void> {
   await fetchOrganizationsAfterChange();
 }
 
-/** Makes every pending invitation a membership. Fails when one is still pending afterwards. */
+/** Makes every pending invitation a membership. The record may go on calling one pending for a while. */
 export async function acceptInvitations(
   userId: UserInfo["id"],
   { renewFirst }: { renewFirst: boolean },
@@ -25,9 +27,10 @@ export async function acceptInvitations(
   };
   if (renewFirst) await renewMemberships();
   if (getUser().hasPendingInvite) {
-    const response = await callLmrApi(ApiEndpoints.acceptUserInvites(), { method: Methods.POST });
-    if (!response.ok)
-      throw new Error(`Accepting invitations failed with status ${response.status}`);
+    const answer = await askBackend(ApiEndpoints.acceptUserInvites(), readNothing, {
+      method: Methods.POST,
+    });
+    if (!answer.ok) throw new Error(`Accepting invitations failed: ${answer.why}`);
   }
   getUser();
   await renewMemberships();
@@ -35,5 +38,4 @@ export async function acceptInvitations(
   getUser();
   if (!user) throw new Error("The user record was not read");
   getStore().dispatch(setUserInfo(user));
-  if (user.hasPendingInvite) throw new Error("Invitations are still pending");
 }

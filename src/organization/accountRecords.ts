@@ -22,10 +22,8 @@ export const readOrganization: ReadRecord<Organization> = (record) =>
     : undefined;
 
 export const readClinic: ReadRecord<Clinic> = (record) =>
-  typeof record.id === "number" &&
-  typeof record.organizationId === "number" &&
-  isText(record.username)
-    ? (record as Clinic)
+  typeof record.id === "number" && typeof record.organizationId === "number"
+    ? ({ ...record, username: record.username ?? "" } as Clinic)
     : undefined;
 
 /** A number to call is worth showing, whatever else is missing. */

@@ -40,6 +40,7 @@ import {
   selectCustomInterpreterServiceTypes,
   selectInterpreterServices,
   selectUserInfo,
+  selectYourLibraryItemsRaw,
   setCustomInterpreterServiceTypes,
   setInterpreterServices,
   setPublicPackages,
@@ -144,9 +145,13 @@ const fetchCustomInterpreterServiceTypesSaga = fetchForOrganization<CustomInterp
 
 function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
   const isLatest = library.begin();
+  const before: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
   try {
     const items: YourLibraryItem[] | undefined = yield call(fetchList, ApiEndpoints.yourLibrary());
-    if (items && isLatest()) yield put(setYourLibraryItems(items));
+    if (!items || !isLatest()) return;
+    // A star set meanwhile may be missing in this answer.
+    const isChanged: boolean = (yield select(selectYourLibraryItemsRaw)) !== before;
+    yield put(isChanged ? fetchYourLibraryItems() : setYourLibraryItems(items));
   } finally {
     yield put(fetchYourLibraryItemsFinished());
   }

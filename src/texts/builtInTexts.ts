@@ -64,8 +64,9 @@ export const builtInTexts: Readonly<Partial<Record<AppTextKey, string>>> = {
   verifyLoginError: "You have been signed out. Please sign in again.",
   incorrectPasswordError: "That password isn’t right. Try again or reset your password.",
   accountNotFoundError:
-    "We couldn’t find this account. Check your details or contact your administrator.",
-  accountDeactivatedError: "This account has been deactivated. Please contact your administrator.",
+    "We couldn’t find this account or organization. Check your details or contact your administrator.",
+  accountDeactivatedError:
+    "This account or organization has been deactivated. Please contact your administrator.",
   accountDuplicateError:
     "There is already an account with this email address. Sign in instead, or use another address.",
   email_AlreadyLinked: "Another account already uses this email address. Try a different one.",

@@ -1,11 +1,12 @@
 import { type RefObject, useRef, useState } from "react";
 import { selectSignedOutReasonKey, useSignOut } from "#/account/authSection";
-import { readRefusal } from "#/account/codes/mailedCodes";
-import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
+import { getFailureTextKey } from "#/texts/failureTexts";
 import { rememberUser } from "#/account/setup/rememberUser";
 import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { showNotice } from "#/texts/eventTexts";
@@ -14,18 +15,13 @@ async function sendDeletion(
   code: string,
   isAnswerLost: RefObject<boolean>,
 ): Promise<AppTextKey | undefined> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.deleteAccount(), {
-      method: Methods.DELETE,
-      data: code,
-    });
-    if (response.ok) return undefined;
-    const reason = getErrorFeedbackMessageKey(await readRefusal(response));
-    return reason === "genericError_withTryAgain" ? "clinicUnknownError" : reason;
-  } catch {
-    isAnswerLost.current = true;
-    return "clinicUnknownError";
-  }
+  const answer = await askBackend(ApiEndpoints.deleteAccount(), readNothing, {
+    method: Methods.DELETE,
+    data: code,
+  });
+  if (answer.ok) return undefined;
+  if (answer.why === "unreachable") isAnswerLost.current = true;
+  return getFailureTextKey(answer, "clinicUnknownError");
 }
 
 /** Deletes the account by one request, whatever is pressed how often, and ends the session. */

@@ -20,7 +20,9 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
 
   /** The code that the address was confirmed or set with: it is used up, whatever fails after that. */
   const spentCode = useRef<string>(undefined);
-  const isSpent = (code: string) => spentCode.current === code;
+  /** The one whose answer got lost: only the user's record tells what came of it. */
+  const lostCode = useRef<string>(undefined);
+  const isSpent = (code: string) => spentCode.current === code || lostCode.current === code;
 
   const reloadAndComplete = async () => {
     if (!(await reloadUserInfo())) throw new Error("The user's record could not be reloaded.");
@@ -28,20 +30,22 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   };
 
   const confirm = async (email: string, code: string): Promise<undefined> => {
-    try {
-      if (!isSpent(code)) {
-        await confirmAddress(email, code);
-        spentCode.current = code;
-        amplitudeLogger.logAccountSetupEmailConfirmed();
+    if (spentCode.current !== code) {
+      const answer = await confirmAddress(email, code);
+      if (!answer.ok && answer.why === "unreachable") lostCode.current = code;
+      const wasConfirmed = () => reloadUserInfo((user) => user.isEmailConfirmed === true);
+      if (!answer.ok && !(lostCode.current === code && (await wasConfirmed()))) {
+        await alertGeneral();
+        return;
       }
-      await reloadAndComplete();
-    } catch {
-      await alertGeneral();
+      spentCode.current = code;
+      amplitudeLogger.logAccountSetupEmailConfirmed();
     }
+    await reloadAndComplete().catch(alertGeneral);
   };
 
   const change = async (email: string, code: string): Promise<AppTextKey | undefined> => {
-    if (!isSpent(code)) {
+    if (spentCode.current !== code) {
       const isSameUser = rememberUser();
       const refusal = await setAddress(email, code);
       if (refusal || !isSameUser()) return refusal;

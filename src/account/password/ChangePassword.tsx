@@ -9,7 +9,9 @@ import { Page } from "#/design/page/Page";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
@@ -18,16 +20,13 @@ import { NewPasswordFields } from "./NewPasswordFields";
 import { useNewPassword } from "./useNewPassword";
 
 async function sendChange(currentPassword: string, newPassword: string) {
-  try {
-    const response = await callLmrApi(ApiEndpoints.changeUserPassword(), {
-      method: Methods.POST,
-      data: { currentPassword, newPassword },
-    });
-    if (response.ok) return "changed";
-    return response.status === 401 ? "wrongCurrent" : "failed";
-  } catch {
-    return "lost";
-  }
+  const answer = await askBackend(ApiEndpoints.changeUserPassword(), readNothing, {
+    method: Methods.POST,
+    data: { currentPassword, newPassword },
+  });
+  if (answer.ok) return "changed";
+  if (answer.why === "unreachable") return "lost";
+  return answer.status === 401 ? "wrongCurrent" : "failed";
 }
 
 /** Changes the password of somebody who knows the present one. */

@@ -1,9 +1,10 @@
-import { useState } from "react";
-import { readRefusal } from "#/account/codes/mailedCodes";
-import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
+import { useRef, useState } from "react";
+import { getFailureTextKey } from "#/texts/failureTexts";
 import { useOneAtATime } from "#/account/session/useOneAtATime";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { type Answer, askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import type { NewPassword } from "./useNewPassword";
 
@@ -13,17 +14,8 @@ interface PasswordRequest {
   verificationCode: string;
 }
 
-async function setPassword(data: PasswordRequest): Promise<AppTextKey | undefined> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.resetPassword(), {
-      method: Methods.POST,
-      data,
-    });
-    return response.ok ? undefined : getErrorFeedbackMessageKey(await readRefusal(response));
-  } catch {
-    return "clinicUnknownError";
-  }
-}
+const setPassword = (data: PasswordRequest): Promise<Answer<void>> =>
+  askBackend(ApiEndpoints.resetPassword(), readNothing, { method: Methods.POST, data });
 
 interface PasswordByCode {
   email: string;
@@ -36,15 +28,23 @@ interface PasswordByCode {
 export function usePasswordByCode({ email, verificationCode, form, onSet }: PasswordByCode) {
   const { run, busy } = useOneAtATime();
   const [errorKey, setErrorKey] = useState<AppTextKey>();
+  const lostPassword = useRef<string>(undefined);
 
   const submit = () =>
     run(async () => {
       if (form.isDone) return;
       setErrorKey(undefined);
       if (!form.passesCheck()) return;
-      const refusal = await setPassword({ email, password: form.password, verificationCode });
-      setErrorKey(refusal);
-      if (refusal) return;
+      const { password } = form;
+      const answer = await setPassword({ email, password, verificationCode });
+      // The code was right before. If it holds no more, the earlier request had used it, and its answer got lost.
+      const wasSet =
+        !answer.ok && lostPassword.current === password && answer.key === "InvalidVerificationCode";
+      if (!answer.ok && !wasSet) {
+        if (answer.why === "unreachable") lostPassword.current = password;
+        setErrorKey(getFailureTextKey(answer, answer.status ? undefined : "clinicUnknownError"));
+        return;
+      }
       await onSet();
       form.finish();
     });

@@ -1,3 +1,4 @@
+import { LeaveButton } from "#/account/LeaveButton";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
@@ -16,6 +17,7 @@ export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
     return (
       <MessageScreen picture={<OfflinePicture />} message={failure} isAlert>
         <CallToActionButton text={tryAgain} onPress={finishAccountSetup} />
+        <LeaveButton />
       </MessageScreen>
     );
   if (setup.needsMarketingConsent)

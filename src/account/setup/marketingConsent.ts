@@ -2,7 +2,9 @@ import { selectUserLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import type { DeviceLocale } from "#/platform/device/types";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import { DeviceInfo } from "#/services/deviceInfo";
 import { deriveCountryCode } from "#/texts/countryCode";
 
@@ -23,21 +25,12 @@ export function buildMarketingConsentRequest(
   };
 }
 
-export function requireSuccessfulMarketingConsentResponse(response: Response): void {
-  if (!response.ok) throw new Error("The marketing consent decision was not accepted.");
-}
-
 /** True once the backend has accepted the decision. */
 export async function sendMarketingConsent(isGranted: boolean): Promise<boolean> {
   const userLocale = selectUserLocale(getStore().getState());
-  try {
-    const response = await callLmrApi(ApiEndpoints.setEmailMarketingConsent(), {
-      method: Methods.PUT,
-      data: buildMarketingConsentRequest(isGranted, userLocale, DeviceInfo.locales()),
-    });
-    requireSuccessfulMarketingConsentResponse(response);
-    return true;
-  } catch {
-    return false;
-  }
+  const answer = await askBackend(ApiEndpoints.setEmailMarketingConsent(), readNothing, {
+    method: Methods.PUT,
+    data: buildMarketingConsentRequest(isGranted, userLocale, DeviceInfo.locales()),
+  });
+  return answer.ok;
 }

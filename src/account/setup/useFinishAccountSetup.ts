@@ -2,21 +2,19 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectUserInfo } from "#/organization/accountSection";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { reloadUserInfo } from "./reloadUserInfo";
 
 async function completeSetup(): Promise<boolean> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.setAccountSetupCompleted(), {
-      method: Methods.POST,
-    });
-    if (!response.ok) return false;
-    amplitudeLogger.logAccountSetupCompleted();
-    return await reloadUserInfo((userInfo) => userInfo.isAccountSetupCompleted === true);
-  } catch {
-    return false;
-  }
+  const answer = await askBackend(ApiEndpoints.setAccountSetupCompleted(), readNothing, {
+    method: Methods.POST,
+  });
+  if (answer.ok) amplitudeLogger.logAccountSetupCompleted();
+  else if (answer.why !== "unreachable") return false;
+  return reloadUserInfo((userInfo) => userInfo.isAccountSetupCompleted === true);
 }
 
 /**

@@ -7,11 +7,13 @@ import {
   openInviteUserBottomSheet,
   openUserManagementActionsBottomSheet,
 } from "#/state/uiSection";
+import type { Answer } from "#/services/askBackend";
 import type { Clinic, ManagedUser } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { askFirst, showNotice } from "#/texts/eventTexts";
 import {
   cancelUserInvitation,
+  fetchOrganizationUsers,
   inviteAppUserToClinic,
   removeUserFromClinic,
   resendUserInvitation,
@@ -32,29 +34,42 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     [dispatch],
   );
 
+  /** Whether a change was made although its answer got lost: the fresh list tells. */
+  const wasMade = async (isMade: (users: ManagedUser[]) => boolean): Promise<boolean> => {
+    const list = clinic && (await fetchOrganizationUsers(clinic.organizationId));
+    return !!list?.ok && isMade(list.value);
+  };
+
   /** Tells how a change ended, and fails when it did. */
-  const change = async (send: () => Promise<void>, successKey: AppTextKey): Promise<void> => {
+  const change = async (
+    send: () => Promise<Answer<void>>,
+    successKey: AppTextKey,
+    isMade: (users: ManagedUser[]) => boolean = () => false,
+  ): Promise<void> => {
     setIsBusy(true);
-    const sending = send().then(
-      () => {
-        showNotice(successKey);
-        return loadUsers();
-      },
-      (error: unknown) => {
-        showNotice("genericError_withTryAgain");
-        throw error;
-      },
-    );
-    await sending.finally(() => setIsBusy(false));
+    const answer = await send();
+    const isDone = answer.ok || (answer.why === "unreachable" && (await wasMade(isMade)));
+    showNotice(isDone ? successKey : "genericError_withTryAgain");
+    if (isDone) await loadUsers();
+    setIsBusy(false);
+    if (!isDone) throw new Error("The change was not made");
   };
 
   const performAction = async (action: UserManagementAction): Promise<void> => {
     if (!clinic) return;
+    const isGone = (users: ManagedUser[]) =>
+      !users.some(({ id, clinicConnections = [] }) =>
+        clinicConnections.some(({ clinicId, invitationId }) =>
+          action.type === "cancelInvitation"
+            ? invitationId === action.invitationId
+            : clinicId === clinic.id && id === action.userId,
+        ),
+      );
     const send = () =>
       action.type === "cancelInvitation"
         ? cancelUserInvitation(action.invitationId)
         : removeUserFromClinic(clinic.id, action.userId);
-    await change(send, "userManagement_userRemoved").catch(() => {});
+    await change(send, "userManagement_userRemoved", isGone).catch(() => {});
   };
 
   const confirmAction = async (user: ManagedUser, action: UserManagementAction) => {
@@ -88,7 +103,15 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
 
   const invite = async (email: string): Promise<void> => {
     if (!clinic) throw new Error("Cannot invite a user without a current clinic");
-    await inviteAppUserToClinic(clinic.id, email);
+    const answer = await inviteAppUserToClinic(clinic.id, email);
+    const isInvited = (users: ManagedUser[]) =>
+      users.some(
+        (user) =>
+          user.email.toLowerCase() === email.toLowerCase() &&
+          user.clinicConnections?.some(({ clinicId }) => clinicId === clinic.id),
+      );
+    if (!answer.ok && !(answer.why === "unreachable" && (await wasMade(isInvited))))
+      throw new Error("The user was not invited");
     await loadUsers();
     showNotice("userManagement_invitationSent");
   };

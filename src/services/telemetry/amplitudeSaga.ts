@@ -17,7 +17,8 @@ function setAmplitudeUserLocale({ payload }: LocaleChange): void {
 }
 
 function setOrganizationInfo({ payload }: PayloadAction<Organization | null | undefined>): void {
-  UserProperties.organizationName(payload?.name);
+  // A personal organization carries its owner's name.
+  UserProperties.organizationName(payload?.type === "Team" ? payload.name : null);
   UserProperties.organizationId(payload?.id);
 }
 

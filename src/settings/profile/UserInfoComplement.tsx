@@ -8,7 +8,9 @@ import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { Page } from "#/design/page/Page";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi, Methods } from "#/services/backendClient";
+import { readNothing } from "#/services/answerReaders";
+import { askBackend } from "#/services/askBackend";
+import { Methods } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
@@ -18,12 +20,9 @@ type ProfileFields = Pick<UserInfo, "firstname" | "lastname" | "organization">;
 
 /** True once the backend has the texts and the fresh record is stored. */
 async function save(data: ProfileFields): Promise<boolean> {
-  try {
-    const response = await callLmrApi(ApiEndpoints.userInfo(), { method: Methods.PUT, data });
-    if (!response.ok) return false;
-  } catch {
-    return false;
-  }
+  const options = { method: Methods.PUT, data };
+  const answer = await askBackend(ApiEndpoints.userInfo(), readNothing, options);
+  if (!answer.ok) return false;
   amplitudeLogger.logAccountSetupUserInfoCompleted();
   return reloadUserInfo();
 }

@@ -1,0 +1,19 @@
+import { StyleSheet } from "react-native";
+import { useSignOut } from "#/account/authSection";
+import { TextButton } from "#/design/buttons/TextButton";
+import { useAppText } from "#/texts/appText";
+
+/** Signs out. Stands wherever something has to be settled first, so that nobody is stuck there. */
+export function LeaveButton() {
+  const { signOutAndClearData } = useSignOut();
+  return (
+    <TextButton
+      text={useAppText("signOut")}
+      buttonVariation="secondary"
+      textStyle={styles.plain}
+      onPress={() => signOutAndClearData()}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ plain: { textDecorationLine: "none" } });
