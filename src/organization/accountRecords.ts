@@ -21,9 +21,12 @@ export const readOrganization: ReadRecord<Organization> = (record) =>
     ? ({ ...record, settings: record.settings ?? [] } as Organization)
     : undefined;
 
+/** An empty name is one: the clinic stays usable. */
 export const readClinic: ReadRecord<Clinic> = (record) =>
-  typeof record.id === "number" && typeof record.organizationId === "number"
-    ? ({ ...record, username: record.username ?? "" } as Clinic)
+  typeof record.id === "number" &&
+  typeof record.organizationId === "number" &&
+  typeof record.username === "string"
+    ? (record as Clinic)
     : undefined;
 
 /** A number to call is worth showing, whatever else is missing. */
