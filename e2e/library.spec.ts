@@ -72,11 +72,16 @@ test("rows are put in order by mouse and keys, and stay so", async ({ page, cont
   await handles(page).nth(1).press("ArrowDown");
   await expect(handles(page).nth(2)).toHaveAccessibleName("Change order: Admission");
   await expect(handles(page).nth(2)).toBeFocused();
+  // Its answer gets lost on the way, which is nobody's concern.
+  await control.next({ path: "/api/user/library/reorder", method: "PUT", loseAnswer: true });
   await button(page, "Save").click();
   const order = ["Morning round", "Night", "Admission"];
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(order);
   // An entry whose content isn't at hand keeps its place.
-  expect(await sentOrders(control)).toEqual([[52, 53, 51, 54]]);
+  expect(await sentOrders(control)).toEqual([
+    [52, 53, 51, 54],
+    [52, 53, 51, 54],
+  ]);
   await page.reload();
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(order);
 });

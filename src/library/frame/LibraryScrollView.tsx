@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useRef, useState } from "react";
-import { type ScrollViewProps, StyleSheet, View } from "react-native";
+import { Platform, type ScrollViewProps, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { useInert } from "#/design/overlays/inert";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -38,6 +38,26 @@ export function LibraryScrollView(props: LibraryScrollViewProps) {
   return (
     <LibraryDragScrollContext.Provider value={dragScroll}>
       <View ref={viewport} testID="library-scroll-viewport" style={styles.viewport}>
+        {revealHeader ? (
+          <Animated.View
+            testID="library-reveal-header"
+            {...(reveal.isOutOfSight && hiddenFromScreenreadersProps)}
+            onTouchStart={dragScroll.stopScrolling}
+            style={[styles.header, move]}
+          >
+            <View
+              ref={header}
+              testID="library-reveal-header-content"
+              style={styles.column}
+              onLayout={({ nativeEvent }) => {
+                tellHeaderHeight(nativeEvent.layout.height);
+                setHeaderHeight(nativeEvent.layout.height);
+              }}
+            >
+              {revealHeader}
+            </View>
+          </Animated.View>
+        ) : null}
         <Animated.ScrollView
           removeClippedSubviews={false}
           keyboardShouldPersistTaps="handled"
@@ -48,6 +68,7 @@ export function LibraryScrollView(props: LibraryScrollViewProps) {
           scrollEventThrottle={16}
           onScroll={reveal.onScroll}
           onContentSizeChange={reveal.onContentSizeChange}
+          style={clearOfHeaders}
         >
           <Animated.View
             testID="library-scroll-content"
@@ -72,31 +93,14 @@ export function LibraryScrollView(props: LibraryScrollViewProps) {
             />
           </Animated.View>
         </Animated.ScrollView>
-        {revealHeader ? (
-          <Animated.View
-            testID="library-reveal-header"
-            {...(reveal.isOutOfSight && hiddenFromScreenreadersProps)}
-            onTouchStart={dragScroll.stopScrolling}
-            style={[styles.header, move]}
-          >
-            <View
-              ref={header}
-              testID="library-reveal-header-content"
-              style={styles.column}
-              onLayout={({ nativeEvent }) => {
-                tellHeaderHeight(nativeEvent.layout.height);
-                setHeaderHeight(nativeEvent.layout.height);
-              }}
-            >
-              {revealHeader}
-            </View>
-          </Animated.View>
-        ) : null}
         {mode.isSettled ? null : <LibraryLoadingIndicator />}
       </View>
     </LibraryDragScrollContext.Provider>
   );
 }
+
+/** What the keyboard reaches in browsers is scrolled clear of the headers that stay at the top. */
+const clearOfHeaders = Platform.select({ web: { scrollPaddingTop: 140 } as object });
 
 const styles = StyleSheet.create({
   // The header slides out at its top.

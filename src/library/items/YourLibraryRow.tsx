@@ -6,6 +6,7 @@ import { PressableIcon } from "#/design/buttons/PressableIcon";
 import { AppImage } from "#/design/images/AppImage";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -39,6 +40,9 @@ export function YourLibraryRow(props: YourLibraryRowProps) {
   const subtitle = useSubtitle(props);
   const lastUsed = useAppText("lastUsed");
   const options = useAppText("accessibility_playlistOptions");
+  const { width } = useMediaQueries();
+  // Large letters on a small screen: names get the room to be read.
+  const isTight = 20 * useScaledFontSize(1.1).fontSize > width;
   return (
     <View style={[styles.row, isDragging && styles.pressed]}>
       <Pressable
@@ -52,12 +56,19 @@ export function YourLibraryRow(props: YourLibraryRowProps) {
       >
         <Tile image={props.image} type={props.type} />
         <View style={styles.texts}>
-          <View style={styles.titleLine}>
-            <AppTextBoldSecondary fontSizeMultiplier={1.1} numberOfLines={2} style={styles.title}>
+          <View style={isTight ? styles.titleLines : styles.titleLine}>
+            <AppTextBoldSecondary
+              fontSizeMultiplier={1.1}
+              numberOfLines={isTight ? 5 : 2}
+              style={styles.title}
+            >
               {title}
             </AppTextBoldSecondary>
             {isLastUsed ? (
-              <View {...hiddenFromScreenreadersProps} style={styles.badge}>
+              <View
+                {...hiddenFromScreenreadersProps}
+                style={[styles.badge, !isTight && styles.badgeBeside]}
+              >
                 <AppTextBoldSecondary
                   fontSizeMultiplier={0.65}
                   maxFontSizeMultiplier={1.4}
@@ -73,7 +84,11 @@ export function YourLibraryRow(props: YourLibraryRowProps) {
             {props.subtitleLeadingIcon ? (
               <View {...hiddenFromScreenreadersProps}>{props.subtitleLeadingIcon}</View>
             ) : null}
-            <AppTextSecondary fontSizeMultiplier={0.8} numberOfLines={1} style={styles.subtitle}>
+            <AppTextSecondary
+              fontSizeMultiplier={0.8}
+              numberOfLines={isTight ? 2 : 1}
+              style={styles.subtitle}
+            >
               {subtitle}
             </AppTextSecondary>
           </View>
@@ -149,15 +164,16 @@ const styles = StyleSheet.create({
   tile: { alignItems: "center", justifyContent: "center", borderRadius: 10 },
   texts: { flex: 1, gap: 2 },
   titleLine: { flexDirection: "row", alignItems: "center", gap: 8 },
+  titleLines: { alignItems: "flex-start", gap: 4 },
   title: { flexShrink: 1 },
   badge: {
     flexShrink: 0,
-    maxWidth: "50%",
     paddingHorizontal: 8,
     paddingVertical: 1,
     borderRadius: 10,
     backgroundColor: atomColors.T20LightCyan,
   },
+  badgeBeside: { maxWidth: "50%" },
   badgeText: { color: atomColors.T100DeepJungle },
   subtitleLine: { flexDirection: "row", alignItems: "center", gap: 5 },
   subtitle: { flexShrink: 1, color: theme.text.pale },
