@@ -21,10 +21,11 @@ import { LibrarySectionControl } from "../items/LibrarySectionControl";
 import { selectClinicPlaylists, setClinicPlaylists } from "../playlistsSection";
 import { saveClinicOrder } from "../sorting/orderCalls";
 import { useCustomOrder } from "../sorting/useCustomOrder";
+import { useFinishWhenLeft } from "../sorting/useFinishWhenLeft";
 import { LibraryCreatePlaylistButton } from "./LibraryCreatePlaylistButton";
 import { selectClinicListItems } from "./libraryListItems";
 import { useOpenLibraryItem } from "./useOpenLibraryItem";
-import { type LibraryPartProps, useFinishWhenLeft } from "./YourLibrary";
+import type { LibraryPartProps } from "./YourLibrary";
 
 /** What everybody at the clinic uses. Its administrators add to it and put it in order. */
 export function ClinicPlaylists(props: LibraryPartProps) {
@@ -41,7 +42,7 @@ interface PlaylistsOfClinicProps extends LibraryPartProps {
   canEdit: boolean;
 }
 
-function PlaylistsOfClinic({ buttonSize, searchQuery, clinic, canEdit }: PlaylistsOfClinicProps) {
+function PlaylistsOfClinic({ buttonSize, clinic, canEdit }: PlaylistsOfClinicProps) {
   const dispatch = useAppDispatch();
   const open = useOpenLibraryItem();
   const isSortingAsked = useAppSelector(selectLibraryManagement).sortingClinicPlaylistsActive;
@@ -52,7 +53,6 @@ function PlaylistsOfClinic({ buttonSize, searchQuery, clinic, canEdit }: Playlis
   });
   const sharedList = useAppText("sharedList");
   const items = order.inOrder(useAppSelector(selectClinicListItems));
-  const isSearching = searchQuery !== undefined;
   const canSort = canEdit && items.length > 1;
   const isSorting = isSortingAsked && canSort;
 
@@ -66,7 +66,7 @@ function PlaylistsOfClinic({ buttonSize, searchQuery, clinic, canEdit }: Playlis
       dispatch(setLibraryManagement({ sortingClinicPlaylistsActive: false }));
   }, [dispatch, isSortingAsked, canSort]);
 
-  const canCustomizeOrder = !isSearching && items.length > 1;
+  const canCustomizeOrder = items.length > 1;
   const openActions = useCallback(
     ({ playlistId, title, labelIds }: LibraryListItem) =>
       dispatch(
@@ -89,7 +89,7 @@ function PlaylistsOfClinic({ buttonSize, searchQuery, clinic, canEdit }: Playlis
             clinic_name: clinic.username,
           })}
           rightComponent={
-            !isSearching && items.length > 0 ? (
+            items.length > 0 ? (
               <LibrarySectionControl
                 section="clinic"
                 compact
@@ -105,7 +105,6 @@ function PlaylistsOfClinic({ buttonSize, searchQuery, clinic, canEdit }: Playlis
       <LibraryItems
         items={items}
         typeLabel={sharedList}
-        searchQuery={searchQuery}
         buttonSize={buttonSize}
         onOpen={open}
         onOpenActions={openActions}

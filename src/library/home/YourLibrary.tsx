@@ -1,5 +1,4 @@
-import { useFocusEffect } from "@react-navigation/native";
-import { useCallback, useEffect, useRef } from "react";
+import { useCallback } from "react";
 import {
   fetchYourLibraryItems,
   selectCurrentOrganization,
@@ -22,6 +21,7 @@ import { LibrarySection } from "../items/LibrarySection";
 import { LibrarySectionControl } from "../items/LibrarySectionControl";
 import { saveLibraryOrder } from "../sorting/orderCalls";
 import { useCustomOrder } from "../sorting/useCustomOrder";
+import { useFinishWhenLeft } from "../sorting/useFinishWhenLeft";
 import { selectLibraryListItems } from "./libraryListItems";
 import { NewPersonalPlaylist } from "./NewPersonalPlaylist";
 import { useOpenLibraryItem } from "./useOpenLibraryItem";
@@ -30,11 +30,10 @@ import { YourLibraryEmptyState } from "./YourLibraryEmptyState";
 export interface LibraryPartProps {
   /** The width of a card. */
   buttonSize: number;
-  searchQuery?: string;
 }
 
 /** What the user starred and put together, in the user's own order. */
-export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
+export function YourLibrary({ buttonSize }: LibraryPartProps) {
   const dispatch = useAppDispatch();
   const open = useOpenLibraryItem();
   const isSorting = useAppSelector(selectLibraryManagement).sortingYourLibraryActive;
@@ -50,7 +49,6 @@ export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
     save: saveLibraryOrder,
   });
   const items = order.inOrder(useAppSelector(selectLibraryListItems));
-  const isSearching = searchQuery !== undefined;
 
   const finishSorting = async (context?: "saveText" | "playlistIcon") => {
     if (!(await order.saveOrder())) return;
@@ -59,7 +57,7 @@ export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
   };
   useFinishWhenLeft(isSorting, finishSorting);
 
-  const canSort = !isSearching && items.length > 1;
+  const canSort = items.length > 1;
   const openActions = useCallback(
     ({ playlistId, contentGroupId, title, labelIds }: LibraryListItem) =>
       dispatch(
@@ -84,7 +82,7 @@ export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
         <DashboardSectionHeader
           text={useAppText("playlists_yourPlaylists")}
           rightComponent={
-            !isSearching && items.length > 0 ? (
+            items.length > 0 ? (
               <LibrarySectionControl
                 section="library"
                 isSorting={isSorting}
@@ -96,12 +94,11 @@ export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
         />
       }
     >
-      {!isSearching && items.length === 0 && !isInTeam ? (
+      {items.length === 0 && !isInTeam ? (
         <YourLibraryEmptyState />
       ) : (
         <LibraryItems
           items={items}
-          searchQuery={searchQuery}
           buttonSize={buttonSize}
           onOpen={open}
           onOpenActions={openActions}
@@ -114,21 +111,5 @@ export function YourLibrary({ buttonSize, searchQuery }: LibraryPartProps) {
         </LibraryItems>
       )}
     </LibrarySection>
-  );
-}
-
-/** Whoever leaves in the middle of sorting has done so far what is to be kept. */
-export function useFinishWhenLeft(isSorting: boolean, finish: () => Promise<void>): void {
-  const latest = useRef({ isSorting, finish });
-  useEffect(() => {
-    latest.current = { isSorting, finish };
-  });
-  useFocusEffect(
-    useCallback(
-      () => () => {
-        if (latest.current.isSorting) void latest.current.finish();
-      },
-      [],
-    ),
   );
 }

@@ -15,7 +15,7 @@ import { useOpenLibraryItem } from "./useOpenLibraryItem";
 import type { LibraryPartProps } from "./YourLibrary";
 
 /** The user's own playlists alone, where nothing can be starred. */
-export function YourPlaylists({ buttonSize, searchQuery }: LibraryPartProps) {
+export function YourPlaylists({ buttonSize }: LibraryPartProps) {
   const dispatch = useAppDispatch();
   const open = useOpenLibraryItem();
   const items = useAppSelector(selectPersonalListItems);
@@ -36,16 +36,13 @@ export function YourPlaylists({ buttonSize, searchQuery }: LibraryPartProps) {
       header={
         <DashboardSectionHeader
           text={useAppText("playlists_yourPlaylists")}
-          rightComponent={
-            searchQuery === undefined ? <LibrarySectionControl section="personal" /> : undefined
-          }
+          rightComponent={<LibrarySectionControl section="personal" />}
         />
       }
     >
       {items.length > 0 || hasFetched ? (
         <LibraryItems
           items={items}
-          searchQuery={searchQuery}
           buttonSize={buttonSize}
           onOpen={open}
           onOpenActions={openActions}

@@ -1,7 +1,5 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { runWhenKeyboardIsHidden } from "#/content/groups/runWhenKeyboardIsHidden";
-import { NoPhrasesFound } from "#/design/states/NoPhrasesFound";
 import { useLibraryDisplayMode } from "../frame/displayMode";
 import { SortableCards } from "../sorting/SortableCards";
 import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
@@ -12,8 +10,6 @@ import { LibraryRowItem } from "./LibraryRowItem";
 
 interface LibraryItemsProps {
   items: LibraryListItem[];
-  /** Shows what has it in its name, in rows. */
-  searchQuery?: string;
   buttonSize: number;
   /** What rows call their kind. */
   typeLabel?: string;
@@ -25,7 +21,7 @@ interface LibraryItemsProps {
   saving?: boolean;
   onReorder?: (items: LibraryListItem[]) => void;
   onFinishSorting?: () => void;
-  /** Follows the items, except in a search. */
+  /** Follows the items. */
   children?: ReactNode;
 }
 
@@ -33,10 +29,9 @@ const getTitle = ({ title }: LibraryListItem) => title;
 
 /** The lists of one section. */
 export function LibraryItems(props: LibraryItemsProps) {
-  const { items, searchQuery, buttonSize, onOpen, onOpenActions, children } = props;
+  const { items, buttonSize, onOpen, onOpenActions, children } = props;
   const displayMode = useLibraryDisplayMode();
   const { columns } = useCardGrid();
-  if (searchQuery !== undefined) return <FoundItems {...props} searchQuery={searchQuery} />;
   const { sorting = false, saving, onReorder, onFinishSorting } = props;
   const shared = { onOpen, onOpenActions, typeLabel: props.typeLabel };
   if (sorting && onReorder) {
@@ -79,27 +74,6 @@ export function LibraryItems(props: LibraryItemsProps) {
         <LibraryRowItem key={item.id} item={item} {...shared} />
       ))}
       {children}
-    </View>
-  );
-}
-
-function FoundItems(props: LibraryItemsProps & { searchQuery: string }) {
-  const { items, searchQuery, onOpen, onOpenActions } = props;
-  const wanted = searchQuery.trim().toLowerCase();
-  const found = items.filter(({ title }) => title.toLowerCase().includes(wanted));
-  if (wanted && found.length === 0)
-    return <NoPhrasesFound searchTerm={searchQuery} onlyNoResultText />;
-  return (
-    <View>
-      {found.map((item) => (
-        <LibraryRowItem
-          key={item.id}
-          item={item}
-          typeLabel={props.typeLabel}
-          onOpen={onOpen}
-          onOpenActions={(chosen) => runWhenKeyboardIsHidden(() => onOpenActions(chosen))}
-        />
-      ))}
     </View>
   );
 }

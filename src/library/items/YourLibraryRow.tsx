@@ -59,7 +59,7 @@ export function YourLibraryRow(props: YourLibraryRowProps) {
           <View style={isTight ? styles.titleLines : styles.titleLine}>
             <AppTextBoldSecondary
               fontSizeMultiplier={1.1}
-              numberOfLines={isTight ? 5 : 2}
+              numberOfLines={isTight ? undefined : 2}
               style={styles.title}
             >
               {title}
