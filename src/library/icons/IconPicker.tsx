@@ -14,12 +14,13 @@ import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import type { PlaylistIcon } from "#/services/records";
 import { useLoaded } from "#/services/useLoaded";
-import { useAppDispatch } from "#/state/storeAccess";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setPendingPlaylistIconSelection } from "#/state/uiSection";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 import { fetchPlaylistIcons, savePlaylistIcon } from "../playlistIcons";
 import { getPlaylistImage } from "../playlistImage";
+import { selectPlaylistById } from "../playlistsSection";
 import { whileLoading } from "../sheets/whileLoading";
 import { IconCell } from "./IconCell";
 import { findIcons, GAP, getColumnCount, layOutIcons } from "./iconGrid";
@@ -32,7 +33,9 @@ export function IconPicker() {
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();
   const params = useRoute().params as RouteParams["GlobalIconPicker"] | undefined;
-  const { playlistId, mode, currentIconUrl, clinicId } = params ?? {};
+  const { playlistId, mode, clinicId } = params ?? {};
+  const found = useAppSelector((state) => selectPlaylistById(state, playlistId));
+  const currentIconUrl = params?.currentIconUrl ?? found?.playlist.imageUrl;
   const { value, failure, isLoading, reload } = useLoaded("icons", fetchPlaylistIcons);
   const icons = value ?? noIcons;
   const [query, setQuery] = useState("");
@@ -59,7 +62,7 @@ export function IconPicker() {
     }
     leaveScreen(navigation);
   };
-  useHeader(save, selected !== undefined);
+  useHeader(save, selected !== undefined && playlistId !== undefined);
 
   const refresh = () => {
     setIsRefreshing(true);
