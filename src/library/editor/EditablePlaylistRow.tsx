@@ -4,6 +4,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { AppImage } from "#/design/images/AppImage";
 import type { ImageName } from "#/design/images/imageNames";
 import { AppTextSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { PhraseTranslation } from "#/services/records";
@@ -21,6 +22,7 @@ const removeSign: ImageName = "DASH_CIRCLE";
 export function EditablePlaylistRow(props: EditablePlaylistRowProps) {
   const { phrase, dragHandle, isDragging, onRemove } = props;
   const text = phrase.variants[0]?.text ?? "";
+  const { textScaleMultiplier } = useScaledFontSize();
   const remove = useAppText("accessibility_remove");
   return (
     <View style={[styles.row, isDragging && styles.dragging]}>
@@ -38,7 +40,7 @@ export function EditablePlaylistRow(props: EditablePlaylistRowProps) {
           />
         )}
       </PressableIcon>
-      <AppTextSecondary numberOfLines={2} style={styles.text}>
+      <AppTextSecondary numberOfLines={textScaleMultiplier > 1.3 ? 4 : 2} style={styles.text}>
         {text}
       </AppTextSecondary>
       {dragHandle}

@@ -60,7 +60,7 @@ export function EditorHeader(props: EditorHeaderProps) {
             />
           )}
         </PressableIcon>
-        <SubScreenHeaderText style={styles.title}>
+        <SubScreenHeaderText maxFontSizeMultiplier={1.4} style={styles.title}>
           {useAppText("playlists_editPlaylist")}
         </SubScreenHeaderText>
         <TextButton

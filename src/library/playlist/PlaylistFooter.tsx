@@ -84,9 +84,8 @@ export function PlaylistFooter(props: PlaylistFooterProps) {
 }
 
 const styles = StyleSheet.create({
-  footer: { marginTop: 20, backgroundColor: atomColors.N10White },
+  footer: { ...pageColumn, marginTop: 20, backgroundColor: atomColors.N10White },
   emptyInfo: {
-    ...pageColumn,
     textAlign: "center",
     paddingHorizontal: designSystemSizes.layout.gutter,
   },

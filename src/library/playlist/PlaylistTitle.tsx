@@ -21,10 +21,12 @@ export function PlaylistTitle({ name }: { name: string }) {
     >
       {({ pressed }) => (
         <View style={[styles.line, pressed && styles.pressed]}>
-          <SubScreenHeaderText big style={styles.name}>
+          <SubScreenHeaderText big maxFontSizeMultiplier={2} style={styles.name}>
             {name}
           </SubScreenHeaderText>
-          <ChevronDown width={size} height={size} color={atomColors.N10White} />
+          <View style={styles.chevron}>
+            <ChevronDown width={size} height={size} color={atomColors.N10White} />
+          </View>
         </View>
       )}
     </Pressable>
@@ -35,5 +37,6 @@ const styles = StyleSheet.create({
   pressArea: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "center" },
   line: { flexDirection: "row", alignItems: "center", gap: 6 },
   pressed: { opacity: 0.6 },
+  chevron: { flexShrink: 0 },
   name: { flexShrink: 1, color: atomColors.N10White },
 });

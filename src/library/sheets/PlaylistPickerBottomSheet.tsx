@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
-import { ScrollView, StyleSheet } from "react-native";
+import { type FlatList, ScrollView, StyleSheet } from "react-native";
 import { Pill } from "#/design/cards/Pill";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import type { ImageName } from "#/design/images/imageNames";
@@ -10,6 +10,7 @@ import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
+import type { Playlist } from "#/services/records";
 import { selectCurrentRouteParams } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setShowPlaylistAndAreaPicker } from "#/state/uiSection";
@@ -46,6 +47,12 @@ export function PlaylistPickerBottomSheet() {
   const rowHeight = usePlaylistListItemHeight();
   const shown = showsPersonal ? personal : clinicPlaylists;
   const currentIndex = shown.findIndex(({ id }) => id === currentId);
+
+  const list = useRef<FlatList<Playlist>>(null);
+  const showCurrent = () => {
+    if (currentIndex > 0)
+      list.current?.scrollToOffset({ offset: currentIndex * rowHeight, animated: false });
+  };
 
   const close = () => sheet.current?.close();
   const pick = (playlistId: number) => {
@@ -86,7 +93,8 @@ export function PlaylistPickerBottomSheet() {
         data={shown}
         keyExtractor={({ id }) => String(id)}
         getItemLayout={(_rows, index) => ({ length: rowHeight, offset: rowHeight * index, index })}
-        initialScrollIndex={Math.max(0, currentIndex)}
+        innerRef={list}
+        onLayout={showCurrent}
         renderItem={({ item: { id, name, imageUrl } }) => (
           <PlaylistListItem
             name={name}

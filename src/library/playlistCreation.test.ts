@@ -1,0 +1,57 @@
+import { configureStore } from "@reduxjs/toolkit";
+import { beforeEach, expect, it, vi } from "vitest";
+import { rootReducer } from "#/core/sections";
+import type { AppStore } from "#/core/store";
+import { publishStore } from "#/state/storeHandle";
+import { ScriptedBackend } from "#/texts/scriptedBackend";
+import { createPlaylist } from "./playlistCreation";
+import { setPersonalPlaylists } from "./playlistsSection";
+
+const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
+vi.mock("#/services/backendClient", () => ({
+  Methods: { POST: "POST" },
+  callLmrApi: (address: string) => world.backend.call(address),
+}));
+
+const night = { name: "Night", labels: [10] };
+
+beforeEach(() => {
+  world.backend = new ScriptedBackend();
+  const store = configureStore({
+    reducer: rootReducer,
+    middleware: (getDefault) => getDefault({ serializableCheck: false }),
+  });
+  publishStore(store as unknown as AppStore);
+  // One of the same name is no proof that the new one was made.
+  store.dispatch(setPersonalPlaylists([{ id: 1, ...night }]));
+});
+
+const answerNext = (answer: Parameters<ScriptedBackend["waiting"][number]["answer"]>[0]) =>
+  world.backend.waiting.shift()!.answer(answer);
+
+it("makes one playlist however often it is asked while answers get lost", async () => {
+  const first = createPlaylist(night);
+  await answerNext("no connection");
+  await answerNext("no connection");
+  expect(await first).toMatchObject({ ok: false });
+
+  const second = createPlaylist(night);
+  await answerNext({
+    body: [
+      { id: 1, ...night },
+      { id: 2, ...night },
+    ],
+  });
+  expect(await second).toMatchObject({ ok: true, value: { id: 2 } });
+  expect(world.backend.waiting).toEqual([]);
+});
+
+it("asks again for one that never was made", async () => {
+  const first = createPlaylist({ ...night, name: "Day" });
+  await answerNext("no connection");
+  await answerNext({ body: [{ id: 1, ...night }] });
+  expect(await first).toMatchObject({ ok: false, why: "unreachable" });
+  const second = createPlaylist({ ...night, name: "Day" });
+  await answerNext({ body: { id: 3, name: "Day", labels: [10] } });
+  expect(await second).toMatchObject({ ok: true, value: { id: 3 } });
+});
