@@ -14,6 +14,8 @@ export interface BackendRequest {
   /** One without a value takes away a header that is sent otherwise. */
   additionalHeaders?: Record<string, string | undefined>;
   signal?: AbortSignal;
+  /** Told when the request goes out: before that its headers are put together. */
+  onSent?: () => void;
   /** How long to wait for an answer to begin, where somebody waits with the request. */
   longestWaitMs?: number;
   /** How long an answer may take to arrive once it has begun. */
@@ -28,7 +30,7 @@ const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 async function fetchInTime(
   address: string,
   request: RequestInit,
-  { longestWaitMs = ANSWER_LIMIT_MS, longestLoadMs = ANSWER_LIMIT_MS }: BackendRequest,
+  { longestWaitMs = ANSWER_LIMIT_MS, longestLoadMs = ANSWER_LIMIT_MS, onSent }: BackendRequest,
 ): Promise<Response> {
   const { signal } = request;
   const limit = new AbortController();
@@ -40,7 +42,9 @@ async function fetchInTime(
   const sentBytes = typeof request.body === "string" ? request.body.length : 0;
   const timer = endIn(longestWaitMs + Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS));
   try {
-    const response = await fetch(address, { ...request, signal: limit.signal });
+    const answer = fetch(address, { ...request, signal: limit.signal });
+    onSent?.();
+    const response = await answer;
     // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.
     endIn(longestLoadMs);
     return response;

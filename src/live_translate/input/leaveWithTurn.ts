@@ -5,9 +5,6 @@ import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
 import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
 import { translateAhead } from "../output/turns";
 
-/** Drawing the next screen blocks the thread. The question for the translation gets away before that. */
-const HEAD_START_MS = 10;
-
 /** Where a submitted turn goes: to its translation, or back to the hands-free conversation that asked for it. */
 export function leaveWithTurn(
   navigation: AppNavigation,
@@ -26,10 +23,9 @@ export function leaveWithTurn(
     params.doneTab === Tabs.LiveTranslate;
   if (!isFromHandsFree) {
     const output = { ...kept, ...next };
-    translateAhead(output);
-    const show = () =>
-      pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, output);
-    setTimeout(show, HEAD_START_MS);
+    translateAhead(output, () =>
+      pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, output),
+    );
     return;
   }
   const back: LiveTranslateRouteParams =

@@ -10,10 +10,10 @@ import { fetchMachineTranslation } from "../translation/fetchMachineTranslation"
 import type { TurnTranslationMeans } from "./TurnTranslation";
 
 /** Translates and logs for the screen of one cycle. */
-export function createTurnTranslationMeans({
-  fromLTReply,
-  labelId,
-}: LiveTranslateRouteParams): TurnTranslationMeans {
+export function createTurnTranslationMeans(
+  { fromLTReply, labelId }: LiveTranslateRouteParams,
+  onSent?: () => void,
+): TurnTranslationMeans {
   return {
     async findVerified({ text, source, target }) {
       const state = getStore().getState();
@@ -42,6 +42,8 @@ export function createTurnTranslationMeans({
         fromLTReply ? "lt-reply" : "lt-tab",
         selectCurrentOrganization(state)?.id,
         selectLiveTranslateAccuracyThreshold(state),
+        false,
+        { onSent },
       );
     },
     onResult({ text, source, target, isFromDriver }, { verified, machine }) {

@@ -35,8 +35,16 @@ export function describeTurn(
 
 let ahead: { cycleId: number; translation: TurnTranslation } | undefined;
 
-/** Asks for the translation of the stored text while the screen that will show it is still being drawn. */
-export function translateAhead(params: LiveTranslateRouteParams & { cycleId: number }): void {
+const LONGEST_HEAD_START_MS = 50;
+
+/**
+ * Asks for the translation of the stored text, and then calls `show` for the screen that waits for it. Drawing
+ * that blocks the thread, so the question has to be on its way before.
+ */
+export function translateAhead(
+  params: LiveTranslateRouteParams & { cycleId: number },
+  show: () => void,
+): void {
   const state = getStore().getState();
   const { isGlobal = false, inputLanguageCode, cycleId } = params;
   const driver = (isGlobal ? selectUserLanguage : selectLiveTranslateSourceLanguage)(state);
@@ -48,7 +56,15 @@ export function translateAhead(params: LiveTranslateRouteParams & { cycleId: num
     gender: selectTargetGender(state),
   };
   const pair = { driver: driver?.languageCode, responder: responder?.languageCode };
-  const translation = new TurnTranslation(createTurnTranslationMeans(params));
+  let isShown = false;
+  const showOnce = () => {
+    if (!isShown) show();
+    isShown = true;
+  };
+  // Without a network nothing gets away, nor where no machine translates.
+  setTimeout(showOnce, LONGEST_HEAD_START_MS);
+  const means = createTurnTranslationMeans(params, () => setTimeout(showOnce));
+  const translation = new TurnTranslation(means);
   ahead = { cycleId, translation };
   void translation.follow(describeTurn(conversation, findInputLanguage(pair, inputLanguageCode)));
 }

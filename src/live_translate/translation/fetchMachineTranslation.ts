@@ -33,7 +33,7 @@ export async function fetchMachineTranslation(
   organizationId?: number,
   accuracyThreshold?: number,
   includeAudio = false,
-  { logAsEvent = true }: { logAsEvent?: boolean } = {},
+  { logAsEvent = true, onSent }: { logAsEvent?: boolean; onSent?: () => void } = {},
 ): Promise<MachineTranslationResult | undefined> {
   const answer = await askBackend(
     ApiEndpoints.liveTranslation(accuracyThreshold !== undefined, includeAudio),
@@ -42,6 +42,7 @@ export async function fetchMachineTranslation(
       method: "POST",
       data: { text, sourceLanguage, targetLanguage },
       additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
+      onSent,
     },
   );
   if (!answer.ok) return undefined;
