@@ -13,6 +13,7 @@ import {
 import { measureFirstSound, measurePhraseList, openPhraseList, watchSounds } from "./phrases";
 import { allPhrasesAddress, prepareReturningUser } from "./returningUser";
 import { measureSorting } from "./sorting";
+import { measureTurns, watchTurns } from "./turns";
 
 const {
   WEB_ROOT = "dist/web",
@@ -172,6 +173,18 @@ if (user) {
     `Sorting ${PLAYLISTS} playlists`,
     () => measureSorting(page, origin, PLAYLISTS),
     tellBlock(`while a playlist is dragged through ${PLAYLISTS} others`, "16.7 ms"),
+  );
+  await watchTurns(page);
+  await measure(
+    "A translated turn",
+    () => measureTurns(page, origin),
+    (added) => [
+      {
+        what: "From the end of a typed turn to the first sound of its translation, less the server's time",
+        value: `${Math.round(added)} ms`,
+        goal: "100 ms",
+      },
+    ],
   );
   await user.leave();
 }

@@ -31,13 +31,14 @@ export function BoxTitle({
   minimized = false,
   setMinimized,
 }: BoxTitleProps) {
-  const { fontSize } = useScaledFontSize(TITLE_SIZE);
+  const { fontSize, textScaleMultiplier } = useScaledFontSize(TITLE_SIZE, 1.5);
   const own = nativeLanguageName === languageName ? undefined : nativeLanguageName;
   const names = [languageName, own].filter(Boolean).join(" · ");
   const title = (
     <AppTextBoldSecondary
       fontSizeMultiplier={TITLE_SIZE}
-      numberOfLines={numberOfLines}
+      maxFontSizeMultiplier={1.5}
+      numberOfLines={textScaleMultiplier > 1.3 ? 2 : numberOfLines}
       style={[
         styles.name,
         { color },
@@ -60,7 +61,7 @@ export function BoxTitle({
       style={({ pressed }) => [styles.line, styles.button, pressed && styles.pressed]}
     >
       {title}
-      <Chevron width={18} height={18} strokeWidth={2.5} color={color} />
+      <Chevron width={18} height={18} strokeWidth={2.5} color={color} style={styles.icon} />
     </Pressable>
   );
 }
@@ -68,6 +69,7 @@ export function BoxTitle({
 const styles = StyleSheet.create({
   line: { flexDirection: "row", alignItems: "center", gap: 4, flexShrink: 1 },
   name: { flexShrink: 1 },
+  icon: { flexShrink: 0 },
   button: { minHeight: MIN_PRESSABLE_SIZE, minWidth: MIN_PRESSABLE_SIZE },
   pressed: { opacity: 0.72 },
 });

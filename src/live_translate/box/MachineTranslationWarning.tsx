@@ -23,10 +23,11 @@ export function MachineTranslationWarning({
       onPress={onPress}
       style={({ pressed }) => [styles.line, pressed && styles.pressed]}
     >
-      <Lightbulb width={18} height={18} color={color} />
+      <Lightbulb width={18} height={18} color={color} style={styles.icon} />
       <AppTextSecondary
         fontSizeMultiplier={14 / 15}
-        numberOfLines={2}
+        maxFontSizeMultiplier={1.4}
+        numberOfLines={3}
         style={[styles.text, { color }]}
       >
         {useTextForRole("liveTranslate_machineTranslationWarningText", role)}
@@ -43,6 +44,7 @@ const styles = StyleSheet.create({
     minHeight: MIN_PRESSABLE_SIZE,
     paddingHorizontal: 16,
   },
+  icon: { flexShrink: 0 },
   text: { flexShrink: 1 },
   pressed: { opacity: 0.72 },
 });

@@ -138,13 +138,15 @@ export function RecordAndLanguageButtons({
         <SideMicrophone side={side} isBusy={isBusy} onRecord={() => record(side)} />
       ) : null}
       {showLanguageButtons ? (
-        <LanguageButton
-          languageName={side.name}
-          disabled={isBusy}
-          showOnlyAsText={isReply}
-          buttonColors={sideColors[side.role]}
-          onPress={() => openLanguagePicker(navigation, side.role)}
-        />
+        <View style={styles.language}>
+          <LanguageButton
+            languageName={side.name}
+            disabled={isBusy}
+            showOnlyAsText={isReply}
+            buttonColors={sideColors[side.role]}
+            onPress={() => openLanguagePicker(navigation, side.role)}
+          />
+        </View>
       ) : null}
     </View>
   );
@@ -236,6 +238,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     gap: liveTranslateStyles.gapBetweenLanguageButtonsAndMicrophones,
   },
+  language: { maxWidth: "100%" },
   centre: { alignItems: "center", justifyContent: "center" },
   overTabs: { marginBottom: 40 },
 });

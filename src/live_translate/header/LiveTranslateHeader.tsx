@@ -18,6 +18,7 @@ import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
 import { AppRater } from "#/services/storeReview";
+import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { type DoneTarget, resetToDoneRouteIndex } from "../cycles/cycleRoutes";
@@ -30,16 +31,22 @@ export function LiveTranslateHeader(props: StackHeaderProps) {
   const isFirst = name === Routes.LiveTranslate;
   const isInput = name === GlobalRoutes.LiveTranslateInput;
   const { headerTitle } = props.options;
+  // Large letters need the room that keeps the title in the middle.
+  const isLarge = useAppSelector(selectTextScaleMultiplier) > 1.3;
   return (
     <HeaderWrapper>
       <View style={styles.line}>
-        <View style={[styles.start, isTablet && styles.tablet]}>
+        <View style={[styles.start, isTablet && styles.tablet, isLarge && styles.whole]}>
           {isInput ? <CloseInput /> : isFirst ? <FirstScreenButtons /> : <DoneButton {...props} />}
         </View>
         {!isFirst && typeof headerTitle === "string" ? (
-          <SubScreenHeaderText style={styles.title}>{headerTitle}</SubScreenHeaderText>
+          <SubScreenHeaderText maxFontSizeMultiplier={1.5} style={styles.title}>
+            {headerTitle}
+          </SubScreenHeaderText>
         ) : null}
-        <View style={styles.end}>{isInput ? null : <SettingsButton />}</View>
+        <View style={[styles.end, isLarge && styles.whole]}>
+          {isInput ? null : <SettingsButton />}
+        </View>
       </View>
     </HeaderWrapper>
   );
@@ -139,6 +146,7 @@ const styles = StyleSheet.create({
   },
   start: { flex: 1, flexDirection: "row", alignItems: "center" },
   tablet: { gap: 8 },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, marginHorizontal: 8 },
+  whole: { flexGrow: 0, flexShrink: 0, flexBasis: "auto" },
   end: { flex: 1, alignItems: "flex-end" },
 });

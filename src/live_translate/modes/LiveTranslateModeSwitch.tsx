@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { BetaPill } from "./BetaPill";
 import { ModeText } from "./ModeText";
@@ -41,6 +42,7 @@ interface ModeProps {
 }
 
 function Mode({ label, isSelected, onPress, children }: ModeProps) {
+  const { isTinyScreen } = useMediaQueries();
   return (
     <Pressable
       role="button"
@@ -50,6 +52,7 @@ function Mode({ label, isSelected, onPress, children }: ModeProps) {
       onPress={onPress}
       style={({ pressed }) => [
         styles.mode,
+        isTinyScreen && styles.tight,
         isSelected && styles.selected,
         pressed && styles.pressed,
       ]}
@@ -90,6 +93,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     borderRadius: 100,
   },
+  tight: { flexBasis: "auto", minWidth: 0, gap: 6, paddingHorizontal: 8 },
   selected: {
     backgroundColor: atomColors.N10White,
     boxShadow: "0px 1px 3px rgba(0, 0, 0, 0.06)",

@@ -205,7 +205,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
           { paddingBottom: Math.max(liveTranslateStyles.paddingBottom, bottom + 12) },
         ]}
       >
-        <View style={styles.boxes}>
+        <View style={[styles.boxes, { minHeight: LEAST_BOXES_HEIGHT * textScaleMultiplier }]}>
           <VerifiedTranslationFrame
             verified={!!verified}
             flexDirection={isLandscape ? "row" : "column"}
@@ -220,6 +220,9 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     </>
   );
 }
+
+/** Room for a few lines on each side; where the screen is smaller, it scrolls. */
+const LEAST_BOXES_HEIGHT = 320;
 
 /** Names a result, so that it is heard once however often the user comes back to it. */
 function getResultKey(
@@ -255,5 +258,5 @@ function useAutoplayOnce(isFocused: boolean, resultKey: string | undefined) {
 const styles = StyleSheet.create({
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
-  boxes: { flexGrow: 1, flexShrink: 0, minHeight: 320 },
+  boxes: { flexGrow: 1, flexShrink: 0 },
 });
