@@ -1,19 +1,28 @@
 import { crc32, deflateSync } from "node:zlib";
 import { escapeHtml } from "../http/escapeHtml";
+import { glyphs, pictureGlyphs } from "./glyphs";
 
 /** The same name always has the same colour. */
 const hueOf = (name: string) =>
   [...name].reduce((hue, letter) => (hue * 31 + (letter.codePointAt(0) ?? 0)) % 360, 7);
 
-/** A drawing that shows its name. */
+const line = 'fill="none" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"';
+
+/** An icon in the colour that the app gives it, a picture, or else a drawing that shows its name. */
 export function drawing(name: string): string {
+  const glyph = Object.hasOwn(glyphs, name) ? glyphs[name] : undefined;
+  if (glyph)
+    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" color="#383838" stroke="currentColor" ${line}>${glyph}</svg>`;
   const hue = hueOf(name);
   const size = Math.min(56, Math.round(400 / Math.max(1, name.length)));
+  const shown = Object.hasOwn(pictureGlyphs, name)
+    ? `<g transform="translate(76 76) scale(7)" stroke="hsl(${hue} 45% 28%)" ${line}>${pictureGlyphs[name]}</g>`
+    : `<text x="160" y="166" font-family="Nunito Sans, system-ui, sans-serif" font-weight="700" font-size="${size}" fill="hsl(${hue} 45% 24%)" text-anchor="middle" dominant-baseline="middle">${escapeHtml(name)}</text>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 320" role="img" aria-label="${escapeHtml(name)}">
 <defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="hsl(${hue} 62% 90%)"/><stop offset="1" stop-color="hsl(${hue + 35} 55% 76%)"/></linearGradient></defs>
 <path fill="url(#g)" d="M0 0h320v320H0z"/>
 <circle cx="262" cy="66" r="92" fill="#fff" opacity=".28"/><circle cx="46" cy="286" r="74" fill="#fff" opacity=".22"/>
-<text x="160" y="166" font-family="Nunito Sans, system-ui, sans-serif" font-weight="700" font-size="${size}" fill="hsl(${hue} 45% 24%)" text-anchor="middle" dominant-baseline="middle">${escapeHtml(name)}</text>
+${shown}
 </svg>`;
 }
 

@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
-import { ScrollView, type ScrollViewProps } from "react-native";
+import { type ReactNode, useRef } from "react";
+import { ScrollView, type ScrollViewProps, View } from "react-native";
 import { designSystemSizes } from "#/design/tokens/sizes";
+import { StripArrows } from "./StripArrows";
 
 interface CardStripProps extends ScrollViewProps {
   gap: number;
@@ -8,17 +9,19 @@ interface CardStripProps extends ScrollViewProps {
 }
 
 /** Cards side by side that run on beyond the edge. */
-export function CardStrip({ gap, contentContainerStyle, ...props }: CardStripProps) {
+export function CardStrip({ gap, ...props }: CardStripProps) {
+  const strip = useRef<ScrollView>(null);
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      {...props}
-      contentContainerStyle={[
-        { gap, paddingHorizontal: designSystemSizes.layout.gutter },
-        contentContainerStyle,
-      ]}
-    />
+    <View>
+      <ScrollView
+        ref={strip}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        {...props}
+        contentContainerStyle={{ gap, paddingHorizontal: designSystemSizes.layout.gutter }}
+      />
+      <StripArrows strip={strip} />
+    </View>
   );
 }

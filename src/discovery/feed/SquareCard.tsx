@@ -144,6 +144,8 @@ function Ground({ palette, width, height, gradientId }: GroundProps) {
           y2={at(down)}
         >
           <Stop offset="0%" stopColor={palette.from} />
+          {/* The light end stays in its corner, clear of the texts. */}
+          <Stop offset="55%" stopColor={palette.from} />
           <Stop offset="100%" stopColor={palette.to} />
         </LinearGradient>
         <Rect width={width} height={height} fill={`url(#${gradientId})`} />

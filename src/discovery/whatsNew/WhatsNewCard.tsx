@@ -28,13 +28,14 @@ interface WhatsNewCardProps {
 /** One piece of news in the feed of all. */
 export function WhatsNewCard({ highlight, isNew, onPress }: WhatsNewCardProps) {
   const open = useOpenHighlight();
+  const packageNames = usePackageNames(highlight);
   return (
     <MediumCard
       title={useHighlightTitle(highlight)}
       description={useDescription(highlight)}
-      icon={<HighlightIcon highlight={highlight} />}
+      icon={getIcon(highlight)}
       highlight={isNew}
-      footer={<WhatsNewPackagesFooter highlight={highlight} />}
+      footer={packageNames.length > 0 ? <WhatsNewPackagesFooter names={packageNames} /> : undefined}
       onPress={() => {
         onPress(highlight);
         open(highlight);
@@ -66,8 +67,7 @@ const groupColors = {
   Area: [atomColors.T20LightCyan, atomColors.T80LMRTealDark],
 } as const;
 
-function HighlightIcon({ highlight }: { highlight: ContentHighlight }) {
-  const { contentType, contentGroup } = highlight;
+function getIcon({ contentType, contentGroup }: ContentHighlight): ReactNode {
   if (contentType === "ContentGroup") {
     if (!contentGroup || contentGroup.type === "Module") return null;
     const [ground, color] = groupColors[contentGroup.type];
@@ -101,17 +101,16 @@ function OnGround({ ground, children }: { ground: string; children: ReactNode })
   );
 }
 
-function WhatsNewPackagesFooter({ highlight }: { highlight: ContentHighlight }) {
-  const membership = useAppSelector(selectContentHighlightPackageMembershipById);
-  const packageKeys = useAppSelector(selectEffectivePackageKeys);
-  const publicPackages = useAppSelector(selectPublicPackages);
-  const names = getPackageDisplayNamesForHighlight(
+function usePackageNames(highlight: ContentHighlight): string[] {
+  return getPackageDisplayNamesForHighlight(
     highlight,
-    membership,
-    packageKeys,
-    publicPackages,
+    useAppSelector(selectContentHighlightPackageMembershipById),
+    useAppSelector(selectEffectivePackageKeys),
+    useAppSelector(selectPublicPackages),
   );
-  if (names.length === 0) return null;
+}
+
+function WhatsNewPackagesFooter({ names }: { names: string[] }) {
   return (
     <View style={styles.packages}>
       {names.map((name) => (

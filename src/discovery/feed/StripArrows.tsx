@@ -1,0 +1,6 @@
+import type { StripArrowsProps } from "./StripArrowsProps";
+
+/** Fingers need none. */
+export function StripArrows(_props: StripArrowsProps) {
+  return null;
+}
