@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from "react-native";
 import { pageColumn } from "#/design/tokens/sizes";
 import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
+import { selectRawContentEntryPointsState } from "#/texts/contentEntryPointsSection";
 import { selectContentGroupsState } from "#/texts/contentGroupsSection";
 import { useMissingHighlights } from "../highlights/useMissingHighlights";
 import { selectLatestContentHighlights } from "../highlights/visibleHighlights";
@@ -28,7 +29,9 @@ export interface BrowseFeedProps {
 /** Only the very first load shows that it is one: what is stored stands while newer content is fetched. */
 function selectIsContentLoading(state: RootState): boolean {
   const { isDataLoading, normalizedContentGroups } = selectContentGroupsState(state);
-  return isDataLoading && Object.keys(normalizedContentGroups).length === 0;
+  const hasNoGroups = isDataLoading && Object.keys(normalizedContentGroups).length === 0;
+  // Without the choice for the feed the groups alone would leave its sections empty for a moment.
+  return hasNoGroups || selectRawContentEntryPointsState(state).isDataLoading;
 }
 const selectAreHighlightsLoading = ({ contentHighlight }: RootState): boolean =>
   contentHighlight.isFetching && contentHighlight.contentHighlights.length === 0;

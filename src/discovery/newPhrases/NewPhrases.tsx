@@ -61,7 +61,7 @@ function NewPhrases({ userLocale }: { userLocale: string }) {
       <View style={styles.switchLine}>
         <AppTextBoldSecondary style={styles.switchLabel}>{groupByAreas}</AppTextBoldSecondary>
         <AppSwitch
-          aria-label={groupByAreas}
+          accessibilityLabel={groupByAreas}
           value={isGrouped}
           onValueChange={(isOn) => {
             dispatch(setNewPhrasesViewMode(isOn ? "grouped" : "simple"));
