@@ -8,7 +8,6 @@ import { createStartupFetchController } from "#/state/startupFetchController";
 import { safely } from "#/state/worker";
 import type { RootState } from "#/core/store";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { callLmrApi } from "#/services/backendClient";
 import type {
   CustomInterpreterServiceType,
   InterpreterService,
@@ -52,14 +51,7 @@ import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizatio
 import { forgetInterpreterAnswers, noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
 
-/** What an answer holds, or undefined when it can't be used: the data that is stored then stays in use. */
-async function fetchUsable<T>(address: string, read: (response: Response) => Promise<T>) {
-  try {
-    return await read(await callLmrApi(address));
-  } catch {
-    return undefined;
-  }
-}
+// Each gives undefined when the answer can't be used: the data that is stored then stays in use.
 
 async function fetchList<T>(address: string, readRecord?: ReadRecord<T>) {
   const answer = await askBackend(address, readList(readRecord));
@@ -67,11 +59,14 @@ async function fetchList<T>(address: string, readRecord?: ReadRecord<T>) {
 }
 
 /** A record, or null for none. */
-const fetchRecord = <T extends object>(address: string) =>
-  fetchUsable(address, async (response): Promise<{ record: T | null } | undefined> => {
-    const record: unknown = response.ok ? await response.json() : undefined;
-    return typeof record === "object" ? { record: record as T | null } : undefined;
+async function fetchRecord<T extends object>(address: string) {
+  const answer = await askBackend(address, async (response): Promise<{ record: T | null }> => {
+    const record: unknown = await response.json();
+    if (typeof record !== "object") throw new TypeError("The answer is no record");
+    return { record: record as T | null };
   });
+  return answer.ok ? answer.value : undefined;
+}
 
 const userInfoFetch = createStartupFetchController("userInfo");
 
