@@ -50,8 +50,12 @@ export async function measureTurns(page: Page, app: string): Promise<number> {
     // The browser notes 250 requests and no more.
     await page.evaluate(() => performance.clearResourceTimings());
     await page.getByTestId("live-translate-submit").last().click();
-    await page.waitForFunction(() => (window as TurnWindow).heardAt !== undefined);
-    await settle(page);
+    // Noted at their end, when the speech has long begun.
+    await page.waitForFunction(
+      () =>
+        (window as TurnWindow).heardAt !== undefined &&
+        performance.getEntriesByType("resource").some(({ name }) => name.includes("/text-to-")),
+    );
     return page.evaluate(() => {
       const { submittedAt = 0, heardAt = 0 } = window as TurnWindow;
       const asked = (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
@@ -59,7 +63,7 @@ export async function measureTurns(page: Page, app: string): Promise<number> {
         .filter(({ name }) => name.includes("/api/live-translation/"));
       const speech = asked.find(({ name }) => name.includes("text-to-speech"));
       const texts = asked.filter((entry) => entry !== speech);
-      if (!speech || texts.length === 0) throw new Error("The server was not asked.");
+      if (!speech) throw new Error("Nothing was spoken.");
       const translating =
         Math.max(...texts.map(({ responseEnd }) => responseEnd)) -
         Math.min(...texts.map(({ startTime }) => startTime));

@@ -137,6 +137,27 @@ test("a late answer never stands under another language, and a failed one can be
   await expect(page.getByText("This couldn’t be translated. Please try again.")).toBeVisible();
   await button(page, "Try again").click();
   await expect(result(page)).toContainText("Come in. [sv");
+
+  await side(page, "driver").getByRole("button", { name: "New translation" }).click();
+  await page.context().setOffline(true);
+  await type(page, "Sit down.");
+  await expect(page.getByText(/You seem to be offline/)).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(result(page)).toContainText("Sit down. [sv");
+});
+
+test("a conversation without hands has its own mode, to which its end leads back", async ({
+  page,
+}) => {
+  await openTab(page);
+  await button(page, "Hands-free").click();
+  await expect(page.getByTestId("live-translate-driver")).toHaveCount(0);
+  await button(page, "Hands-free").last().click();
+  await expect(page).toHaveURL(/hands-free-output.*recognizerMode=conversation_transcriber/);
+  await button(page, "Done").click();
+  await expect(page).toHaveURL("/live-translate");
+  await button(page, "Take turns").click();
+  await expect(side(page, "driver")).toBeVisible();
 });
 
 test("a patient answers a phrase in their own words, and the phrase is there again", async ({

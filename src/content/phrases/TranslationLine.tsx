@@ -19,8 +19,8 @@ export function TranslationLine({ children, onPress }: TranslationLineProps) {
       accessible={false}
       focusable={false}
       tabIndex={-1}
+      // Never disabled: that would count for the buttons inside too.
       onPress={onPress}
-      disabled={!onPress}
       style={styles.line}
     >
       {children}

@@ -1,10 +1,13 @@
+import VolumeX from "lucide-react-native/icons/volume-x";
 import { useEffect, useImperativeHandle, type RefObject } from "react";
 import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { useColorTheme } from "#/design/themes/useColorTheme";
+import { alertMissingSound } from "#/content/sounds/soundMeans";
 import { TranslationButton } from "#/content/sounds/TranslationButton";
-import { PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import type { Culture } from "#/services/records";
 import { LiveTranslateRole } from "#/state/sheets";
+import { useAppText } from "#/texts/appText";
 import { LiveTranslatePlayButton } from "../look/LiveTranslatePlayButton";
 import type { LiveTranslateRoleColors } from "../look/roleColors";
 import type { GeneratedAudioStatus } from "../speech/StreamingTtsRequest";
@@ -69,6 +72,20 @@ export function RecordedVoice({
       onPlaybackAvailabilityChange={(canPlay) => onStateChange({ canPlay })}
       onPlaybackLoadingChange={(isLoading) => onStateChange({ isLoading })}
     />
+  );
+}
+
+/** In place of the voice where nobody speaks the language: a press says what to do. */
+export function MissingVoice({ color }: { color: string }) {
+  return (
+    <PressableIcon
+      iconWidth={24}
+      pressAreaAlignment={PressAreaAlignment.Right}
+      accessibilityLabel={useAppText("sound_missingSoundAlertTitle")}
+      onPress={alertMissingSound}
+    >
+      <VolumeX width={24} height={24} color={color} />
+    </PressableIcon>
   );
 }
 

@@ -33,6 +33,7 @@ import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
 import {
   MachineVoice,
+  MissingVoice,
   RecordedVoice,
   type GeneratedAudioControl,
   type PlaybackState,
@@ -95,6 +96,8 @@ export interface LiveTranslateOutputBoxProps {
   onBackTranslation?: () => void;
   onLanguagePress?: () => void;
   onPressWhenEmpty?: () => void;
+  /** A press anywhere, whatever the box holds. */
+  onContainerPress?: () => void;
 
   generatedAudioControl?: GeneratedAudioControl;
   /** Lets the screen stop the voice of this box. */
@@ -156,7 +159,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       focusable={false}
       tabIndex={-1}
       // Not disabled when there is nothing to press: that would count for the controls inside too.
-      onPress={isPressable ? onEmptyPress : undefined}
+      onPress={props.onContainerPress ?? (isPressable ? onEmptyPress : undefined)}
       testID={`live-translate-${role}`}
       style={[
         styles.box,
@@ -222,6 +225,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
               />
             ) : props.generatedAudioControl ? (
               <MachineVoice {...voice} control={props.generatedAudioControl} colors={colors} />
+            ) : text && props.isOutputScreen && !isSourceLanguage ? (
+              <MissingVoice color={colors.actionIconColor} />
             ) : null}
           </View>
           {props.machineTranslationWarning ? (

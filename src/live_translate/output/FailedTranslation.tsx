@@ -1,6 +1,9 @@
+import { useEffect, useEffectEvent, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { TextButton } from "#/design/buttons/TextButton";
 import { AppTextSecondary } from "#/design/text/AppText";
+import { network } from "#/platform/network";
+import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
 import { useAppText } from "#/texts/appText";
 
 interface FailedTranslationProps {
@@ -9,15 +12,26 @@ interface FailedTranslationProps {
   onTryAgain: () => void;
 }
 
-/** Says why there is no translation, and what helps. */
+const isOffline = () => network.current().isInternetReachable === false;
+
+/** Says why there is no translation, and what helps. Once the network is back the text is translated by itself. */
 export function FailedTranslation({ canTryAgain, onTryAgain }: FailedTranslationProps) {
+  const offline = useAppText("networkError");
   const failed = useAppText("liveTranslate_machineTranslationFailed");
   const missing = useAppText("liveTranslate_missingLanguagePopupBody");
   const tryAgain = useAppText("tryAgain");
+  const isNetworkMissing = useSyncExternalStore(network.subscribe, isOffline);
+  const translate = useEffectEvent(onTryAgain);
+  useEffect(() => void network.refresh(), []);
+  useEffect(
+    () => (canTryAgain && isNetworkMissing ? whenNetworkReturns(() => translate()) : undefined),
+    [canTryAgain, isNetworkMissing],
+  );
+  const reason = isNetworkMissing ? offline : failed;
   return (
     <View role="alert" style={styles.message}>
       <AppTextSecondary fontSizeMultiplier={17 / 15} style={styles.text}>
-        {canTryAgain ? failed : missing}
+        {canTryAgain ? reason : missing}
       </AppTextSecondary>
       {canTryAgain ? <TextButton text={tryAgain} onPress={onTryAgain} /> : null}
     </View>
