@@ -79,11 +79,12 @@ test("each side speaks, and the other one hears it", async ({ page, control, mic
   await page.getByTestId("microphone-responder").last().click();
   await finishSpeaking(page, "Me siento mejor hoy.");
   await expect(result(page)).toContainText("Me siento mejor hoy. [en");
-  const spoken = await asked(control, "text-to-speech");
-  expect(spoken.map(({ text }) => text)).toEqual([
-    expect.stringContaining("The doctor comes at ten."),
-    expect.stringContaining("Me siento mejor hoy."),
-  ]);
+  await expect
+    .poll(async () => (await asked(control, "text-to-speech")).map(({ text }) => text))
+    .toEqual([
+      expect.stringContaining("The doctor comes at ten."),
+      expect.stringContaining("Me siento mejor hoy."),
+    ]);
 });
 
 test("a verified phrase wins, and what is too uncertain is withheld and explained", async ({
