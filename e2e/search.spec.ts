@@ -57,7 +57,10 @@ test("collections stand among the phrases, and pills show one kind alone", async
   const group = button(page, /^Pain, /);
   await expect(group).toBeVisible();
   await expect(phrase(page, "Do you have pain?")).toBeVisible();
-  await pill(page, "Phrases").click();
+  await button(page, "Cancel").focus();
+  await page.keyboard.press("Tab");
+  await expect(pill(page, "Phrases")).toBeFocused();
+  await page.keyboard.press("Enter");
   await expect(group).toHaveCount(0);
   await expect(phrase(page, "Do you have pain?")).toBeVisible();
   await pill(page, "Collections").click();

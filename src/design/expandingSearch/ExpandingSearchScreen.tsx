@@ -103,35 +103,7 @@ export function ExpandingSearchScreen(props: ExpandingSearchScreenProps) {
           <Animated.View style={headerContent}>{props.header}</Animated.View>
         </Animated.View>
       </Reachable>
-      <Reachable isReachable={!areResultsShown} style={styles.bodyLayer}>
-        <Animated.View
-          testID={`${testIDPrefix}-body`}
-          onLayout={({ nativeEvent: { layout } }) =>
-            search.setBodyHeight(layout.height - extraViewportHeight)
-          }
-          style={[
-            lockedHeight === undefined
-              ? styles.body
-              : { height: lockedHeight + extraViewportHeight },
-            body,
-          ]}
-        >
-          {props.renderContent({ onSearch: search.onSearch, presentation })}
-        </Animated.View>
-      </Reachable>
-      <Reachable
-        isReachable={areResultsShown && isOpen}
-        style={[styles.results, { top: resultsTop }, !areResultsShown && styles.unseen]}
-      >
-        <Animated.View
-          testID={`${testIDPrefix}-search-results`}
-          style={[styles.resultsPage, faded]}
-        >
-          <AppKeyboardAvoidingView keyboardVerticalOffset={search.shellY + resultsTop}>
-            {areResultsShown ? props.renderResults(query) : null}
-          </AppKeyboardAvoidingView>
-        </Animated.View>
-      </Reachable>
+      {/* Drawn over the others, but read before the results. */}
       <Reachable isReachable={isOpen} style={[styles.searchLayer, { top: searchTop }]}>
         <Animated.View
           testID={`${testIDPrefix}-search`}
@@ -173,6 +145,35 @@ export function ExpandingSearchScreen(props: ExpandingSearchScreenProps) {
               />
             </Animated.View>
           </View>
+        </Animated.View>
+      </Reachable>
+      <Reachable isReachable={!areResultsShown} style={styles.bodyLayer}>
+        <Animated.View
+          testID={`${testIDPrefix}-body`}
+          onLayout={({ nativeEvent: { layout } }) =>
+            search.setBodyHeight(layout.height - extraViewportHeight)
+          }
+          style={[
+            lockedHeight === undefined
+              ? styles.body
+              : { height: lockedHeight + extraViewportHeight },
+            body,
+          ]}
+        >
+          {props.renderContent({ onSearch: search.onSearch, presentation })}
+        </Animated.View>
+      </Reachable>
+      <Reachable
+        isReachable={areResultsShown && isOpen}
+        style={[styles.results, { top: resultsTop }, !areResultsShown && styles.unseen]}
+      >
+        <Animated.View
+          testID={`${testIDPrefix}-search-results`}
+          style={[styles.resultsPage, faded]}
+        >
+          <AppKeyboardAvoidingView keyboardVerticalOffset={search.shellY + resultsTop}>
+            {areResultsShown ? props.renderResults(query) : null}
+          </AppKeyboardAvoidingView>
         </Animated.View>
       </Reachable>
     </View>
