@@ -1,6 +1,5 @@
 import type { ComponentType } from "react";
 import { lazyScreen } from "#/design/states/lazyScreen";
-import { DashboardShell } from "#/library/DashboardShell";
 import type { GlobalRoutes, Routes } from "#/routes/routes";
 import { NotHereYet } from "#/design/states/NotHereYet";
 
@@ -108,7 +107,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   GlobalContentGroupArea: ContentGroupArea,
 
   // Library
-  Dashboard: DashboardShell,
+  Dashboard: lazyScreen(() =>
+    import("#/library/DashboardShell").then((room) => room.DashboardShell),
+  ),
   PlaylistExternal: lazyScreen(() =>
     import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
   ),
