@@ -6,7 +6,7 @@ import { DashboardHeader } from "./DashboardHeader";
 import { useDashboardSideMenu } from "./DashboardSideMenuContext";
 import { LibrarySearchContext } from "./frame/librarySearch";
 import { Dashboard } from "./home/Dashboard";
-import { LibrarySearchResults } from "./search/LibrarySearchResults";
+import { LibrarySearchResults } from "./home/laterParts";
 
 /** The first screen of the home tab: the library under its header, and the search over both. */
 export function DashboardShell() {

@@ -33,6 +33,10 @@ const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
 );
 
+/** The home tab's first screen. Whoever starts elsewhere finds it there when they come. */
+export const DashboardScreen = lazyScreen(() =>
+  import("#/library/DashboardShell").then((room) => room.DashboardShell),
+);
 const ContentGroupBranch = lazyScreen(() =>
   import("#/library/groups/ContentGroupBranch").then((room) => room.ContentGroupBranchHoC),
 );
@@ -107,9 +111,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   GlobalContentGroupArea: ContentGroupArea,
 
   // Library
-  Dashboard: lazyScreen(() =>
-    import("#/library/DashboardShell").then((room) => room.DashboardShell),
-  ),
+  Dashboard: DashboardScreen,
   PlaylistExternal: lazyScreen(() =>
     import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
   ),

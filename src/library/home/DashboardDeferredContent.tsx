@@ -1,11 +1,12 @@
 import { useFocusEffect } from "@react-navigation/native";
-import { useCallback } from "react";
+import { useCallback, useEffect } from "react";
 import { StyleSheet, View } from "react-native";
 import type { RootState } from "#/core/store";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectCurrentClinic } from "#/organization/accountSection";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
@@ -19,6 +20,7 @@ import {
 } from "../playlistsSection";
 import { ClinicPlaylists } from "./ClinicPlaylists";
 import { LibraryActions } from "./LibraryActions";
+import { preloadLaterParts } from "./laterParts";
 import { selectLibraryListItems, selectPersonalListItems } from "./libraryListItems";
 import { YourLibrary } from "./YourLibrary";
 import { YourPlaylists } from "./YourPlaylists";
@@ -52,6 +54,7 @@ export function DashboardDeferredContent({ scrollEnabled = true, onSearch }: Das
       if (clinicId !== undefined) dispatch(fetchClinicPlaylists(clinicId));
     }, [dispatch, clinicId]),
   );
+  useEffect(() => runAfterStartupCompletionInteractions(preloadLaterParts), []);
   const { buttonSize } = useCardGrid();
   const Own = canStar ? YourLibrary : YourPlaylists;
 

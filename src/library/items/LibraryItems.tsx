@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { useLibraryDisplayMode } from "../frame/displayMode";
-import { SortableCards } from "../sorting/SortableCards";
-import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
+import { SortableLibraryItems } from "../home/laterParts";
 import { useCardGrid } from "./iconSize";
 import { LibraryCard } from "./LibraryCard";
 import type { LibraryListItem } from "./LibraryListItem";
@@ -25,8 +24,6 @@ interface LibraryItemsProps {
   children?: ReactNode;
 }
 
-const getTitle = ({ title }: LibraryListItem) => title;
-
 /** The lists of one section. */
 export function LibraryItems(props: LibraryItemsProps) {
   const { items, buttonSize, onOpen, onOpenActions, children } = props;
@@ -34,25 +31,17 @@ export function LibraryItems(props: LibraryItemsProps) {
   const { columns } = useCardGrid();
   const { sorting = false, saving, onReorder, onFinishSorting } = props;
   const shared = { onOpen, onOpenActions, typeLabel: props.typeLabel };
-  if (sorting && onReorder) {
-    const order = { items, disabled: saving, onReorder };
-    return displayMode === "cards" ? (
-      <SortableCards
-        {...order}
-        key={buttonSize}
-        buttonSize={buttonSize}
+  if (sorting && onReorder)
+    return (
+      <SortableLibraryItems
+        {...shared}
+        items={items}
+        disabled={saving}
+        onReorder={onReorder}
         onFinish={() => onFinishSorting?.()}
-      />
-    ) : (
-      <SortableLibraryRows
-        {...order}
-        getTitle={getTitle}
-        renderRow={(item, dragHandle, isDragging) => (
-          <LibraryRowItem item={item} {...shared} dragHandle={dragHandle} isDragging={isDragging} />
-        )}
+        buttonSize={buttonSize}
       />
     );
-  }
   if (displayMode === "cards")
     return (
       <View style={[styles.cards, { width: columns * buttonSize }]}>

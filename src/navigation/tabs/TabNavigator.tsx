@@ -3,6 +3,7 @@ import { getFocusedRouteNameFromRoute, useNavigation } from "@react-navigation/n
 import { useEffect, useMemo, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { setHasEnteredApp } from "#/state/settingsSection";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { TabBarTransitionContext, type TabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { DashboardSideMenuContext } from "#/library/DashboardSideMenuContext";
@@ -15,7 +16,7 @@ import { LINGUISTIC_LAB_FLAG_KEY } from "#/services/remoteConfig";
 import { useAppText } from "#/texts/appText";
 import { selectEffectivePackageKeys, selectPublicPackages } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
-import { screens } from "../screens";
+import { DashboardScreen, screens } from "../screens";
 import { SideMenuWhenOpen } from "../sidemenu/SideMenuWhenOpen";
 import { useSideMenu } from "../sidemenu/useSideMenu";
 import type { MenuTarget } from "../sidemenu/useSideMenuItems";
@@ -49,6 +50,7 @@ function useTabBarTransition() {
 function useEntry(): void {
   const dispatch = useAppDispatch();
   useEffect(() => void dispatch(setHasEnteredApp()), [dispatch]);
+  useEffect(() => runAfterStartupCompletionInteractions(DashboardScreen.preload), []);
 }
 
 /** The home of the signed-in app: the tabs, their bar, and the side menu over them. */
