@@ -124,6 +124,15 @@ export function SquareCard(props: SquareCardProps) {
   );
 }
 
+/** The light colour gathers in its corner, clear of the texts. */
+const glow = [
+  ["0%", 0],
+  ["40%", 0.05],
+  ["60%", 0.18],
+  ["80%", 0.5],
+  ["100%", 1],
+] as const;
+
 interface GroundProps extends Pick<SquareCardProps, "width" | "height" | "gradientId"> {
   palette: Palette;
 }
@@ -143,11 +152,11 @@ function Ground({ palette, width, height, gradientId }: GroundProps) {
           x2={at(across)}
           y2={at(down)}
         >
-          <Stop offset="0%" stopColor={palette.from} />
-          {/* The light end stays in its corner, clear of the texts. */}
-          <Stop offset="55%" stopColor={palette.from} />
-          <Stop offset="100%" stopColor={palette.to} />
+          {glow.map(([offset, opacity]) => (
+            <Stop key={offset} offset={offset} stopColor={palette.to} stopOpacity={opacity} />
+          ))}
         </LinearGradient>
+        <Rect width={width} height={height} fill={palette.from} />
         <Rect width={width} height={height} fill={`url(#${gradientId})`} />
         <G transform={`scale(${width / 180} ${height / 180})`}>
           <Path d="M0 122 C44 122 45 180 96 180 H0 Z" fill={palette.wave} />
