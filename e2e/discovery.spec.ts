@@ -125,6 +125,19 @@ test("older news comes window by window, and one that fails is asked for again",
   ]);
   await oldest.click();
   await expect(heading(page, "New phrases")).toBeVisible();
+
+  // A screen with room for all of it needs no scrolling.
+  await page.setViewportSize({ width: 390, height: 2600 });
+  await page.goto("/whats-new");
+  await expect
+    .poll(async () => (await askedWindows(control)).slice(asked + 4))
+    .toEqual([
+      [100, undefined],
+      [200, 100],
+      [300, 200],
+      [undefined, 200],
+    ]);
+  await expect(oldest).toBeVisible();
 });
 
 test("new phrases are read by area and put into a playlist", async ({ page }) => {

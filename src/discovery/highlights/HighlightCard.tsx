@@ -120,7 +120,7 @@ function Card({ highlight, subtitle, iconGround, iconRadius = 20, children }: Ca
         {children}
       </View>
       <View style={styles.texts}>
-        <AppTextBoldSecondary fontSizeMultiplier={1.1} numberOfLines={1}>
+        <AppTextBoldSecondary fontSizeMultiplier={1.1} numberOfLines={2}>
           {title}
         </AppTextBoldSecondary>
         {subtitle ? (

@@ -35,7 +35,7 @@ export function WhatsNew() {
   const groups = useMemo(() => groupByDate(highlights, culture), [highlights, culture]);
   const { isNew, markOpened } = useSeenHighlights(highlights);
   const older = useOlderContentHighlights();
-  const scroll = useHighlightFeedScroll(older.loadMore, older.isLoading);
+  const scroll = useHighlightFeedScroll(older.loadMore, older.isBusy);
   const header = useDiscoverHeader();
   const { width } = useMediaQueries();
   const newTitle = useAppText("contentHighlight_newContentTitle");

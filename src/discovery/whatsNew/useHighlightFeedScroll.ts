@@ -3,15 +3,15 @@ import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from 
 import { afterNextPaint } from "#/platform/scheduling";
 
 /** Asks for more when less than half a screen is left below, also where the feed is too short to be scrolled. */
-export function useHighlightFeedScroll(loadMore: () => void, isLoading: boolean) {
+export function useHighlightFeedScroll(loadMore: () => void, isBusy: boolean) {
   const seen = useRef({ viewport: 0, content: 0, offset: 0 });
   const cancelCheck = useRef<() => void>(undefined);
 
   const check = useCallback(() => {
     const { viewport, content, offset } = seen.current;
     const isMeasured = viewport > 0 && content > 0;
-    if (!isLoading && isMeasured && content - viewport - offset <= viewport / 2) loadMore();
-  }, [loadMore, isLoading]);
+    if (!isBusy && isMeasured && content - viewport - offset <= viewport / 2) loadMore();
+  }, [loadMore, isBusy]);
 
   // Several changes at once are one reason to look.
   const checkSoon = useCallback(() => {

@@ -13,5 +13,11 @@ export function useOlderContentHighlights() {
   const [progress, setProgress] = useState({ isLoading: false, hasError: false });
   const [older] = useState(() => new OlderHighlights(getStore(), setProgress));
   useEffect(() => () => older.restart(), [older, culture, packageKeys, isFetching]);
-  return { loadMore: older.loadMore, retry: older.retry, ...progress };
+  return {
+    loadMore: older.loadMore,
+    retry: older.retry,
+    ...progress,
+    /** There's no point in asking for more now, but as soon as this ends. */
+    isBusy: isFetching || progress.isLoading,
+  };
 }
