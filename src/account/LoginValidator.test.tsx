@@ -23,7 +23,7 @@ import {
   setTokenDataInStorage,
 } from "#/services/authTokenHandler";
 import type { UserInfo } from "#/services/records";
-import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
+import { scriptFetch, type SentRequest } from "#/testing/scriptedFetch";
 import { LoginValidator } from "./LoginValidator";
 
 const anna = { id: "u1", username: "anna", isClinicAccount: false } as UserInfo;

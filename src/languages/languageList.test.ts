@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { language } from "#/texts/scriptedBackend";
+import { language } from "#/testing/scriptedBackend";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 import {
   buildLanguageListItems,

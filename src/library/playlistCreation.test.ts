@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
 import type { AppStore } from "#/core/store";
 import { publishStore } from "#/state/storeHandle";
-import { ScriptedBackend } from "#/texts/scriptedBackend";
+import { ScriptedBackend } from "#/testing/scriptedBackend";
 import { createPlaylist } from "./playlistCreation";
 import { setPersonalPlaylists } from "./playlistsSection";
 

@@ -7,7 +7,7 @@ import { setCurrentClinic } from "#/organization/accountSection";
 import type { Clinic, Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
-import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
+import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
 import { togglePhraseInPlaylist } from "./playlistPhrases";
 import { playlistsSaga } from "./playlistsSaga";
 import {

@@ -8,7 +8,7 @@ import type { Clinic, InterpreterService, Organization, UserInfo } from "#/servi
 import { publishStore } from "#/state/storeHandle";
 import { ROLES } from "#/services/tokenStorage";
 import { signOut } from "#/state/signOut";
-import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
+import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
 import { accountSaga } from "./accountSaga";
 import * as account from "./accountSection";
 

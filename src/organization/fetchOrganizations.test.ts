@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 import { publishStore } from "#/state/storeHandle";
 import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizations";
 

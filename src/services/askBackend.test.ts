@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { readList, readNothing, readRecord } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 
 const address = "http://localhost:3000/api/icon/app";
 const readIcon = ({ id }: { id?: number }) => (typeof id === "number" ? { id } : undefined);

@@ -10,7 +10,7 @@ import {
   TOKEN,
 } from "#/services/authTokenHandler";
 import { callLmrApi } from "#/services/backendClient";
-import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
+import { scriptFetch, type SentRequest } from "#/testing/scriptedFetch";
 import { signOut } from "#/state/signOut";
 
 const inMs = (ms: number) => new Date(Date.now() + ms).toISOString();

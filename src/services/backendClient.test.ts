@@ -8,7 +8,7 @@ vi.hoisted(() => {
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { setTokenDataInStorage } from "#/services/authTokenHandler";
 import { callLmrApi, getApiHeaderHashToken } from "#/services/backendClient";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 
 describe("addresses", () => {
   it.each([

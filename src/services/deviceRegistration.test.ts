@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { storage } from "#/platform/storage";
 import { ensureDeviceRegistered } from "#/services/deviceRegistration";
-import { scriptFetch, type SentRequest } from "#/services/scriptedFetch";
+import { scriptFetch, type SentRequest } from "#/testing/scriptedFetch";
 
 let registeredId: string | boolean | undefined;
 

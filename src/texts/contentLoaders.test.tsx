@@ -17,7 +17,7 @@ import { setPublicPackages } from "./neighbourRequests";
 import { getOpenEntitiesAudit } from "./openEntitiesAudit";
 import { OpenEntitiesLoader } from "./OpenEntitiesLoader";
 import { ProtectedEntitiesLoader } from "./ProtectedEntitiesLoader";
-import { createContentStore, language, phrase, ScriptedBackend } from "./scriptedBackend";
+import { createContentStore, language, phrase, ScriptedBackend } from "#/testing/scriptedBackend";
 import { fetchTranslations } from "./translationsSection";
 
 const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));

@@ -13,7 +13,13 @@ import { fetchAppTexts, setAppTexts } from "./appTextsSection";
 import { fetchContentEntryPoint } from "./contentEntryPointsSection";
 import { fetchContentGroups } from "./contentGroupsSection";
 import { fetchLanguages, setLanguages } from "./languagesSection";
-import { createContentStore, language, phrase, ScriptedBackend, settle } from "./scriptedBackend";
+import {
+  createContentStore,
+  language,
+  phrase,
+  ScriptedBackend,
+  settle,
+} from "#/testing/scriptedBackend";
 import { fetchTranslations, setTranslations } from "./translationsSection";
 
 const world = vi.hoisted(() => ({

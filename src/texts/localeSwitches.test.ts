@@ -5,7 +5,7 @@ import { setContentGroups } from "./contentGroupsSection";
 import { getConfiguredCountryCode } from "./countryCode";
 import { setLanguages } from "./languagesSection";
 import { changeTargetLanguage, changeUserLanguage } from "./localeSwitches";
-import { createContentStore, phrase, ScriptedBackend, settle } from "./scriptedBackend";
+import { createContentStore, phrase, ScriptedBackend, settle } from "#/testing/scriptedBackend";
 import { selectTranslations, setTranslations } from "./translationsSection";
 
 const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend, alerts: 0 }));

@@ -9,7 +9,7 @@ vi.hoisted(() => {
 });
 
 import { refreshRemoteConfig } from "#/services/remoteConfig";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 import { type FeatureFlagOptions, useFeatureFlag } from "./useFeatureFlag";
 
 const handsFree = "feature_hands_free";

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { changeCell, readCode } from "./codeCells";
 import { CodeVerificationHoc } from "./CodeVerificationHoc";
-import { drawWithBackend, ulf } from "./drawWithBackend";
+import { drawWithBackend, ulf } from "#/testing/drawWithBackend";
 
 const row = (digits: string) => [...digits].map((digit) => digit.trim());
 

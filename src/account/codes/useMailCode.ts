@@ -1,6 +1,6 @@
 import { useState } from "react";
 import type { VerificationActionType } from "#/account/session/feedbackKeys";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { mailCode } from "./mailedCodes";
 

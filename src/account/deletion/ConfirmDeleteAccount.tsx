@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { ErrorText } from "#/account/codes/ErrorText";
+import { ErrorText } from "#/design/page/ErrorText";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { ResendLine } from "#/account/codes/ResendLine";
 import { useMailCode } from "#/account/codes/useMailCode";

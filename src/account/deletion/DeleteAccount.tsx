@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
-import { ErrorText } from "#/account/codes/ErrorText";
+import { ErrorText } from "#/design/page/ErrorText";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { Page } from "#/design/page/Page";

@@ -1,6 +1,6 @@
 import { act } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
-import { drawWithBackend, ulf } from "#/account/codes/drawWithBackend";
+import { drawWithBackend, ulf } from "#/testing/drawWithBackend";
 import { createAppStore } from "#/core/createAppStore";
 import { secureStorage } from "#/platform/storage";
 import {

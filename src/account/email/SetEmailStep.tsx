@@ -1,6 +1,6 @@
-import { ErrorText } from "#/account/codes/ErrorText";
-import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { ErrorText } from "#/design/page/ErrorText";
+import { isValidEmail, normalizeEmail } from "#/services/emailAddress";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
 import { mailCode } from "#/account/codes/mailedCodes";
-import { normalizeEmail } from "#/account/session/emailAddress";
+import { normalizeEmail } from "#/services/emailAddress";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
 import { Page } from "#/design/page/Page";

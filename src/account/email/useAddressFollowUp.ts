@@ -1,6 +1,6 @@
 import { useRef } from "react";
 import { selectIsMdmLoggedIn, useSignOut } from "#/account/authSection";
-import { normalizeEmail } from "#/account/session/emailAddress";
+import { normalizeEmail } from "#/services/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { rememberUser } from "#/account/setup/rememberUser";
 import { useAppSelector } from "#/state/storeAccess";

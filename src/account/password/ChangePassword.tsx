@@ -1,8 +1,8 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
 import type { TextInput } from "react-native";
-import { ErrorText } from "#/account/codes/ErrorText";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { ErrorText } from "#/design/page/ErrorText";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { Page } from "#/design/page/Page";

@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { useEffect, useState } from "react";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
-import { ErrorText } from "#/account/codes/ErrorText";
+import { ErrorText } from "#/design/page/ErrorText";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { useAppSelector } from "#/state/storeAccess";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { ErrorText } from "#/account/codes/ErrorText";
+import { ErrorText } from "#/design/page/ErrorText";
 import { ResendLine } from "#/account/codes/ResendLine";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";

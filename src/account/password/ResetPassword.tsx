@@ -1,9 +1,9 @@
 import { type RouteProp, useRoute } from "@react-navigation/native";
 import { useState } from "react";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
-import { ErrorText } from "#/account/codes/ErrorText";
+import { ErrorText } from "#/design/page/ErrorText";
 import { useMailCode } from "#/account/codes/useMailCode";
-import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
+import { isValidEmail, normalizeEmail } from "#/services/emailAddress";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { Page } from "#/design/page/Page";

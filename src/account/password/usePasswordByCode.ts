@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import { getFailureTextKey } from "#/texts/failureTexts";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readNothing } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";

@@ -1,6 +1,6 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
 import { useEffect } from "react";
-import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
+import { isValidEmail, normalizeEmail } from "#/services/emailAddress";
 import { toLogin } from "#/account/signIn/toLogin";
 import { useForcedSso } from "#/account/sso/useForcedSso";
 import type { AppNavigation, RouteParams } from "#/routes/params";

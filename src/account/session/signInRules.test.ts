@@ -6,7 +6,7 @@ import {
   normalizeManagedSsoDomain,
   parseScopes,
 } from "#/account/sso/organizationSso";
-import { isValidEmail } from "./emailAddress";
+import { isValidEmail } from "#/services/emailAddress";
 import { getErrorFeedbackMessageKey } from "#/texts/failureTexts";
 import { organizationLoginSource } from "./LoginSource";
 

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { ErrorText } from "#/account/codes/ErrorText";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { ErrorText } from "#/design/page/ErrorText";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { MailPicture } from "#/design/pictures/MailPicture";

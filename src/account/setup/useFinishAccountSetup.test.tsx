@@ -1,7 +1,7 @@
 import { act, cleanup, waitFor } from "@testing-library/react";
 import { useEffect } from "react";
 import { afterEach, expect, it, vi } from "vitest";
-import { drawWithBackend, ulf } from "#/account/codes/drawWithBackend";
+import { drawWithBackend, ulf } from "#/testing/drawWithBackend";
 import { createAppStore } from "#/core/createAppStore";
 import { signOut } from "#/state/signOut";
 import { useAppSelector } from "#/state/storeAccess";

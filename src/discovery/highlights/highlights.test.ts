@@ -7,7 +7,7 @@ import type { ContentGroup, ContentHighlight } from "#/services/records";
 import { publishStore } from "#/state/storeHandle";
 import { setNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { setPublicPackages } from "#/texts/neighbourRequests";
-import { phrase, ScriptedBackend, settle } from "#/texts/scriptedBackend";
+import { phrase, ScriptedBackend, settle } from "#/testing/scriptedBackend";
 import { setTranslations } from "#/texts/translationsSection";
 import { fetchContentHighlights, setContentHighlights } from "../contentHighlightSection";
 import { findNewContent } from "./ContentHighlightDataHandler";

@@ -4,7 +4,7 @@ import type { AppStore } from "#/core/store";
 import { rootReducer } from "#/core/sections";
 import type { ContentHighlight } from "#/services/records";
 import { setUserLocale } from "#/state/settingsSection";
-import { ScriptedBackend, settle } from "#/texts/scriptedBackend";
+import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
 import {
   fetchContentHighlights,
   selectContentHighlightsRaw,

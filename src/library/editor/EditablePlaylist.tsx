@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation } from "@react-navigation/native";
 import { StyleSheet, View } from "react-native";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { atomColors } from "#/design/tokens/atomColors";

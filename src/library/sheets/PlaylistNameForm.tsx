@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { MaybeBottomSheetTextInput } from "#/design/inputs/MaybeBottomSheetTextInput";
 import { colorThemes } from "#/design/themes/colorThemes";

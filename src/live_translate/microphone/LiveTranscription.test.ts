@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { ScriptedHubConnection } from "#/services/hubs/ScriptedHubConnection";
+import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { LiveTranscription } from "./LiveTranscription";
 import { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
 

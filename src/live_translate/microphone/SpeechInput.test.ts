@@ -3,7 +3,7 @@ import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import { files } from "#/platform/files";
 import type { Answer } from "#/services/askBackend";
-import { ScriptedHubConnection } from "#/services/hubs/ScriptedHubConnection";
+import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { AudioRecorderController } from "./AudioRecorderController";
 import { LiveTranscription } from "./LiveTranscription";
 import { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";

@@ -5,7 +5,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { setOrganization } from "#/organization/accountSection";
 import type { Language, Organization, TranslationVariant } from "#/services/records";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
 import { publishStore } from "#/state/storeHandle";
 import { setLanguages } from "#/texts/languagesSection";

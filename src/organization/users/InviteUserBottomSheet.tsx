@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { isValidEmail, normalizeEmail } from "#/account/session/emailAddress";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { isValidEmail, normalizeEmail } from "#/services/emailAddress";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { closeInviteUserBottomSheet, selectInviteUserBottomSheet } from "#/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";

@@ -17,7 +17,7 @@ import { atomTypography } from "#/design/tokens/atoms";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { ManagedUser } from "#/services/records";
 import { useAppText } from "#/texts/appText";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { getManagedUserName } from "./managedUsers";
 import { useUserManagementUserDetails } from "./useUserManagementUserDetails";
 import { UserManagementStatusIndicator } from "./UserManagementStatusIndicator";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { HubClient, type HubSessionHandle } from "./HubClient";
-import { ScriptedHubConnection } from "./ScriptedHubConnection";
+import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 
 class Client extends HubClient {
   ask = (session: HubSessionHandle, method: string) =>

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { setTokenDataInStorage } from "#/services/authTokenHandler";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 import { buildHubConnection } from "./hubConnection";
 
 it("connects with a new token when the backend refuses one that the device holds for valid", async () => {

@@ -4,7 +4,7 @@ import type { AppNavigation, RouteParams } from "#/routes/params";
 import { returnTo } from "#/routes/openInTab";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { Routes } from "#/routes/routes";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { Page } from "#/design/page/Page";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";

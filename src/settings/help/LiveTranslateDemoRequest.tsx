@@ -1,8 +1,8 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
 import { StyleSheet, type TextInput } from "react-native";
-import { isValidEmail } from "#/account/session/emailAddress";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { isValidEmail } from "#/services/emailAddress";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { Page } from "#/design/page/Page";

@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import type { TextInput } from "react-native";
-import { ErrorText } from "#/account/codes/ErrorText";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { ErrorText } from "#/design/page/ErrorText";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useOneAtATime } from "#/account/session/useOneAtATime";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { sendMarketingConsent } from "#/account/setup/marketingConsent";
 import { rememberUser } from "#/account/setup/rememberUser";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";

@@ -1,4 +1,4 @@
-import type { HubConnection, HubEventHandler } from "./hubConnection";
+import type { HubConnection, HubEventHandler } from "#/services/hubs/hubConnection";
 
 /** A hub connection that a test plays: it notes what was sent, and says and breaks off what the test wants. */
 export class ScriptedHubConnection implements HubConnection {

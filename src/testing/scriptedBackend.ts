@@ -6,14 +6,14 @@ import { publishStore } from "#/state/storeHandle";
 import { uiReducer } from "#/state/uiSection";
 import type { AppStore, RootState } from "#/core/store";
 import type { Language, PhraseTranslation, PublicPackage } from "#/services/records";
-import { appTextsReducer } from "./appTextsSection";
-import { contentEntryPointsReducer } from "./contentEntryPointsSection";
-import { contentGroupsReducer } from "./contentGroupsSection";
-import { entityLoaderSaga } from "./entityLoaderSaga";
-import { labelImagesReducer } from "./labelImagesSection";
-import { languagesReducer } from "./languagesSection";
-import { setPublicPackages } from "./neighbourRequests";
-import { translationsReducer } from "./translationsSection";
+import { appTextsReducer } from "#/texts/appTextsSection";
+import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
+import { contentGroupsReducer } from "#/texts/contentGroupsSection";
+import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
+import { labelImagesReducer } from "#/texts/labelImagesSection";
+import { languagesReducer } from "#/texts/languagesSection";
+import { setPublicPackages } from "#/texts/neighbourRequests";
+import { translationsReducer } from "#/texts/translationsSection";
 
 // For tests: a store with the content sections, and a backend that answers when and what it is told.
 

@@ -6,7 +6,7 @@ import { publishStore } from "#/state/storeHandle";
 import type { AppStore } from "#/core/store";
 import { setUserInfo } from "#/organization/accountSection";
 import type { UserInfo } from "#/services/records";
-import { scriptFetch } from "#/services/scriptedFetch";
+import { scriptFetch } from "#/testing/scriptedFetch";
 
 export const ulf: UserInfo = {
   id: "u15",
