@@ -1,4 +1,5 @@
 import { useIsFocused, useNavigation } from "@react-navigation/native";
+import { memo } from "react";
 import { StyleSheet, View } from "react-native";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { useBackPress } from "#/design/overlays/useBackPress";
@@ -8,7 +9,7 @@ import { showDialog } from "#/platform/dialog";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
-import type { Playlist } from "#/services/records";
+import type { PhraseTranslation, Playlist } from "#/services/records";
 import { showNotice, textNow } from "#/texts/eventTexts";
 import { useOwnText } from "#/texts/ownTexts";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
@@ -88,23 +89,40 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
           onSave={save}
         />
         <LibraryScrollView>
-          <SortableLibraryRows
-            items={shownPhrases}
-            onReorder={(phrases) => editor.reorder(phrases.map(({ id }) => id))}
-            getTitle={({ variants }) => variants[0]?.text ?? ""}
-            renderRow={(phrase, dragHandle, isDragging) => (
-              <EditablePlaylistRow
-                phrase={phrase}
-                dragHandle={dragHandle}
-                isDragging={isDragging}
-                onRemove={editor.remove}
-              />
-            )}
+          <EditablePhrases
+            phrases={shownPhrases}
+            onReorder={editor.reorder}
+            onRemove={editor.remove}
           />
         </LibraryScrollView>
       </View>
     </AppKeyboardAvoidingView>
   );
 }
+
+interface EditablePhrasesProps {
+  phrases: PhraseTranslation[];
+  onReorder: (phrases: PhraseTranslation[]) => void;
+  onRemove: (labelId: number) => void;
+}
+
+const EditablePhrases = memo(function EditablePhrases(props: EditablePhrasesProps) {
+  const { phrases, onReorder, onRemove } = props;
+  return (
+    <SortableLibraryRows
+      items={phrases}
+      onReorder={onReorder}
+      getTitle={({ variants }) => variants[0]?.text ?? ""}
+      renderRow={(phrase, dragHandle, isDragging) => (
+        <EditablePlaylistRow
+          phrase={phrase}
+          dragHandle={dragHandle}
+          isDragging={isDragging}
+          onRemove={onRemove}
+        />
+      )}
+    />
+  );
+});
 
 const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: atomColors.N10White } });

@@ -1,8 +1,9 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { foldPhrases } from "#/content/phrasePairs";
-import type { Playlist } from "#/services/records";
+import type { PhraseTranslation, Playlist, PlaylistIcon } from "#/services/records";
 import { selectUserLocale } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import {
   clearPendingPlaylistIconSelection,
   selectPendingPlaylistIconSelection,
@@ -22,23 +23,29 @@ export function usePlaylistDraft(playlist: Playlist) {
   const [opened] = useState(() => beginDraft(playlist, phrases));
   const stored = useAppSelector((state) => selectPlaylistDraft(state, playlistId));
   const draft = stored ?? opened;
-  const change = (changes: Partial<PlaylistDraft>) =>
-    dispatch(setPlaylistDraft({ playlistId, draft: { ...draft, ...changes } }));
+  // From the newest draft, whatever was drawn last. So a typed letter draws no phrase anew.
+  const change = (update: (now: PlaylistDraft) => PlaylistDraft) => {
+    const now = selectPlaylistDraft(getStore().getState(), playlistId) ?? opened;
+    dispatch(setPlaylistDraft({ playlistId, draft: update(now) }));
+  };
 
   const pending = useAppSelector(selectPendingPlaylistIconSelection);
-  useEffect(() => {
-    if (pending?.playlistId !== playlistId) return;
-    dispatch(setPlaylistDraft({ playlistId, draft: { ...draft, icon: pending.icon } }));
+  const takeIcon = useEffectEvent((icon: PlaylistIcon) => {
+    change((now) => ({ ...now, icon }));
     dispatch(clearPendingPlaylistIconSelection());
-  }, [pending, playlistId, draft, dispatch]);
+  });
+  useEffect(() => {
+    if (pending?.playlistId === playlistId) takeIcon(pending.icon);
+  }, [pending, playlistId]);
 
   return {
     draft,
     hasChanges: stored !== undefined,
     shownPhrases: draft.labels.flatMap((labelId) => phrases[labelId] ?? []),
-    rename: (name: string) => change({ name }),
-    reorder: (labels: number[]) => change({ labels }),
-    remove: (labelId: number) => change(removeFromDraft(draft, labelId)),
+    rename: (name: string) => change((now) => ({ ...now, name })),
+    reorder: (reordered: PhraseTranslation[]) =>
+      change((now) => ({ ...now, labels: reordered.map(({ id }) => id) })),
+    remove: (labelId: number) => change((now) => removeFromDraft(now, labelId)),
     discard: () => dispatch(setPlaylistDraft({ playlistId })),
   };
 }
