@@ -1,5 +1,5 @@
 import { useIsFocused, useNavigation } from "@react-navigation/native";
-import { memo } from "react";
+import { memo, startTransition, useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { useBackPress } from "#/design/overlays/useBackPress";
@@ -100,6 +100,8 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
   );
 }
 
+const FIRST_ROWS = 20;
+
 interface EditablePhrasesProps {
   phrases: PhraseTranslation[];
   onReorder: (phrases: PhraseTranslation[]) => void;
@@ -108,9 +110,13 @@ interface EditablePhrasesProps {
 
 const EditablePhrases = memo(function EditablePhrases(props: EditablePhrasesProps) {
   const { phrases, onReorder, onRemove } = props;
+  // A long playlist opens with what the screen shows, and draws the rest without holding anything up.
+  const [isComplete, setIsComplete] = useState(phrases.length <= FIRST_ROWS);
+  useEffect(() => startTransition(() => setIsComplete(true)), []);
   return (
     <SortableLibraryRows
-      items={phrases}
+      items={isComplete ? phrases : phrases.slice(0, FIRST_ROWS)}
+      disabled={!isComplete}
       onReorder={onReorder}
       getTitle={({ variants }) => variants[0]?.text ?? ""}
       renderRow={(phrase, dragHandle, isDragging) => (
