@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from "react";
 import { ScrollView, type ScrollViewProps, View } from "react-native";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { StripArrows } from "./StripArrows";
 
 interface CardStripProps extends ScrollViewProps {
@@ -8,18 +9,24 @@ interface CardStripProps extends ScrollViewProps {
   children: ReactNode;
 }
 
+/** The room beside the column of the page, over which strips run on to the edge of the window. */
+export const useRoomBesidePage = (): number =>
+  Math.max(0, (useMediaQueries().width - pageColumn.maxWidth) / 2);
+
 /** Cards side by side that run on beyond the edge. */
 export function CardStrip({ gap, ...props }: CardStripProps) {
   const strip = useRef<ScrollView>(null);
+  const room = useRoomBesidePage();
+  const paddingHorizontal = designSystemSizes.layout.gutter + room;
   return (
-    <View>
+    <View style={{ marginHorizontal: -room }}>
       <ScrollView
         ref={strip}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         {...props}
-        contentContainerStyle={{ gap, paddingHorizontal: designSystemSizes.layout.gutter }}
+        contentContainerStyle={{ gap, paddingHorizontal }}
       />
       <StripArrows strip={strip} />
     </View>

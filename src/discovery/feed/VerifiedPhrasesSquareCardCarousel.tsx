@@ -2,12 +2,11 @@ import { useId, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
-import { pageColumn } from "#/design/tokens/sizes";
 import { DashboardSectionHeader } from "#/library/items/DashboardSectionHeader";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
-import { CardStrip } from "./CardStrip";
+import { CardStrip, useRoomBesidePage } from "./CardStrip";
 import { selectSquareCardGroups } from "./feedGroups";
 import { SquareCard, squareCardTitleSize } from "./SquareCard";
 import {
@@ -30,6 +29,7 @@ export function VerifiedPhrasesSquareCardCarousel() {
   const title = useAppText("squareCardCarousel_title");
   const { width: windowWidth, isTablet } = useMediaQueries();
   const [measuredWidth, setMeasuredWidth] = useState<number>();
+  const room = useRoomBesidePage();
   const instance = useId().replaceAll(":", "");
   const scale = isTablet ? 0.9 : 1;
   const titles = groups.map(({ displayName }) => wordsInTitle(displayName));
@@ -37,7 +37,7 @@ export function VerifiedPhrasesSquareCardCarousel() {
   if (groups.length === 0) return null;
 
   // Close enough to reserve the height until the strip knows its width.
-  const carouselWidth = measuredWidth ?? Math.min(windowWidth, pageColumn.maxWidth);
+  const carouselWidth = (measuredWidth ?? windowWidth) - room;
   const height = getResponsiveCardSize(carouselWidth, groups.length);
   const longest = titles.map(words.getLongest);
   const isReady = measuredWidth !== undefined && !longest.includes(undefined);

@@ -105,7 +105,7 @@ function Title({ showHighlightsTitle, discoverOpacity, highlightsOpacity }: Titl
     "aria-label": showHighlightsTitle ? newContent : discover,
   } as const;
   return (
-    <View {...heading} style={styles.title}>
+    <View accessible {...heading} style={styles.title}>
       <Animated.View {...hiddenFromScreenreadersProps} style={discoverOpacity}>
         <SubScreenHeaderText big>{discover}</SubScreenHeaderText>
       </Animated.View>
