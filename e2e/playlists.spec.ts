@@ -96,9 +96,11 @@ test("an area is copied for the clinic by a user whose own shelf is full", async
   page,
   control,
 }) => {
+  test.slow();
   await open(page, "/library/content-group-area?contentGroupId=12", "max@east.example");
   const copy = async (destination: string) => {
     await button(page, "Copy playlist").first().click();
+    await expect(page.getByTestId("playlist-destination-personal")).toContainText("50");
     await page.getByTestId(`playlist-destination-${destination}`).click();
     await expect(page.getByLabel("Playlist name")).toHaveValue("Pain");
     await page.keyboard.press("Enter");

@@ -41,8 +41,8 @@ export function AddNewPlaylistBottomSheet() {
   };
   useCloseWithKeyboard(!asksDestination, () => sheet.current?.close());
 
+  const isForClinic = destination ? destination === PlaylistDestination.clinic : isClinicPlaylist;
   const create = async (name: string) => {
-    const isForClinic = destination ? destination === PlaylistDestination.clinic : isClinicPlaylist;
     const made = await makePlaylist({ name, labels: [] }, isForClinic);
     if (!made) return;
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_ADDED, made.id);
@@ -68,6 +68,7 @@ export function AddNewPlaylistBottomSheet() {
         <PlaylistDestinationPicker onSelect={setDestination} />
       ) : (
         <PlaylistNameForm
+          isForClinic={isForClinic}
           submitText={texts.create}
           submitTestID="create-playlist-submit"
           onSubmit={create}

@@ -37,11 +37,12 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
   const destinationStep = useDestinationStepStyle();
   const copyPlaylist = useAppText("playlists_copyPlaylist");
 
+  const isForClinic = destination === PlaylistDestination.clinic;
   const copy = async (name: string) => {
     const { labelsIds, originalContentGroupId } = source;
     const made = await makePlaylist(
       { name, labels: labelsIds, originalContentGroupId },
-      destination === PlaylistDestination.clinic,
+      isForClinic,
     );
     if (!made) return;
     amplitudeLogger.logPlaylistEvent(
@@ -70,6 +71,7 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
         <PlaylistDestinationPicker onSelect={setDestination} />
       ) : (
         <PlaylistNameForm
+          isForClinic={isForClinic}
           // Published lists may have longer names than the backend takes.
           proposedName={source.name.slice(0, playlistNameMaxLength)}
           submitText={copyPlaylist}
