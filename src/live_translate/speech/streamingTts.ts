@@ -28,11 +28,14 @@ async function describeStream({
   };
   return {
     endpoint,
-    headers: {
-      ...(await getBackendHeaders(endpoint, await AuthTokenHandler.getToken())),
-      ...ownHeaders,
-      "Content-Type": "application/json",
-    },
+    // Browsers use `send`: putting the headers together twice would only make the speech come later.
+    headers: isWebBuild
+      ? {}
+      : {
+          ...(await getBackendHeaders(endpoint, await AuthTokenHandler.getToken())),
+          ...ownHeaders,
+          "Content-Type": "application/json",
+        },
     body: JSON.stringify(data),
     send: (signal: AbortSignal) =>
       callLmrApi(endpoint, {
