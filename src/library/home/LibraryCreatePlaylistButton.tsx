@@ -7,6 +7,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { useLibraryDisplayMode } from "../frame/displayMode";
+import { getIconSize } from "../items/iconSize";
 
 interface LibraryCreatePlaylistButtonProps {
   buttonSize: number;
@@ -16,7 +17,7 @@ interface LibraryCreatePlaylistButtonProps {
 /** The last of a section's lists: the one that isn't there yet. */
 export function LibraryCreatePlaylistButton(props: LibraryCreatePlaylistButtonProps) {
   const { buttonSize, onPress } = props;
-  const { isTablet } = useMediaQueries();
+  const { isTablet, width } = useMediaQueries();
   const label = useAppText("createPlaylist");
   const color = atomColors.B90LapisLazuli;
   if (useLibraryDisplayMode() === "cards") {
@@ -26,7 +27,8 @@ export function LibraryCreatePlaylistButton(props: LibraryCreatePlaylistButtonPr
         role="button"
         aria-label={label}
         onPress={onPress}
-        style={[styles.cell, { width: buttonSize }]}
+        // In the middle of the tiles beside it.
+        style={[styles.cell, { width: buttonSize, paddingTop: (getIconSize(width) - side) / 2 }]}
       >
         {({ pressed }) => (
           <View
@@ -60,7 +62,7 @@ export function LibraryCreatePlaylistButton(props: LibraryCreatePlaylistButtonPr
 }
 
 const styles = StyleSheet.create({
-  cell: { alignItems: "center", paddingTop: 6, marginBottom: 16, borderRadius: 12 },
+  cell: { alignItems: "center", marginBottom: 16, borderRadius: 12 },
   round: {
     alignItems: "center",
     justifyContent: "center",
