@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import type { Answer } from "#/services/askBackend";
 import { showNotice } from "#/texts/eventTexts";
+import { dropsSettled } from "./dropsSettled";
 import { reorderItemsFromDragOrder } from "./reorderItemsFromDragOrder";
 
 interface Entry {
@@ -18,25 +19,32 @@ const idsOf = (items: readonly Entry[]) => items.map(({ id }) => id);
 
 /** An order that the user makes: seen at once, sent when it is done, and taken back where it is refused. */
 export function useCustomOrder<Item extends Entry>({ getStored, store, save }: CustomOrder<Item>) {
-  const [moved, setMoved] = useState<readonly Entry[]>();
+  const [moved, showMoved] = useState<readonly Entry[]>();
+  const newestOrder = useRef<readonly Entry[]>(undefined);
+  const setMoved = (items: readonly Entry[] | undefined) => {
+    newestOrder.current = items;
+    showMoved(items);
+  };
   const [isSaving, setIsSaving] = useState(false);
   const isUnderWay = useRef(false);
 
   /** Gives false while the last order is still being saved. */
   const saveOrder = async (): Promise<boolean> => {
     if (isUnderWay.current) return false;
+    isUnderWay.current = true;
+    await dropsSettled();
+    const order = newestOrder.current ?? [];
     const before = idsOf(getStored());
-    const wanted = idsOf(reorderItemsFromDragOrder(getStored(), moved ?? []));
+    const wanted = idsOf(reorderItemsFromDragOrder(getStored(), order));
     if (wanted.join() !== before.join()) {
-      isUnderWay.current = true;
       setIsSaving(true);
       const { ok } = await save(wanted);
       // The list may have changed meanwhile, or be another user's by now.
-      if (ok) store(reorderItemsFromDragOrder(getStored(), moved ?? []));
+      if (ok) store(reorderItemsFromDragOrder(getStored(), order));
       else showNotice("genericError_withTryAgain");
-      isUnderWay.current = false;
       setIsSaving(false);
     }
+    isUnderWay.current = false;
     setMoved(undefined);
     return true;
   };

@@ -10,6 +10,7 @@ import { scheduleOnRN } from "react-native-worklets";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useLibraryDragScroll } from "../frame/libraryDragScroll";
+import { beginSettling, endSettling } from "./dropsSettled";
 import { findCell, findRow, movePlace, type Slot } from "./dropPlace";
 import { getRest, isSameOrder, ItemDrag, type Sortable } from "./ItemDrag";
 
@@ -93,6 +94,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
   const settle = () => {
     const reordered = drag.settle();
     if (reordered) onReorder(reordered);
+    endSettling();
   };
   const letGo = (isDropped: boolean) => {
     const dropped = drag.getLift();
@@ -102,6 +104,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
       drag.cancel();
       return;
     }
+    beginSettling();
     const { x, y } = getRest(dropped, columns);
     copy.set(
       withTiming({ x, y }, { duration: reduceMotion ? 0 : SETTLE_MS }, () => {

@@ -13,7 +13,7 @@ import {
   type DetectedLanguage,
   getConfidencePillColors,
   matchDetectedLanguages,
-} from "./detectedLanguages";
+} from "./detectionResult";
 
 interface DetectedLanguagesProps {
   detected: DetectedLanguage[];

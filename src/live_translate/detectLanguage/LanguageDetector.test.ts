@@ -3,7 +3,7 @@ import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import type { Answer } from "#/services/askBackend";
 import { AudioRecorderController } from "../microphone/AudioRecorderController";
-import type { DetectedLanguage } from "./detectedLanguages";
+import type { DetectedLanguage } from "./detectionResult";
 import { LanguageDetector, type LanguageDetectorPhase } from "./LanguageDetector";
 
 const spanish = { languageCode: "es-ES", confidence: 0.93 };

@@ -1,7 +1,7 @@
 import type { Answer } from "#/services/askBackend";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { AudioRecorderController } from "../microphone/AudioRecorderController";
-import type { DetectedLanguage } from "./detectedLanguages";
+import type { DetectedLanguage } from "./detectionResult";
 
 export const SAMPLE_MS = 6000;
 /** Less tells nothing about a language. */

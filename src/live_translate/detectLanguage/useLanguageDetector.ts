@@ -4,8 +4,8 @@ import type { AmplitudePulseHandle } from "../microphone/AmplitudePulse";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { prepareRecording, speechInputMeans } from "../microphone/speechInputMeans";
-import type { DetectedLanguage } from "./detectedLanguages";
-import { detectLanguage } from "./detectLanguage";
+import type { DetectedLanguage } from "./detectionResult";
+import { detectLanguage } from "./sendSample";
 import { LanguageDetector, type LanguageDetectorPhase } from "./LanguageDetector";
 
 const means = {

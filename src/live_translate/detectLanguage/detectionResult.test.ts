@@ -4,7 +4,7 @@ import {
   getConfidencePillColors,
   matchDetectedLanguages,
   readDetectedLanguages,
-} from "./detectedLanguages";
+} from "./detectionResult";
 
 const language = (languageCode: string, fields: Partial<Language> = {}) =>
   ({

@@ -2,7 +2,7 @@ import { files } from "#/platform/files";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend, type Answer } from "#/services/askBackend";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
-import { type DetectedLanguage, readDetectedLanguages } from "./detectedLanguages";
+import { type DetectedLanguage, readDetectedLanguages } from "./detectionResult";
 
 const loggedText = (languages: DetectedLanguage[]) =>
   languages
