@@ -14,14 +14,18 @@ interface Fetch {
 let underWay: Fetch | undefined;
 let stopTrying: (() => void) | undefined;
 
-/** Stores what could be had; the rest stays as it was. True when that is everything. */
-async function load(isWanted: () => boolean): Promise<boolean> {
+async function askForPlaces() {
   const isInternalAdmin = isLmrInternalAdmin(await getUserRoles());
   const [organizations, clinics] = await Promise.all([
     askBackend(ApiEndpoints.organizations(!isInternalAdmin), readList(readOrganization)),
     askBackend(ApiEndpoints.clinics(), readList(readClinic)),
   ]);
-  if (!isWanted()) return false;
+  return { isInternalAdmin, organizations, clinics };
+}
+type Places = Awaited<ReturnType<typeof askForPlaces>>;
+
+/** Stores what could be had; the rest stays as it was. */
+function store({ isInternalAdmin, organizations, clinics }: Places): void {
   const { dispatch } = getStore();
   // Without a pause in between: organizations saved without their clinics would count as deactivated.
   // The gate looks at both lists together, once the second one is stored.
@@ -31,21 +35,21 @@ async function load(isWanted: () => boolean): Promise<boolean> {
     dispatch(setAvailableOrganizations(own));
   }
   if (clinics.ok) dispatch(setAvailableClinics(clinics.value));
-  return organizations.ok && clinics.ok;
 }
 
 function begin(): Fetch {
   let end: Fetch["end"] = () => {};
   const isComplete = new Promise<boolean>((resolve) => (end = resolve));
   const fetch = { isComplete, end };
-  const isWanted = () => underWay === fetch;
-  void load(isWanted)
-    .catch(() => false)
-    .then((isAll) => {
-      if (!isWanted()) return;
+  void askForPlaces()
+    .catch(() => undefined)
+    .then((places) => {
+      if (underWay !== fetch) return;
+      const isAll = !!places?.organizations.ok && places.clinics.ok;
       underWay = undefined;
       if (isAll) stopTrying = void stopTrying?.();
       else stopTrying ??= tryUntilDone(fetchOnce);
+      if (places) store(places);
       end(isAll);
     });
   return fetch;
@@ -61,6 +65,10 @@ function fetchOnce(): Promise<boolean> {
  * for its end, whatever its outcome. After a failure it is repeated until all is known.
  */
 export const fetchOrganizations = async (): Promise<void> => void (await fetchOnce());
+
+/** Whether it may still turn out that the user works somewhere. */
+export const isLookingForOrganizations = (): boolean =>
+  underWay !== undefined || stopTrying !== undefined;
 
 /** For use after a change on the backend: a fetch that was already running may not show it yet. */
 export async function fetchOrganizationsAfterChange(): Promise<void> {

@@ -1,3 +1,4 @@
+import { useNavigation } from "@react-navigation/native";
 import { useSyncExternalStore, type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
@@ -8,7 +9,14 @@ import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { selectCurrentOrganization } from "#/organization/accountSection";
+import {
+  selectAvailableOrganizations,
+  selectCurrentOrganization,
+} from "#/organization/accountSection";
+import { isLookingForOrganizations } from "#/organization/fetchOrganizations";
+import type { AppNavigation } from "#/routes/params";
+import { Routes } from "#/routes/routes";
+import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
 import {
   forgetInterpreterAnswers,
@@ -23,13 +31,29 @@ export function NoInterpreterServices() {
   const knowledge = useSyncExternalStore(onInterpreterAnswer, () =>
     getInterpreterKnowledge(organizationId),
   );
+  // Each change of the store can bring the answer.
+  const isLooking = useSyncExternalStore(getStore().subscribe, isLookingForOrganizations);
+  const hasChoice = useAppSelector((state) => selectAvailableOrganizations(state).length > 0);
+  const navigation = useNavigation<AppNavigation>();
   const { getInterpreterServices, getCustomInterpreterServiceTypes } = useInterpreterServices();
   const header = useAppText("interpreterService_emptyStateHeader");
   const description = useAppText("interpreterService_emptyStateDescription_v2");
+  const whereFrom = useAppText("header_organizationSelector");
   const failure = useAppText("genericError_withTryAgain");
   const tryAgain = useAppText("tryAgain");
 
-  if (knowledge === "asking") return <LoadingScreen />;
+  if (knowledge === "asking" || (organizationId === undefined && isLooking))
+    return <LoadingScreen />;
+  if (organizationId === undefined && hasChoice) {
+    return (
+      <Message picture={<TalkPicture width={270} height={180} />}>
+        <CallToActionButton
+          text={whereFrom}
+          onPress={() => navigation.navigate(Routes.OrganizationSelector)}
+        />
+      </Message>
+    );
+  }
   if (knowledge === "known" || organizationId === undefined) {
     return (
       <Message
@@ -54,7 +78,7 @@ export function NoInterpreterServices() {
 interface MessageProps {
   picture: ReactNode;
   header?: string;
-  description: string;
+  description?: string;
   children?: ReactNode;
 }
 
@@ -68,12 +92,14 @@ function Message({ picture, header, description, children }: MessageProps) {
           {header}
         </AppTextBoldSecondary>
       )}
-      <AppTextSecondary
-        fontSizeMultiplier={fontSizeMultiplier}
-        style={[styles.centred, styles.pale]}
-      >
-        {description}
-      </AppTextSecondary>
+      {description !== undefined && (
+        <AppTextSecondary
+          fontSizeMultiplier={fontSizeMultiplier}
+          style={[styles.centred, styles.pale]}
+        >
+          {description}
+        </AppTextSecondary>
+      )}
       {children !== undefined && <View style={styles.button}>{children}</View>}
     </View>
   );
