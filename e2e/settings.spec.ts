@@ -3,7 +3,7 @@ import { signIn } from "./signIn";
 
 test("the settings change the text at once, and lead out of the app", async ({ page, control }) => {
   await signIn(page, "bo@clinic.example");
-  await page.getByRole("button", { name: "Settings", exact: true }).click();
+  await page.getByTestId("side-menu-button").click();
   await page
     .getByRole("dialog", { name: "Settings" })
     .getByText("Settings", { exact: true })
