@@ -5,7 +5,7 @@ import { signIn } from "./signIn";
 test.use({ build: "phone" });
 
 async function openOfflineLanguages(page: Page) {
-  await page.getByRole("button", { name: "Settings", exact: true }).click();
+  await page.getByTestId("side-menu-button").click();
   await page
     .getByRole("dialog", { name: "Settings" })
     .getByText("Settings", { exact: true })
