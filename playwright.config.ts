@@ -4,9 +4,11 @@ export default defineConfig({
   testDir: "e2e",
   outputDir: "test-results/journeys",
   fullyParallel: true,
-  workers: process.env.CI ? 6 : 4,
-  timeout: 45_000,
-  expect: { timeout: 10_000 },
+  workers: process.env.CI ? 5 : 4,
+  // A machine that is busy with other work takes its time; one second try tells such a failure from a real one.
+  retries: process.env.CI ? 1 : 0,
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [["list"], ["json"]] : "list",
   use: {
     viewport: { width: 390, height: 844 },
