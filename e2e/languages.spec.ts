@@ -163,10 +163,9 @@ test("a new patient language asks for its own phrases and texts alone, and pulls
   await page.waitForTimeout(1000);
   await expect(page).toHaveURL("/library");
   const sent = (await control.requests()).slice(before).map(({ path }) => path);
-  expect(sent.filter((path) => path.startsWith("/api/")).sort()).toEqual([
-    "/api/AppText/de-DE",
-    "/api/phrase/app",
-  ]);
+  // The library asks for the clinic's lists when it comes up again, whatever the language.
+  const isOwnMatter = (path: string) => path.startsWith("/api/") && !/\/playlist\//i.test(path);
+  expect(sent.filter(isOwnMatter).sort()).toEqual(["/api/AppText/de-DE", "/api/phrase/app"]);
 });
 
 test("the first patient language is the one that the remote setting names", async ({

@@ -49,10 +49,12 @@ test("live translation is there at once for whom it is a matter of their role", 
   page,
 }) => {
   await open(page, "/live-translate/output", "lea@west.example");
-  await expect(page).toHaveURL("/live-translate/output");
+  // The screen adds the language of the turn.
+  const address = /\/live-translate\/output(\?|$)/;
+  await expect(page).toHaveURL(address);
   await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");
   await page.waitForTimeout(500);
-  await expect(page).toHaveURL("/live-translate/output");
+  await expect(page).toHaveURL(address);
 });
 
 test("tabs have addresses that the back button and a reload know", async ({ page }) => {
