@@ -75,3 +75,24 @@ test.describe("the session log", () => {
     await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
   });
 });
+
+test("an organization can turn the session log off, or away", async ({ page, control }) => {
+  await start(page, "max@east.example");
+  await speak(page, control, "Where does it hurt?", 101);
+  await page.goto("/history");
+  await expect(page.getByText("Your organization has turned off the session log")).toBeVisible();
+  await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
+  await page.goto("/history-settings");
+  await expect(page.getByRole("switch", { name: "Keep a session log" })).toBeDisabled();
+
+  await control.patch("organizations", 4, {
+    settings: [
+      { name: "DisableSessionLogging", value: "true" },
+      { name: "HideOptInFeatures", value: "true" },
+    ],
+  });
+  await page.reload();
+  await expect(page.getByRole("switch", { name: "Keep a session log" })).toHaveCount(0);
+  await page.goto("/history-archive");
+  await expect(page.getByText("You haven’t saved any sessions yet.")).toHaveCount(0);
+});

@@ -25,3 +25,36 @@ test("the settings change the text at once, and lead out of the app", async ({ p
   await page.goBack();
   await expect(page.getByRole("button", { name: "Sign out" })).toHaveCount(0);
 });
+
+test("each setting holds after a reload, and a refused one goes back", async ({
+  page,
+  control,
+}) => {
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  const row = (name: string) => page.getByRole("switch", { name, exact: true });
+
+  await page.goto("/settings");
+  const rows = ["Show replies under phrases", "Phrase library", "Live translate"];
+  for (const name of rows) await row(name).click();
+  await page.getByRole("slider", { name: /^Playback speed/ }).focus();
+  await page.keyboard.press("ArrowLeft");
+  await page.reload();
+  for (const name of rows) await expect(row(name)).not.toBeChecked();
+  await expect(page.getByText("Playback speed: 0.9x")).toBeVisible();
+
+  await page.goto("/live-translate-settings");
+  await page.getByRole("radio", { name: "Faster" }).click();
+  await page.reload();
+  await expect(page.getByRole("radio", { name: "Faster" })).toBeChecked();
+
+  await page.goto("/customize-phrase-library");
+  await control.next({ method: "POST", path: "/api/user/settings", status: 500 });
+  await row("Children").click();
+  await expect.poll(() => control.requests("POST", "/api/user/settings")).toHaveLength(1);
+  await expect(row("Children")).not.toBeChecked();
+  await row("Children").click();
+  await expect.poll(() => control.requests("POST", "/api/user/settings")).toHaveLength(2);
+  await page.reload();
+  await expect(row("Children")).toBeChecked();
+});
