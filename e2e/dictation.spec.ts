@@ -49,3 +49,34 @@ test("a connection cut in mid-sentence loses no word", async ({ page, control, m
   await control.hub("live-transcription", "drop");
   await expect(box(page)).toHaveValue("Does it hurt when you breathe in", { timeout: 40_000 });
 });
+
+test("silence explains itself, and a stop in mid-sentence keeps the last words", async ({
+  page,
+  microphone,
+}) => {
+  await open(page);
+  await speak(page).click();
+  await expect(page.getByRole("alertdialog")).toContainText("nothing covers the microphone", {
+    timeout: 30_000,
+  });
+  await page.getByRole("alertdialog").getByRole("button").click();
+
+  await microphone.hears(silence(500), sentence("Please take off your shirt and lie down"));
+  await speak(page).click();
+  await expect(box(page)).toHaveValue(/Please take/, { timeout: 30_000 });
+  const seen = await box(page).inputValue();
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect(speak(page)).toBeVisible({ timeout: 20_000 });
+  expect((await box(page).inputValue()).startsWith(seen)).toBe(true);
+});
+
+test("a translation is translated back for whoever wants to check it", async ({ page }) => {
+  await signIn(page, "bo@clinic.example");
+  await page.getByText("Speak or type here").click();
+  await page.getByRole("textbox").fill("You may go home tomorrow");
+  await page.getByTestId("live-translate-submit").click();
+  await page.getByRole("button", { name: /back translation/i }).click();
+  const sheet = page.getByRole("dialog");
+  await expect(sheet.getByText("You may go home tomorrow", { exact: true })).toBeVisible();
+  await expect(sheet.getByText(/^You may go home tomorrow \[es.*\[en/)).toBeVisible();
+});

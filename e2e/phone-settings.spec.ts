@@ -1,0 +1,19 @@
+import { expect, test } from "./fixtures";
+import { signIn } from "./signIn";
+
+test.use({ build: "phone", permissions: ["clipboard-read", "clipboard-write"] });
+
+test("the phone app is shared with its address", async ({ page }) => {
+  await signIn(page, "bo@clinic.example");
+  await page.getByTestId("side-menu-button").click();
+  await page
+    .getByRole("dialog", { name: "Settings" })
+    .getByText("Settings", { exact: true })
+    .click();
+  await page.getByText("Share the app").click();
+  // This browser has no share sheet.
+  await expect(page.getByText("Copied to the clipboard")).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+    /^Lumaro helps you talk .*: http:\/\/localhost:\d+\/pages\/home$/,
+  );
+});
