@@ -80,3 +80,16 @@ test("a translation is translated back for whoever wants to check it", async ({ 
   await expect(sheet.getByText("You may go home tomorrow", { exact: true })).toBeVisible();
   await expect(sheet.getByText(/^You may go home tomorrow \[es.*\[en/)).toBeVisible();
 });
+
+test("without a word from the hub, the whole recording is written down", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  await microphone.hears(silence(500), sentence("Please wait here"));
+  await control.next({ path: "/hubs/live-transcription/negotiate", status: 503, times: 99 });
+  await open(page);
+  await speak(page).click();
+  await expect(box(page)).toHaveValue("Please wait here", { timeout: 40_000 });
+  expect(await control.requests("POST", "/api/live-translation/speech-to-text")).toHaveLength(1);
+});
