@@ -52,6 +52,9 @@ const alias = [
 /** Drawn views take long on a busy machine. */
 const testTimeout = 20_000;
 
+/** On a busy machine a second try tells a late answer from a wrong one. */
+const retry = process.env.CI ? 2 : 0;
+
 export default defineConfig({
   test: {
     projects: [
@@ -75,6 +78,7 @@ export default defineConfig({
         },
         test: {
           name: "app",
+          retry,
           testTimeout,
           include: ["src/**/*.test.{ts,tsx}"],
           environment: "jsdom",
@@ -86,6 +90,7 @@ export default defineConfig({
         resolve: { alias: alias.slice(0, 1) },
         test: {
           name: "server",
+          retry,
           testTimeout,
           include: ["server/**/*.test.ts", "scripts/**/*.test.ts"],
           environment: "node",

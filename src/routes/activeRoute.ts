@@ -9,9 +9,3 @@ export function getFocusedRoutes(state: AnyState): ActiveRoute[] {
   if (!route) return [];
   return route.state ? [route, ...getFocusedRoutes(route.state)] : [route];
 }
-
-export function getActiveRoute(state: AnyState): ActiveRoute {
-  const route = getFocusedRoutes(state).at(-1);
-  if (!route) throw new Error("A navigation state without routes");
-  return route;
-}

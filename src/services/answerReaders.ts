@@ -36,15 +36,6 @@ export function readList<T>(readOne?: ReadRecord<T>): AnswerReader<T[]> {
   return async (response) => checkList(await response.json(), readOne);
 }
 
-/** For lists that are never empty by right. */
-export function readFilledList<T>(readOne?: ReadRecord<T>): AnswerReader<T[]> {
-  return async (response) => {
-    const list = await readList(readOne)(response);
-    if (list.length === 0) throw new TypeError("The answer is an empty list");
-    return list;
-  };
-}
-
 export const readText: AnswerReader<string> = (response) => response.text();
 
 /** For changes whose answer says no more than that they were made. */

@@ -11,7 +11,7 @@ const look = { width: 24, height: 24, color: atomColors.T80LMRTealDark };
 
 /** Tells others of the app. A page in the browser has neither a store nor a share sheet of its own. */
 export function AppSection() {
-  const message = useAppText("shareAppMessage", { useDefaultLanguageFallback: false });
+  const message = useAppText("shareAppMessage");
   return (
     <MenuSection title={useAppText("appSection")}>
       <PlainMenuItem

@@ -8,7 +8,7 @@ import { Routes } from "#/routes/routes";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { selectShowReplies, setShowReplies } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { useAppText } from "#/texts/appText";
+import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import { selectPublicPackages } from "#/texts/packagesInForce";
 import { OfflineSoundsItem } from "./offlineSounds/OfflineSoundsItem";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
@@ -40,7 +40,7 @@ function PackagesItem() {
   const text = useAppText("settings_activePackagesMenuItemTitle", {
     useDefaultLanguageFallback: false,
   });
-  if (!isSignedIn || !hasPackages) return null;
+  if (!isSignedIn || !hasPackages || !foundAppTextMatch(text)) return null;
   return (
     <DetailedMenuItem
       text={text}

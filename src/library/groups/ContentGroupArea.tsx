@@ -1,5 +1,4 @@
-import { useNavigation } from "@react-navigation/native";
-import { useLayoutEffect, useMemo, useState } from "react";
+import { useMemo, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import type { PhrasePair } from "#/content/phrasePairs";
@@ -11,14 +10,11 @@ import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectHighlightedContentLookup } from "#/discovery/contentHighlightSection";
-import { setRecentlyUsedPlaylist } from "#/discovery/personalizationSection";
-import type { AppNavigation } from "#/routes/params";
 import type { ContentGroup } from "#/services/records";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { ContentListHeader } from "../listHeader/ContentListHeader";
 import { ListActionBar } from "../listHeader/ListActionBar";
-import { useListActions } from "../listHeader/useListActions";
 import { newPillLook } from "./branchPills";
 import { ContentGroupFooterActions, DoneAddingButton } from "./ContentGroupFooter";
 import {
@@ -29,6 +25,7 @@ import {
 } from "./filterPillRules";
 import { FilterPills } from "./FilterPills";
 import { useInListSearch } from "./useInListSearch";
+import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
 /** The screen of an area: a group of phrases. */
@@ -48,46 +45,33 @@ const theme = colorThemes.area;
 
 function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaProps) {
   const { id, type, displayName, image } = contentGroup;
-  const dispatch = useAppDispatch();
-  const navigation = useNavigation<AppNavigation>();
-  useLayoutEffect(
-    () => navigation.setOptions({ headerTitle: displayName }),
-    [navigation, displayName],
-  );
+  const { isAdding, actions, toRows, rememberUse } = usePhraseGroup(contentGroup, addToPlaylistId);
 
   const labelIds = useMemo(() => getContentGroupLabelIds(contentGroup), [contentGroup]);
   const phrases = usePhrases(labelIds);
   const search = useInListSearch(phrases);
   const pills = useAreaPills();
   const [selectedPillKeys, setSelectedPillKeys] = useState<string[]>([]);
-  const isAdding = addToPlaylistId !== undefined;
   const shown = useMemo(
     () => applyFilterPills(pills, selectedPillKeys, search.shownPhrases),
     [pills, selectedPillKeys, search.shownPhrases],
   );
-  const rows = useMemo(
-    () => (isAdding ? shown.map((pair) => ({ ...pair, addToList: true as const })) : shown),
-    [isAdding, shown],
-  );
   const newPhrases = useAppSelector((state) => selectHighlightedContentLookup(state).phrases);
   const newPhraseIds = useMemo(() => Object.keys(newPhrases).map(Number), [newPhrases]);
-  const actions = useListActions(undefined, contentGroup);
   const offered = getAvailableFilterPills(pills, shown);
   const onlyPill = selectedPillKeys.length === 0 && offered.length === 1 ? offered[0] : undefined;
 
   return (
     <AppKeyboardAvoidingView>
       <PhraseList
-        phrases={rows}
+        phrases={toRows(shown)}
         searchResults={search.searchResults}
         isSearchActive={search.isSearchActive}
         specificColorTheme="area"
         addToPlaylistId={addToPlaylistId}
         newPhraseIds={newPhraseIds}
         extraLogInfo={{ searchQuery: search.loggedQuery, contentGroup: { id, type } }}
-        onPhraseExpandedCallback={() =>
-          dispatch(setRecentlyUsedPlaylist({ playlist: { type: "contentGroup", id } }))
-        }
+        onPhraseExpandedCallback={rememberUse}
         phraseListHeaderComponent={
           <ContentListHeader
             {...search.headerProps}

@@ -1,5 +1,4 @@
-import { useNavigation } from "@react-navigation/native";
-import { useLayoutEffect, useMemo } from "react";
+import { useMemo } from "react";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { PhraseList } from "#/content/phrases/PhraseList";
 import { usePhrases } from "#/content/usePhrases";
@@ -7,18 +6,16 @@ import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
-import { setRecentlyUsedPlaylist } from "#/discovery/personalizationSection";
 import { selectYourLibraryItems } from "#/organization/accountSection";
-import type { AppNavigation } from "#/routes/params";
 import type { ContentGroup } from "#/services/records";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { ContentListHeader } from "../listHeader/ContentListHeader";
 import { ListActionBar } from "../listHeader/ListActionBar";
 import { PlaylistByline } from "../listHeader/PlaylistByline";
-import { useListActions } from "../listHeader/useListActions";
 import { ContentGroupFooterActions, DoneAddingButton } from "./ContentGroupFooter";
 import { useInListSearch } from "./useInListSearch";
+import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
 export interface PlaylistTutorialProps {
@@ -71,23 +68,9 @@ const theme = colorThemes.playlist;
 function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
   const { contentGroup, labelIds, isTutorial = false, addToPlaylistId } = props;
   const { id, type, displayName, image } = contentGroup;
-  const dispatch = useAppDispatch();
-  const navigation = useNavigation<AppNavigation>();
-  useLayoutEffect(
-    () => navigation.setOptions({ headerTitle: displayName }),
-    [navigation, displayName],
-  );
+  const { isAdding, actions, toRows, rememberUse } = usePhraseGroup(contentGroup, addToPlaylistId);
   const phrases = usePhrases(labelIds);
   const search = useInListSearch(phrases);
-  const isAdding = addToPlaylistId !== undefined;
-  const rows = useMemo(
-    () =>
-      isAdding
-        ? search.shownPhrases.map((pair) => ({ ...pair, addToList: true as const }))
-        : search.shownPhrases,
-    [isAdding, search.shownPhrases],
-  );
-  const actions = useListActions(undefined, contentGroup);
   const starred = useAppSelector((state) =>
     selectYourLibraryItems(state).some(({ contentGroupId }) => contentGroupId === id),
   );
@@ -95,7 +78,7 @@ function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
   return (
     <AppKeyboardAvoidingView>
       <PhraseList
-        phrases={rows}
+        phrases={toRows(search.shownPhrases)}
         searchResults={search.searchResults}
         isSearchActive={search.isSearchActive}
         specificColorTheme="playlist"
@@ -103,9 +86,7 @@ function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
         isTutorial={isTutorial}
         onPhraseAudioPlaybackEndedCallback={props.tutorialOnPhraseAudioPlaybackEndedCallback}
         extraLogInfo={{ searchQuery: search.loggedQuery, contentGroup: { id, type, starred } }}
-        onPhraseExpandedCallback={() =>
-          dispatch(setRecentlyUsedPlaylist({ playlist: { type: "contentGroup", id } }))
-        }
+        onPhraseExpandedCallback={rememberUse}
         phraseListHeaderComponent={
           <ContentListHeader
             {...search.headerProps}

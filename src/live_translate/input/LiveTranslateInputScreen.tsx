@@ -1,4 +1,4 @@
-import { useNavigation } from "@react-navigation/native";
+import { CommonActions, useNavigation } from "@react-navigation/native";
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -106,13 +106,13 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     transcribed.current = stored;
     setText(stored);
     clear();
-    navigation.setParams({ inputMode: "text" } as never);
+    navigation.dispatch(CommonActions.setParams({ inputMode: "text" }));
   });
   useEffect(() => navigation.addListener("focus", () => comeBack()), [navigation]);
 
   const toSpeech = () => {
     Keyboard.dismiss();
-    navigation.setParams({ inputMode: "speech" } as never);
+    navigation.dispatch(CommonActions.setParams({ inputMode: "speech" }));
   };
   const named = { language: sourceLanguage, dialectCultureCode };
   return (
