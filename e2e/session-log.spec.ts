@@ -41,6 +41,7 @@ test.describe("the session log", () => {
           `^${day.replace(/(\d+),/, "$1(st|nd|rd|th),")}\nEnglish → .*Spanish\n\\d\\d:\\d\\d • Verified\nEnglish: Where does it hurt\\?\n.*Spanish: ¿Dónde le duele\\?$`,
         ),
       );
+    await expect(page.getByRole("dialog")).toHaveCount(0);
 
     await button(page, "Copy translations").click();
     await page.getByRole("dialog").getByText("Save session").click();
