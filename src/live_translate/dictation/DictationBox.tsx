@@ -6,6 +6,7 @@ import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { keyboard } from "#/platform/keyboard";
+import { isWebBuild } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { InputLanguageName } from "../input/InputLanguageName";
@@ -65,6 +66,7 @@ export function DictationBox(props: DictationBoxProps) {
           fontSizeMultiplier={1.2 * scale}
           aria-label={label}
           returnKeyType="done"
+          submitBehavior={isWebBuild ? "newline" : "blurAndSubmit"}
           value={text}
           onChangeText={onChange}
           onFocus={() => setTyping(true)}

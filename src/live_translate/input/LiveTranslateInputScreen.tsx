@@ -66,14 +66,15 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const [isRecording, setIsRecording] = useState(false);
   const [isTranscribing, setIsTranscribing] = useState(false);
   const [isSubmitting, setIsSubmitting] = useState(false);
-  const wasSpoken = useRef(false);
+  /** What was spoken and awaits the user's return: the text as it was sent on, or one that couldn't be. */
+  const spokenTurn = useRef<"sent" | "held">(undefined);
   const mayOnlyCheck = useRef(params.skipMicrophonePermissionRequest === true);
   const grantMicrophone = useCallback(() => askForMicrophone(mayOnlyCheck), []);
 
   const submit = (turn: string) => {
     if (turn.trim() === "" || !beginSubmitNavigation()) return;
     setIsSubmitting(true);
-    wasSpoken.current = isSpeech;
+    spokenTurn.current = isSpeech ? "sent" : undefined;
     getStore().dispatch((isGlobal ? setReplyTextToLiveTranslate : setTextToLiveTranslate)(turn));
     void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_INPUT_SUBMITTED, {
       cultureCode: sourceLanguage.languageCode,
@@ -85,12 +86,17 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     runWhenKeyboardIsHidden(() => leaveWithTurn(navigation, sourceLanguage.languageCode, params));
   };
 
+  const toText = () => navigation.dispatch(CommonActions.setParams({ inputMode: "text" }));
+
   const hear = (heard: string, kind: TranscriptionUpdateKind) => {
     const all = take(heard, kind)?.slice(0, LONGEST_TURN);
     if (all === undefined) return;
     transcribed.current = all;
     setText(all);
-    submit(all);
+    // Nobody who has left wants to be led on by what they said before.
+    if (!navigation.isFocused()) spokenTurn.current = "held";
+    else if (kind === "completed") submit(all);
+    else toText();
   };
   const isFull = spoken.length >= LONGEST_TURN;
   useEffect(() => {
@@ -100,13 +106,15 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   /** Whoever comes back finds what was heard in a field, ready to be corrected. */
   const comeBack = useEffectEvent(() => {
     setIsSubmitting(false);
-    if (!wasSpoken.current) return;
-    wasSpoken.current = false;
-    const stored = readStored(params);
-    transcribed.current = stored;
-    setText(stored);
-    clear();
-    navigation.dispatch(CommonActions.setParams({ inputMode: "text" }));
+    if (!spokenTurn.current) return;
+    if (spokenTurn.current === "sent") {
+      const stored = readStored(params);
+      transcribed.current = stored;
+      setText(stored);
+      clear();
+    }
+    spokenTurn.current = undefined;
+    toText();
   });
   useEffect(() => navigation.addListener("focus", () => comeBack()), [navigation]);
 

@@ -8,6 +8,7 @@ let prepare: (connection: ScriptedHubConnection) => void;
 let texts: [string, boolean][];
 let failedTries: number;
 let transcription: LiveTranscription;
+let write: (texts: [string, boolean][]) => LiveTranscription;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -21,12 +22,14 @@ beforeEach(() => {
     connections.push(connection);
     return connection;
   });
-  transcription = new LiveTranscription(hub, {
-    culture: "sv-SE",
-    organizationId: 7,
-    onText: (...text) => texts.push(text),
-    onFailedTry: () => (failedTries += 1),
-  });
+  write = (heardTexts) =>
+    new LiveTranscription(hub, {
+      culture: "sv-SE",
+      organizationId: 7,
+      onText: (...text) => heardTexts.push(text),
+      onFailedTry: () => (failedTries += 1),
+    });
+  transcription = write(texts);
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -145,4 +148,40 @@ it("keeps trying to reach the hub, and then sends everything", async () => {
   transcription.cancel();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(connections).toHaveLength(3);
+});
+
+it.each([
+  ["waits for the second sentence too", ["One.", "Two."], true],
+  ["knows that the second one is missing", ["One."], false],
+])("when two sentences had to wait for the line, %s", async (_case, written, expected) => {
+  prepare = (connection) => {
+    connection.onStart = () => new Promise((resolve) => setTimeout(resolve, 5000));
+  };
+  transcription.start();
+  await speak(1500);
+  await speak(800, false);
+  await speak(2800);
+  const finished = transcription.finish();
+  for (const text of written) {
+    await vi.advanceTimersByTimeAsync(400);
+    say(text, true);
+  }
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await finished).toBe(expected);
+});
+
+it("gives no recording the words of the one before it", async () => {
+  transcription.start();
+  await speak(1000);
+  const finished = transcription.finish();
+  const later: [string, boolean][] = [];
+  const next = write(later);
+  next.start();
+  connections[0]?.say("RecognizedSpeech", "From the one before");
+  await vi.advanceTimersByTimeAsync(100);
+  expect(connections.map(({ state }) => state)).toEqual(["Disconnected", "Connected"]);
+  say("Its own", true);
+  // Its words are still in the recording.
+  expect([await finished, texts, later]).toEqual([false, [], [["Its own", true]]]);
+  next.cancel();
 });

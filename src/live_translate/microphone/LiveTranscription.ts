@@ -17,6 +17,17 @@ const DEAF_MS = 1500;
 /** What was said just before a final text came may already belong to the next utterance. */
 const OVERLAP_MS = 500;
 
+/** Chunks before the first loud one: words begin softly. */
+const ONSET = 2;
+
+interface Utterance {
+  /** Where it begins in the audio that is kept. */
+  place: number;
+  beganAt: number;
+}
+
+const beganJustNow = ({ beganAt }: Utterance) => Date.now() - beganAt < LAST_TEXT_LIMIT_MS;
+
 export interface LiveTranscriptionOptions {
   culture: Culture;
   organizationId?: number;
@@ -36,9 +47,12 @@ export class LiveTranscription {
   #sent = 0;
   #line?: { session: HubSessionHandle; stream: UploadStream<string> };
   #isEnding = false;
-  /** Begun and without a final text: the one being spoken, and perhaps the one before it. */
-  #openUtterances = 0;
-  #utteranceBeganAt = 0;
+  #isOver = false;
+  /** Begun and without a final text. */
+  #utterances: Utterance[] = [];
+  /** Speech had to wait for the present line, so the texts come later than usual. */
+  #isBehind = false;
+  #lineOpenedAt = 0;
   #lastLoudAt = 0;
   #lastTextAt = 0;
   #speechSinceText = 0;
@@ -55,23 +69,26 @@ export class LiveTranscription {
   }
 
   start(): void {
-    const open = () => void this.#open();
+    this.#hub.takeOver(() => this.cancel());
+    const reopen = () => {
+      if (this.#line) void this.#open();
+    };
     this.#removeListeners = [
       this.#hub.addHubConnectionListener("RecognizingSpeech", (text) => this.#take(text, false)),
       this.#hub.addHubConnectionListener("RecognizedSpeech", (text) => this.#take(text, true)),
-      this.#hub.addConnectionLifecycleListener({ onreconnected: open, onclose: open }),
+      this.#hub.addConnectionLifecycleListener({ onreconnected: reopen, onclose: reopen }),
     ];
     this.#flushTimer = setInterval(() => this.#flush(), FLUSH_MS);
-    open();
+    void this.#open();
   }
 
   push(pcm: Uint8Array, isLoud: boolean): void {
     this.#audio.push(pcm);
     if (!isLoud) return;
     const now = Date.now();
-    if (this.#openUtterances === 0 || now - this.#lastLoudAt > PAUSE_MS) {
-      this.#openUtterances = Math.min(2, this.#openUtterances + 1);
-      this.#utteranceBeganAt = now;
+    if (this.#utterances.length === 0 || now - this.#lastLoudAt > PAUSE_MS) {
+      const place = Math.max(0, this.#audio.length - 1 - ONSET);
+      this.#utterances.push({ place, beganAt: now });
     }
     this.#lastLoudAt = now;
     this.#speechSinceText += millisecondsOf([pcm]);
@@ -84,8 +101,9 @@ export class LiveTranscription {
   async finish(): Promise<boolean> {
     this.#isEnding = true;
     this.#flush();
-    const quietFor = Date.now() - Math.max(this.#lastLoudAt, this.#lastTextAt);
-    if (this.#openUtterances > 0 && quietFor < WRITING_MS)
+    const lastSign = Math.max(this.#lastLoudAt, this.#lastTextAt, this.#lineOpenedAt);
+    const isWriting = Date.now() - lastSign < WRITING_MS;
+    if (this.#utterances.length > 0 && isWriting)
       await new Promise<void>((resolve) => {
         const timer = setTimeout(resolve, LAST_TEXT_LIMIT_MS);
         this.#onAllWritten = () => {
@@ -93,13 +111,17 @@ export class LiveTranscription {
           resolve();
         };
       });
+    const isUpToDate = this.#isOnLine() && !(this.#isBehind && isWriting);
     const hasHeardAll =
-      this.#openUtterances === 0 || (this.#isOnLine() && this.#speechSinceText < DEAF_MS);
+      this.#utterances.length === 0 || (isUpToDate && this.#speechSinceText < DEAF_MS);
     this.cancel();
     return hasHeardAll;
   }
 
   cancel(): void {
+    // The hub may serve the next recording by now.
+    if (this.#isOver) return;
+    this.#isOver = true;
     this.#openings.cancel();
     clearInterval(this.#flushTimer);
     for (const remove of this.#removeListeners) remove();
@@ -122,6 +144,8 @@ export class LiveTranscription {
       if (!isLatest()) return;
       if (line) {
         this.#line = line;
+        this.#lineOpenedAt = Date.now();
+        this.#isBehind = !this.#utterances.every(beganJustNow);
         this.#sent = 0;
         this.#flush();
         return;
@@ -155,26 +179,31 @@ export class LiveTranscription {
   }
 
   #take(text: unknown, isFinal: boolean): void {
-    if (typeof text !== "string") return;
+    // Without a line of our own it belongs to somebody else's recording.
+    if (typeof text !== "string" || !this.#line) return;
     if (text) {
       this.#lastTextAt = Date.now();
       this.#speechSinceText = 0;
       this.#options.onText(text, isFinal);
     }
     if (isFinal) this.#closeUtterance();
-    else this.#openUtterances ||= 1;
+    else if (this.#utterances.length === 0)
+      this.#utterances.push({ place: 0, beganAt: Date.now() });
   }
 
   #closeUtterance(): void {
-    let written = this.#sent;
+    const later = this.#utterances.slice(1);
+    // A pause may also lie within the utterance. Only speech that began just now isn't part of it, unless the
+    // hub is catching up and writes one after the other.
+    const open = this.#isBehind ? later : later.slice(-1).filter(beganJustNow);
+    this.#isBehind &&= !open.every(beganJustNow);
+
+    let written = Math.min(this.#sent, open[0]?.place ?? this.#sent);
     while (written > 0 && millisecondsOf(this.#audio.slice(written - 1, this.#sent)) <= OVERLAP_MS)
       written -= 1;
     this.#audio.splice(0, written);
     this.#sent -= written;
-
-    // A pause may also lie within the utterance. Only speech that began just now isn't part of it.
-    const isNextBegun = Date.now() - this.#utteranceBeganAt < LAST_TEXT_LIMIT_MS;
-    this.#openUtterances = isNextBegun ? Math.max(0, this.#openUtterances - 1) : 0;
-    if (this.#openUtterances === 0) this.#onAllWritten();
+    this.#utterances = open.map(({ place, beganAt }) => ({ place: place - written, beganAt }));
+    if (open.length === 0) this.#onAllWritten();
   }
 }

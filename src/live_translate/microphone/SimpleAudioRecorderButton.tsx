@@ -81,7 +81,8 @@ export function SimpleAudioRecorderButton({ ref, ...props }: SimpleAudioRecorder
       if (input.leaveScreen()) playStopRecordingSound("stop-bad");
     }, [input]),
   );
-  useEffect(() => () => input.dispose(), [input]);
+  // Before the effects above end: a button that goes away is no screen that is left.
+  useLayoutEffect(() => () => input.dispose(), [input]);
   useImperativeHandle(ref, () => ({ stopRecording: () => void input.stop() }), [input]);
 
   const colors = getLiveTranslateRoleColors(props.inputRole);

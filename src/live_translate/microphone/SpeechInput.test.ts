@@ -227,6 +227,17 @@ describe("when the hub fails", () => {
     expect(events).toContain('completed "It hurts when I breathe in"');
   });
 
+  it("passes nothing off as complete when the rest can't be had", async () => {
+    await start();
+    await speak(1000);
+    hub.say("RecognizingSpeech", "I am not");
+    isHubThere = false;
+    hub.close();
+    await speak(1000);
+    await settle(input.stop());
+    expect(events.slice(-3)).toEqual(["offers another try", 'incomplete ""', "not transcribing"]);
+  });
+
   it("tells at once that there is no network, unless somebody speaks already", async () => {
     isHubThere = isOnline = false;
     await settle(input.start());
@@ -252,6 +263,14 @@ describe("leaving", () => {
     expect([phase, microphone.open, ...events]).toEqual(["idle", 0, "not recording"]);
     events = [];
     await start();
+  });
+
+  it("leaves the words that were written down to be read, not to be used", async () => {
+    await start();
+    await speak(1000);
+    hub.say("RecognizingSpeech", "I am not");
+    input.abandon();
+    expect(events.slice(1)).toEqual(["not recording", 'incomplete ""']);
   });
 
   it("begins no recording on a screen that was left while the user was asked", async () => {

@@ -8,8 +8,9 @@ import { isNothingHeard } from "./transcribeRecording";
 /**
  * "recognizing": the utterance in progress, in place of what was told of it before. "recognized": its final
  * text. "completed": the recording is over; a text with it stands in place of all that was told.
+ * "incomplete": it was broken off. What was told stands, for somebody to read before it is used.
  */
-export type TranscriptionUpdateKind = "recognizing" | "recognized" | "completed";
+export type TranscriptionUpdateKind = "recognizing" | "recognized" | "completed" | "incomplete";
 
 /** Whoever shows the text. */
 export interface SpeechInputParent {
@@ -135,12 +136,16 @@ export class SpeechInput {
     }
   }
 
-  /** Forgets a recording that nobody has ended, as when the app is left. Tells whether there was one. */
+  /**
+   * Breaks off a recording that nobody has ended, as when the app is left: only what was written down by then
+   * stays. Tells whether there was one.
+   */
   abandon(): boolean {
     const recording = this.#recording;
     if (!recording || this.#phase === "stopping") return false;
     this.#forget(recording);
     this.#parent?.setIsRecording(false);
+    if (recording.hasText) this.#parent?.onTextTranscribed("", "incomplete");
     this.#enter("idle");
     return true;
   }
@@ -157,10 +162,11 @@ export class SpeechInput {
 
   /** Whatever is under way ends, and nothing comes of it. */
   dispose(): void {
-    this.leaveScreen();
-    if (!this.#recording) return;
-    this.#forget(this.#recording);
-    this.#parent?.setIsTranscribing(false);
+    this.#runs.cancel();
+    if (this.#recording) this.#forget(this.#recording);
+    if (this.#phase === "recording") this.#parent?.setIsRecording(false);
+    if (this.#phase === "stopping") this.#parent?.setIsTranscribing(false);
+    this.#enter("idle");
   }
 
   #prepare(culture: Culture, organizationId?: number): Recording {
@@ -227,23 +233,26 @@ export class SpeechInput {
     isAutomatic: boolean,
     isLatest: () => boolean,
   ): Promise<void> {
-    const complete = (text: string) => this.#parent?.onTextTranscribed(text, "completed");
+    const hand = (text: string, kind: TranscriptionUpdateKind) =>
+      this.#parent?.onTextTranscribed(text, kind);
     if (!recording.hasSpeech) {
       if (isAutomatic) this.#means.tellSilence();
       else this.#means.playStopCue("stop-bad");
-    } else if (recording.hasText && (hasHeardAll || !file)) {
-      complete("");
+    } else if (recording.hasText && hasHeardAll) {
+      hand("", "completed");
       this.#means.playStopCue("stop-good");
     } else {
       this.#means.playStopCue("stop-bad");
       const text = await this.#transcribeWhole(recording, file, isAutomatic, isLatest);
-      if (isLatest() && (text || recording.hasText)) complete(text);
+      if (!isLatest()) return;
+      if (text) hand(text, "completed");
+      else if (recording.hasText) hand("", "incomplete");
     }
   }
 
   /** The hub lost something, but the recording still holds it. */
   async #transcribeWhole(
-    { culture, organizationId }: Recording,
+    { culture, organizationId, hasText }: Recording,
     file: AudioRecordingFile | undefined,
     isAutomatic: boolean,
     isLatest: () => boolean,
@@ -257,7 +266,7 @@ export class SpeechInput {
       if (answer.ok && answer.value) return answer.value;
       if (!isLatest()) return "";
       if (answer.ok || isNothingHeard(answer)) {
-        if (isAutomatic) this.#means.tellSilence();
+        if (isAutomatic && !hasText) this.#means.tellSilence();
         return "";
       }
     } while (await this.#means.offerAnotherTry());

@@ -8,6 +8,17 @@ const reconnectDelaysMs = [0, 300, 1000, 2000, 4000];
 
 /** The hub that writes down speech of one language while it is spoken. */
 export class LiveTranscriptionHubConnectionController extends HubClient {
+  #giveUp = () => {};
+
+  /**
+   * Writes down one recording at a time: a text doesn't tell from which it comes. Whoever was before is told to
+   * give up.
+   */
+  takeOver(giveUp: () => void): void {
+    this.#giveUp();
+    this.#giveUp = giveUp;
+  }
+
   /** Opens recognition for what comes through the stream: Base64 texts of 16 kHz mono 16-bit samples. */
   setupAudioStreamToServer(
     culture: Culture,
