@@ -20,6 +20,8 @@ export interface BackendRequest {
   longestWaitMs?: number;
   /** How long an answer may take to arrive once it has begun. */
   longestLoadMs?: number;
+  /** In place of the usual one, which on phones hands over whole answers only. */
+  fetch?: (address: string, request: RequestInit) => Promise<Response>;
 }
 
 const ANSWER_LIMIT_MS = 60_000;
@@ -30,8 +32,9 @@ const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 async function fetchInTime(
   address: string,
   request: RequestInit,
-  { longestWaitMs = ANSWER_LIMIT_MS, longestLoadMs = ANSWER_LIMIT_MS, onSent }: BackendRequest,
+  options: BackendRequest,
 ): Promise<Response> {
+  const { longestWaitMs = ANSWER_LIMIT_MS, longestLoadMs = ANSWER_LIMIT_MS, onSent } = options;
   const { signal } = request;
   const limit = new AbortController();
   const abort = () => limit.abort(signal?.reason);
@@ -42,7 +45,7 @@ async function fetchInTime(
   const sentBytes = typeof request.body === "string" ? request.body.length : 0;
   const timer = endIn(longestWaitMs + Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS));
   try {
-    const answer = fetch(address, { ...request, signal: limit.signal });
+    const answer = (options.fetch ?? fetch)(address, { ...request, signal: limit.signal });
     onSent?.();
     const response = await answer;
     // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.

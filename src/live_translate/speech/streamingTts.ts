@@ -5,6 +5,7 @@ import { isWebBuild } from "#/platform/target";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { callLmrApi, getBackendHeaders } from "#/services/backendClient";
+import type { BackendRequest } from "#/services/backendRequest";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { generateSound } from "./generateSound";
 import { SpeechTurns } from "./SpeechTurns";
@@ -28,7 +29,7 @@ async function describeStream({
   };
   return {
     endpoint,
-    // Browsers use `send`: putting the headers together twice would only make the speech come later.
+    // Browsers always use `send`: putting the headers together twice would only make the speech come later.
     headers: isWebBuild
       ? {}
       : {
@@ -37,12 +38,13 @@ async function describeStream({
           "Content-Type": "application/json",
         },
     body: JSON.stringify(data),
-    send: (signal: AbortSignal) =>
+    send: (signal: AbortSignal, fetch?: BackendRequest["fetch"]) =>
       callLmrApi(endpoint, {
         method: "POST",
         data,
         additionalHeaders: { ...ownHeaders, ...(isWebBuild && { "Device-Key": undefined }) },
         signal,
+        fetch,
       }),
   };
 }

@@ -29,8 +29,7 @@ export const speechStream: SpeechStream = player
       },
     }
   : createSpeechStream({
-      ask: ({ endpoint, headers, body }, signal) =>
-        fetch(endpoint, { method: "POST", headers, body, signal }),
+      ask: ({ send }, signal) => send(signal, fetch),
       open: openPhoneOutput,
       play,
       sounds: keptSounds,

@@ -1,9 +1,13 @@
 export type SpeechStreamOptions = {
+  /** These three are for a player that sends the request itself. */
   endpoint: string;
   headers: Record<string, string>;
   body: string;
-  /** The same request by the app's own client, for browsers: there an answer is handed over when it has only begun. */
-  send: (signal: AbortSignal) => Promise<Response>;
+  /** Sends it by the app's own client. Where that one gives whole answers only, `fetch` gives those that have begun. */
+  send: (
+    signal: AbortSignal,
+    fetch?: (address: string, request: RequestInit) => Promise<Response>,
+  ) => Promise<Response>;
   playbackId: string;
   cacheKey: string;
   handsFreeAudioMode: boolean;
