@@ -78,6 +78,7 @@ function completeTranslation(
     targetLanguageCode: target?.languageCode,
     targetLanguageName: target?.name,
     metadata: { ...metadata, labelId: labelId ?? metadata?.labelId },
+    organizationId: selectCurrentOrganization(state)?.id,
   };
 }
 

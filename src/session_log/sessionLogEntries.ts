@@ -1,4 +1,4 @@
-import type { Culture } from "#/services/records";
+import type { Culture, Organization } from "#/services/records";
 
 export type SessionLogDirection = "hcpToPatient" | "patientToHcp";
 export type SessionLogOrigin = "phrase" | "reply" | "liveTranslate";
@@ -38,6 +38,8 @@ export interface SessionLogEntry {
 
 export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "sessionId" | "createdAt"> & {
   createdAt?: string;
+  /** For which one it was said. */
+  organizationId?: Organization["id"];
 };
 
 /** "2026-03-09", as the device's own calendar has it. */

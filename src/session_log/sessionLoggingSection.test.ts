@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
-import { setUserInfo } from "#/organization/accountSection";
-import type { UserInfo } from "#/services/records";
+import { setOrganization, setUserInfo } from "#/organization/accountSection";
+import type { Organization, UserInfo } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 import {
@@ -12,6 +12,7 @@ import {
   selectHasSessionLogEntries,
   selectSessionLogEntries,
   selectSessionLogEntriesBySessionId,
+  selectSessionLogEntriesForActiveSessions,
   selectSessionLoggingStoredSessions,
   setClearOnSignOutEnabled,
   setSessionLogDisplayMode,
@@ -128,4 +129,21 @@ it("shows nobody the log of somebody else", () => {
   store.dispatch(signOut());
   signIn("bo");
   expect(selectHasSessionLogEntries(store.getState())).toBe(false);
+});
+
+it("keeps what was said for one organization out of the log of another", () => {
+  const workFor = (id: number) => store.dispatch(setOrganization({ id } as Organization));
+  const texts = () =>
+    selectSessionLogEntriesForActiveSessions(store.getState()).map(({ sourceText }) => sourceText);
+  for (const organizationId of [1, 2]) {
+    workFor(organizationId);
+    log(entry("10:00:00", { organizationId, sourceText: `of ${organizationId}` }));
+    expect(texts()).toEqual([`of ${organizationId}`]);
+  }
+  store.dispatch(saveCurrentSession());
+  const [saved] = selectSessionLoggingStoredSessions(store.getState());
+  workFor(1);
+  expect(texts()).toEqual(["of 1"]);
+  expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
+  expect(selectSessionLogEntriesBySessionId(store.getState(), saved!.id)).toEqual([]);
 });

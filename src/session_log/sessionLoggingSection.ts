@@ -1,6 +1,7 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import { setUserInfo } from "#/organization/accountSection";
+import { selectCurrentOrganization, setUserInfo } from "#/organization/accountSection";
+import type { Organization } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import {
   entriesAreDuplicate,
@@ -29,6 +30,8 @@ export interface SessionLogSession {
   /** By time. */
   entries: SessionLogEntry[];
   title?: string;
+  /** Whoever works for several organizations has a log in each, and sees only that one. */
+  organizationId?: Organization["id"];
 }
 
 export interface SessionLoggingState {
@@ -64,33 +67,48 @@ const emptyDay = (id: string, createdAt = now()): SessionLogSession => ({
   createdAt,
   entries: [],
 });
-const longDate = (time: string) =>
-  new Date(time).toLocaleString(undefined, { dateStyle: "long", timeStyle: "short" });
+
+/** A day's key names its session. On a day with two organizations the second one's has its own name. */
+function openDay(
+  { sessions }: SessionLoggingState,
+  createdAt: string,
+  organizationId: Organization["id"] | undefined,
+): SessionLogSession {
+  const key = getSessionLogDayKey(createdAt);
+  const isTaken = (sessions[key]?.organizationId ?? organizationId) !== organizationId;
+  const id = isTaken ? `${key}.${organizationId}` : key;
+  const day = (sessions[id] ??= emptyDay(id, createdAt));
+  day.organizationId = organizationId;
+  return day;
+}
 
 const section = createSlice({
   name: "sessionLogging",
   initialState,
   reducers: {
-    logEntry(state, { payload }: PayloadAction<NewSessionLogEntry>) {
-      if (!state.userSettings.enabled) return;
-      const createdAt = payload.createdAt ?? now();
-      const id = getSessionLogDayKey(createdAt);
-      const day = (state.sessions[id] ??= emptyDay(id, createdAt));
-      state.activeSessionId = id;
-      if (day.entries.length === 0 || timeOf(day) > timeOf({ createdAt }))
-        day.createdAt = createdAt;
+    logEntry: {
+      // What every tab of a browser is to do alike is decided before.
+      prepare: (entry: NewSessionLogEntry) => ({
+        payload: { ...entry, id: generateEntryId(), createdAt: entry.createdAt ?? now() },
+      }),
+      reducer(
+        state,
+        { payload }: PayloadAction<NewSessionLogEntry & { id: string; createdAt: string }>,
+      ) {
+        if (!state.userSettings.enabled) return;
+        const { organizationId, ...added } = payload;
+        const { createdAt } = added;
+        const day = openDay(state, createdAt, organizationId);
+        state.activeSessionId = day.id;
+        if (day.entries.length === 0 || timeOf(day) > timeOf(added)) day.createdAt = createdAt;
 
-      const entry: SessionLogEntry = {
-        ...payload,
-        id: generateEntryId(),
-        sessionId: id,
-        createdAt,
-      };
-      const index = findInsertIndex(day.entries, createdAt);
-      const neighbours = [day.entries[index - 1], day.entries[index]];
-      if (neighbours.some((neighbour) => entriesAreDuplicate(neighbour, entry))) return;
-      day.entries.splice(index, 0, entry);
-      day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
+        const entry: SessionLogEntry = { ...added, sessionId: day.id };
+        const index = findInsertIndex(day.entries, createdAt);
+        const neighbours = [day.entries[index - 1], day.entries[index]];
+        if (neighbours.some((neighbour) => entriesAreDuplicate(neighbour, entry))) return;
+        day.entries.splice(index, 0, entry);
+        day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
+      },
     },
     /** One day, or all of them. What the user saved stays. */
     clearEntries(
@@ -136,27 +154,32 @@ const section = createSlice({
       delete state.activeSessionId;
     },
     /** Moves a day's entries into a session of their own, which stays until it is deleted. */
-    saveCurrentSession(
-      state,
-      { payload }: PayloadAction<{ sessionId?: string; title?: string } | undefined>,
-    ) {
-      const dayId = payload?.sessionId ?? state.activeSessionId;
-      const day = dayId ? state.sessions[dayId] : undefined;
-      const last = day?.entries.at(-1);
-      if (!day || !last) return;
-      const id = generateEntryId();
-      const createdAt = new Date(last.createdAt).toISOString();
-      const saved: SessionLogSession = {
-        id,
-        createdAt,
-        entries: day.entries.map((entry) => ({ ...entry, sessionId: id })),
-        title: payload?.title ?? day.title ?? longDate(createdAt),
-      };
-      state.archivedSessions = [saved, ...state.archivedSessions].sort(
-        (one, other) => timeOf(other) - timeOf(one),
-      );
-      state.sessions[day.id] = emptyDay(day.id);
-      state.activeSessionId = day.id;
+    saveCurrentSession: {
+      prepare: (choice: { sessionId?: string; title?: string } = {}) => ({
+        payload: { ...choice, id: generateEntryId() },
+      }),
+      reducer(
+        state,
+        { payload }: PayloadAction<{ id: string; sessionId?: string; title?: string }>,
+      ) {
+        const { id, sessionId = state.activeSessionId, title } = payload;
+        const day = state.sessions[sessionId ?? ""];
+        const last = day?.entries.at(-1);
+        if (!day || !last) return;
+        const saved: SessionLogSession = {
+          ...day,
+          id,
+          createdAt: last.createdAt,
+          entries: day.entries.map((entry) => ({ ...entry, sessionId: id })),
+          // Without one it is named by its time, in the language in which it is looked at.
+          title: title ?? day.title,
+        };
+        state.archivedSessions = [saved, ...state.archivedSessions].sort(
+          (one, other) => timeOf(other) - timeOf(one),
+        );
+        state.sessions[day.id] = { ...emptyDay(day.id), organizationId: day.organizationId };
+        state.activeSessionId = day.id;
+      },
     },
     deleteStoredSession(state, { payload }: PayloadAction<string>) {
       state.archivedSessions = state.archivedSessions.filter(({ id }) => id !== payload);
@@ -202,31 +225,45 @@ export const selectSessionLoggingUserSettings = (state: RootState) =>
   state.sessionLogging.userSettings;
 export const selectSessionLoggingActiveSessionId = (state: RootState) =>
   state.sessionLogging.activeSessionId;
-export const selectSessionLoggingStoredSessions = (state: RootState) =>
-  state.sessionLogging.archivedSessions;
+
+const selectOrganizationId = (state: RootState) => selectCurrentOrganization(state)?.id;
+/** Days from before organizations were told apart are shown in each. */
+const isOf = (organizationId: Organization["id"] | undefined) => (session: SessionLogSession) =>
+  session.organizationId === undefined || session.organizationId === organizationId;
+
+const selectDays = createSelector(
+  [(state: RootState) => state.sessionLogging.sessions, selectOrganizationId],
+  (sessions, organizationId) => Object.values(sessions).filter(isOf(organizationId)),
+);
+export const selectSessionLoggingStoredSessions = createSelector(
+  [(state: RootState) => state.sessionLogging.archivedSessions, selectOrganizationId],
+  (sessions, organizationId) => sessions.filter(isOf(organizationId)),
+);
 
 /** A saved session or a day. */
 export const selectSessionLoggingSessionById = (
   state: RootState,
   id: string | undefined,
 ): SessionLogSession | undefined =>
-  id
-    ? (state.sessionLogging.archivedSessions.find((session) => session.id === id) ??
-      state.sessionLogging.sessions[id])
-    : undefined;
+  [...selectSessionLoggingStoredSessions(state), ...selectDays(state)].find(
+    (session) => session.id === id,
+  );
 export const selectSessionLogEntriesBySessionId = (state: RootState, id: string | undefined) =>
   selectSessionLoggingSessionById(state, id)?.entries ?? noEntries;
 
 /** Of the active day. */
-export const selectSessionLogEntries = ({ sessionLogging }: RootState): SessionLogEntry[] =>
-  sessionLogging.sessions[sessionLogging.activeSessionId ?? ""]?.entries ?? noEntries;
+export const selectSessionLogEntries = (state: RootState): SessionLogEntry[] =>
+  selectDays(state).find(({ id }) => id === state.sessionLogging.activeSessionId)?.entries ??
+  noEntries;
+/** Of every day. */
+export const selectSessionLogEntriesForActiveSessions = createSelector(selectDays, (days) =>
+  days.flatMap(({ entries }) => entries),
+);
+/** Whether there is anything to delete, in whichever organization it was said. */
 export const selectHasSessionLogEntries = (state: RootState): boolean =>
   Object.values(state.sessionLogging.sessions).some(({ entries }) => entries.length > 0);
-/** Of every day. */
-export const selectSessionLogEntriesForActiveSessions = createSelector(
-  (state: RootState) => state.sessionLogging.sessions,
-  (sessions) => Object.values(sessions).flatMap(({ entries }) => entries),
-);
+export const selectHasSavedSessions = (state: RootState): boolean =>
+  state.sessionLogging.archivedSessions.length > 0;
 
 export const selectSessionLogMeta = createSelector(
   [

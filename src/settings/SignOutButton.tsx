@@ -1,15 +1,13 @@
 import { StyleSheet, View } from "react-native";
 import { selectIsMdmLoggedIn, selectIsSignedIn, useSignOut } from "#/account/authSection";
-import { addSnackbarMessage } from "#/state/snackbarSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
-import { textNow } from "#/texts/eventTexts";
+import { showNotice } from "#/texts/eventTexts";
 
 /** A managed device signs in by itself, so nobody signs out of it. */
 export function SignOutButton() {
-  const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
@@ -18,7 +16,7 @@ export function SignOutButton() {
 
   const signOut = () => {
     signOutAndClearData();
-    dispatch(addSnackbarMessage({ message: textNow("verifyLoginError") }));
+    showNotice("verifyLoginError");
   };
   return (
     <View style={styles.column}>

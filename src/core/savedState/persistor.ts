@@ -18,7 +18,7 @@ export interface Persistor {
   flush(): Promise<void>;
 }
 
-const stateRestored = createAction<(state: object) => object>("savedState/restored");
+export const stateRestored = createAction<(state: object) => object>("savedState/restored");
 
 /** Lets the restored sections take the place of the initial ones in one step. */
 export function withRestoredState<State extends object, A extends Action, Preloaded>(

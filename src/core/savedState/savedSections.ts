@@ -58,9 +58,13 @@ export function mergeFields(onDevice: unknown, value: unknown, written: unknown)
   return merged;
 }
 
-/** Whether there is anything new to write. */
-export const hasChangedFields = (value: unknown, written: unknown): boolean =>
-  Object.keys(mergeFields({}, value, written)).length > 0;
+/** Whether there is anything new to write into the section's own record. */
+export function isSectionChanged(section: SavedSection, value: unknown, written: unknown): boolean {
+  if (value === written) return false;
+  if (!section.isSavedByField && !savedApart[section.name]) return true;
+  const merged = mergeFields({}, withoutApart(section, value), withoutApart(section, written));
+  return Object.keys(merged).length > 0;
+}
 
 export interface SavedSection {
   /** "settings", "entities.translations" */

@@ -4,7 +4,7 @@ import type { KeyValueStorage } from "#/platform/storage/types";
 import type { ReportProblem } from "./restoreState";
 import {
   entryKey,
-  hasChangedFields,
+  isSectionChanged,
   mergeFields,
   readSection,
   recordKey,
@@ -109,8 +109,8 @@ export function createStateSaver(
 
   function isChanged(section: SavedSection): boolean {
     if (held.has(section)) return false;
-    const [now, before] = [readSection(getState() as StoredRecord, section), written.get(section)];
-    return now !== before && (!section.isSavedByField || hasChangedFields(now, before));
+    const now = readSection(getState() as StoredRecord, section);
+    return isSectionChanged(section, now, written.get(section));
   }
 
   function releaseEmptied() {

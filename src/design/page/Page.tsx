@@ -9,6 +9,8 @@ import { type PageScrollOptions, usePageScroll } from "./usePageScroll";
 export interface PageProps extends Omit<ScrollViewProps, "style">, PageScrollOptions {
   /** Large, at the top. The header's own title fades in as it scrolls away. */
   title?: string;
+  /** Something to notice first. */
+  aboveTitle?: ReactNode;
   /** Fields to fill in: a narrower column that stays clear of the keyboard. */
   isForm?: boolean;
   /** Between the title and the children, and between those. */
@@ -20,7 +22,8 @@ export interface PageProps extends Omit<ScrollViewProps, "style">, PageScrollOpt
 
 /** What almost every screen is: a column that scrolls under the header, clear of the device's edges. */
 export function Page(props: PageProps) {
-  const { title, isForm, edgeToEdge, footer, children, contentContainerStyle, ...rest } = props;
+  const { title, aboveTitle, footer, children, isForm, edgeToEdge, ...others } = props;
+  const { contentContainerStyle, ...rest } = others;
   const { gap = isForm ? 20 : 0, ...scrollProps } = rest;
   const { bottom } = useSafeAreaInsets();
   const page = usePageScroll({ edgeToEdge });
@@ -38,6 +41,7 @@ export function Page(props: PageProps) {
       ]}
     >
       <View style={[!footer && styles.filling, isForm && styles.fields, { gap }]}>
+        {aboveTitle}
         {title ? (
           <PageTitle edgeToEdge={edgeToEdge} marginBottom={gap ? 0 : undefined}>
             {title}

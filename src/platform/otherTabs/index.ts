@@ -1,6 +1,6 @@
 import type { OtherTabs } from "./types";
 
 export const otherTabs = {
-  tell: () => {},
-  subscribe: () => () => {},
+  tell: (_message: unknown) => {},
+  subscribe: (_listener: (message: unknown) => void) => () => {},
 } satisfies OtherTabs;

@@ -51,18 +51,19 @@ export function SessionLogArchive() {
 function SessionCard({ session, date }: { session: SessionLogSession; date: Date }) {
   const navigation = useNavigation<AppNavigation>();
   const dateText = useDateText()(date, "PPP p");
+  const title = session.title ?? dateText;
   const count = fillPlaceholders(useAppText("sessionLog_savedSessionEntryCount"), {
     count: session.entries.length,
   });
   return (
     <Pressable
       role="button"
-      aria-label={`${session.title ?? dateText}, ${dateText}`}
+      aria-label={title === dateText ? title : `${title}, ${dateText}`}
       onPress={() => navigation.navigate(Routes.SessionLogSaved, { sessionId: session.id })}
       style={({ pressed }) => [styles.card, pressed && { opacity: 0.8 }]}
     >
       <View style={styles.texts}>
-        <AppTextBoldSecondary>{session.title ?? dateText}</AppTextBoldSecondary>
+        <AppTextBoldSecondary>{title}</AppTextBoldSecondary>
         <AppTextSecondary style={styles.grey}>
           {extractAppTextElements(count).map(({ text, type, typeOrder }) =>
             type === "Emphasis" ? (

@@ -19,8 +19,7 @@ import { openSessionActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { useDateText } from "#/texts/useDateText";
-import { getSessionLogDayKey } from "../sessionLogEntries";
-import { groupSessionLogEntries } from "../sessionLogGroups";
+import { groupSessionLogEntries, type SessionLogDayGroup } from "../sessionLogGroups";
 import { selectSessionLogEntriesForActiveSessions } from "../sessionLoggingSection";
 import { useSessionLogging } from "../useSessionLogging";
 import { SessionLogEntriesList } from "./SessionLogEntriesList";
@@ -42,15 +41,17 @@ export function SessionLogScreen() {
 
   if (!featureAvailable) return null;
   return (
-    <Page title={title}>
-      {!enabled && <SessionLogStatusPill />}
+    <Page title={title} aboveTitle={!enabled && <SessionLogStatusPill />}>
       <AppTextSecondary style={styles.description}>{description}</AppTextSecondary>
       {groups.length === 0 ? (
         <View style={styles.empty}>
           <AppTextSecondary style={styles.emptyText}>{emptyText}</AppTextSecondary>
         </View>
       ) : (
-        <SessionLogEntriesList groups={groups} actions={({ day }) => <DayMenuButton day={day} />} />
+        <SessionLogEntriesList
+          groups={groups}
+          actions={(group) => <DayMenuButton group={group} />}
+        />
       )}
     </Page>
   );
@@ -94,12 +95,13 @@ function HeaderButton({ icon: Glyph, textKey, route }: HeaderButtonProps) {
   );
 }
 
-function DayMenuButton({ day }: { day: Date }) {
+function DayMenuButton({ group }: { group: SessionLogDayGroup }) {
   const dispatch = useAppDispatch();
-  const groupTitle = useDateText()(day, "PPP");
+  const groupTitle = useDateText()(group.day, "PPP");
+  const sessionId = group.entries[0]?.sessionId;
   const openMenu = () => {
     amplitudeLogger.logSessionLogActionsOpened();
-    dispatch(openSessionActionsBottomSheet({ groupTitle, sessionId: getSessionLogDayKey(day) }));
+    dispatch(openSessionActionsBottomSheet({ groupTitle, sessionId }));
   };
   return (
     <PressableIcon

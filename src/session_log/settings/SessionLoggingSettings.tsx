@@ -7,10 +7,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { askFirst } from "#/texts/eventTexts";
 import { clearSessionLog } from "../clearSessionLog";
-import {
-  selectHasSessionLogEntries,
-  selectSessionLoggingStoredSessions,
-} from "../sessionLoggingSection";
+import { selectHasSavedSessions, selectHasSessionLogEntries } from "../sessionLoggingSection";
 import { useSessionLogging } from "../useSessionLogging";
 import { SessionLoggingSettingsContent } from "./SessionLoggingSettingsContent";
 
@@ -27,7 +24,7 @@ async function eraseAll(): Promise<void> {
 export function SessionLoggingSettings() {
   const { featureAvailable } = useSessionLogging();
   const hasEntries = useAppSelector(selectHasSessionLogEntries);
-  const hasSaved = useAppSelector((state) => selectSessionLoggingStoredSessions(state).length > 0);
+  const hasSaved = useAppSelector(selectHasSavedSessions);
   const title = useAppText("sessionLog_settingsLink");
   const eraseText = useAppText("sessionLog_removeTranslationHistory");
   if (!featureAvailable) return null;
