@@ -122,6 +122,15 @@ describe("a token that the backend refuses before its time", () => {
     );
     expect((await callLmrApi(address)).status).toBe(401);
     expect(sent).toHaveLength(3);
+
+    const named = scriptFetch(() => ({
+      status: 401,
+      body: { errorFeedbackKey: "IncorrectPassword" },
+    }));
+    expect(await (await callLmrApi(address)).json()).toMatchObject({
+      errorFeedbackKey: "IncorrectPassword",
+    });
+    expect(named.sent).toHaveLength(1);
   });
 
   it("repeats nothing in the next user's session", async () => {

@@ -1,7 +1,18 @@
 import type { Answer } from "#/services/askBackend";
 import type { PayloadAction } from "@reduxjs/toolkit";
 import { buffers, eventChannel, type SagaIterator } from "redux-saga";
-import { actionChannel, call, fork, put, race, select, take, takeEvery } from "redux-saga/effects";
+import {
+  actionChannel,
+  call,
+  delay,
+  fork,
+  put,
+  race,
+  select,
+  take,
+  takeEvery,
+  takeLatest,
+} from "redux-saga/effects";
 import type { RootState } from "#/core/store";
 import {
   addClinicPlaylist,
@@ -49,6 +60,12 @@ import { selectDownloadTargetLabels } from "./selectDownloadTargets";
 
 const SMALLEST_BATCH = 11;
 
+const FIRST_PAUSE_MS = 30_000;
+const LONGEST_PAUSE_MS = 30 * 60_000;
+
+/** Something of a language could not be had, though there is a network. */
+const DOWNLOAD_FAILED = "LANGUAGE_DOWNLOAD_FAILED";
+
 /** Whatever may change which phrases are kept. */
 const libraryChanges = [
   setYourLibraryItems,
@@ -74,6 +91,17 @@ export function* soundSaga(): SagaIterator<void> {
     eventChannel<true>((emit) => whenNetworkReturns(() => emit(true))),
     safely(syncIfAnyLanguageIsOffline),
   );
+  yield takeLatest(DOWNLOAD_FAILED, createRetry());
+}
+
+/** Asks for what failed again by itself, after growing pauses. */
+function createRetry() {
+  let pause = FIRST_PAUSE_MS;
+  return safely(function* retryDownloads(): SagaIterator<void> {
+    yield delay(pause);
+    pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
+    if (yield select(selectIsSignedIn)) yield* syncIfAnyLanguageIsOffline();
+  });
 }
 
 function* offlineLanguageAdded({
@@ -126,6 +154,7 @@ function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<v
     yield put(requestLanguageDownload(language, labels));
   } catch (error) {
     FirebaseCrashlyticsLogger.logLanguageDownloadFailed(languageCode, error);
+    yield put({ type: DOWNLOAD_FAILED });
   }
 }
 
@@ -216,6 +245,8 @@ function* syncOfflineLanguage(
     if (isCutOff) break;
   }
   yield put(updateDownloadedSounds({ updates }));
+  if (updates.some(({ downloadStatus }) => downloadStatus === DownloadStatus.Failed))
+    yield put({ type: DOWNLOAD_FAILED });
 }
 
 const downloadBatch = (language: Language, batch: readonly PendingDownload[]) =>
