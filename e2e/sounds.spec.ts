@@ -74,3 +74,22 @@ test("a slow sound never speaks for a phrase that was left", async ({ page, cont
   await expect.poll(heard).toEqual(["?", "es109n"]);
   expect(await asked(control, 109)).toBe(1);
 });
+
+test("an open phrase says nothing while another screen covers it", async ({ page, control }) => {
+  const heard = await listen(page, control, ["es109n"]);
+  await openNightShift(page);
+  await phrase(page, "Please sit on this chair.").click();
+  await expect.poll(heard).toEqual(["es109n"]);
+  await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
+  await page.getByTestId("side-menu-button").first().click();
+  await page
+    .getByRole("dialog", { name: "Settings" })
+    .getByText("Settings", { exact: true })
+    .click();
+  const autoplay = page.getByRole("switch", { name: "Phrase library" });
+  await autoplay.click();
+  await autoplay.click();
+  await expect(autoplay).toBeChecked();
+  await page.waitForTimeout(1000);
+  expect(await heard()).toEqual(["es109n"]);
+});

@@ -11,6 +11,7 @@ import { LiveTranslatePlayButton } from "#/live_translate/look/LiveTranslatePlay
 import { useStreamingGeneratedAudioPlayback } from "#/live_translate/speech/useStreamingGeneratedAudioPlayback";
 import { useMachineTranslation } from "#/live_translate/translation/useMachineTranslation";
 import { selectCurrentOrganization } from "#/organization/accountSection";
+import { useIsInFront } from "#/routes/useIsInFront";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
@@ -58,9 +59,11 @@ export function MachineTranslation({
   useEffect(() => onPlaybackLoadingChange?.(isLoading), [isLoading, onPlaybackLoadingChange]);
   useEffect(() => onPlaybackStateChange?.(isPlaying), [isPlaying, onPlaybackStateChange]);
 
+  const isInFront = useIsInFront();
   const autoplayed = useRef<string>(undefined);
   const autoplay = useEffectEvent(() => {
-    if (!canPlay || autoplayed.current === text) return;
+    // A translation that comes after its screen was left silences nobody who speaks now.
+    if (!canPlay || autoplayed.current === text || !isInFront()) return;
     autoplayed.current = text;
     playOrStop();
   });

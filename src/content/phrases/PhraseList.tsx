@@ -19,8 +19,11 @@ import { useReadingOrder } from "#/design/lists/useReadingOrder";
 import { PhraseInitialEmptyState } from "#/design/states/PhraseInitialEmptyState";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
+import { accessibility } from "#/platform/accessibility";
+import { keyboard } from "#/platform/keyboard";
 import { target } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
+import { useIsInFront } from "#/routes/useIsInFront";
 import type { ContentGroup } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { sameData } from "#/texts/sameData";
@@ -110,12 +113,19 @@ export function PhraseList(props: PhraseListProps) {
     list.current?.scrollToOffset({ offset: 0, animated: false });
     setIsScrolled(false);
   });
+  const isInFront = useIsInFront();
+  const readAfresh = useEffectEvent(() => {
+    // Who types stays in the field.
+    if (!keyboard.isVisible() && isInFront()) accessibility.readFrom(frame.current);
+  });
   const shownPhrases = useRef(phrases);
   useEffect(() => {
     // The same phrases in a new list change nothing for the reader, with or without a survey among them.
     const isSame = sameData(withoutSurvey(shownPhrases.current), withoutSurvey(phrases));
     shownPhrases.current = phrases;
-    if (!isSame) startAfresh();
+    if (isSame) return;
+    startAfresh();
+    readAfresh();
   }, [phrases]);
   const query = searchResults && extraLogInfo?.searchQuery;
   const firstSearch = useRef({ isSearchActive, query });

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
+import { useIsInFront } from "#/routes/useIsInFront";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import type { Culture, TranslationVariant } from "#/services/records";
 import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
@@ -39,8 +40,10 @@ export function usePhraseSound({
   }, [player, onTranslationPlayed, onPlayStop, onPlaybackFinished]);
   useEffect(() => void player.prepare(), [player]);
   useWhenLeft(player.leave);
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (playOnMount) player.autoplay().catch(() => undefined);
+    // The setting may be turned on over an open phrase.
+    if (playOnMount && isInFront()) player.autoplay().catch(() => undefined);
     // The recording that takes this one's place is not played unasked.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [playOnMount]);

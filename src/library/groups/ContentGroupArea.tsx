@@ -2,21 +2,18 @@ import { useMemo, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import type { PhrasePair } from "#/content/phrasePairs";
-import { PhraseList } from "#/content/phrases/PhraseList";
 import { usePhrases } from "#/content/usePhrases";
-import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
-import { AppTextPrimary, SubScreenHeaderText } from "#/design/text/AppText";
-import { colorThemes } from "#/design/themes/colorThemes";
-import { atomColors } from "#/design/tokens/atomColors";
+import { AppTextPrimary } from "#/design/text/AppText";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectHighlightedContentLookup } from "#/discovery/contentHighlightSection";
 import type { ContentGroup } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { ContentListHeader } from "../listHeader/ContentListHeader";
 import { ListActionBar } from "../listHeader/ListActionBar";
+import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
+import { useInListSearch } from "../listHeader/useInListSearch";
 import { newPillLook } from "./branchPills";
-import { ContentGroupFooterActions, DoneAddingButton } from "./ContentGroupFooter";
+import { ContentGroupFooter } from "./ContentGroupFooter";
 import {
   applyFilterPills,
   definePills,
@@ -24,7 +21,6 @@ import {
   newFilterKey,
 } from "./filterPillRules";
 import { FilterPills } from "./FilterPills";
-import { useInListSearch } from "./useInListSearch";
 import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
@@ -40,8 +36,6 @@ interface ContentGroupAreaProps {
   contentGroup: ContentGroup;
   addToPlaylistId?: number;
 }
-
-const theme = colorThemes.area;
 
 function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaProps) {
   const { id, type, displayName, image } = contentGroup;
@@ -62,62 +56,44 @@ function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaPro
   const onlyPill = selectedPillKeys.length === 0 && offered.length === 1 ? offered[0] : undefined;
 
   return (
-    <AppKeyboardAvoidingView>
-      <PhraseList
-        phrases={toRows(shown)}
-        searchResults={search.searchResults}
-        isSearchActive={search.isSearchActive}
-        specificColorTheme="area"
-        addToPlaylistId={addToPlaylistId}
-        newPhraseIds={newPhraseIds}
-        extraLogInfo={{ searchQuery: search.loggedQuery, contentGroup: { id, type } }}
-        onPhraseExpandedCallback={rememberUse}
-        phraseListHeaderComponent={
-          <ContentListHeader
-            {...search.headerProps}
-            image={image}
-            colorTheme={theme}
-            title={
-              <SubScreenHeaderText big style={{ color: atomColors.N10White }}>
-                {displayName}
-              </SubScreenHeaderText>
-            }
-            searchPlaceholder={useAppText("search")}
-            onSearchActivated={() => setSelectedPillKeys([])}
-            listInfoComponent={
-              <>
-                {onlyPill ? (
-                  <AppTextPrimary>{onlyPill.label}</AppTextPrimary>
-                ) : (
-                  <View style={styles.pills}>
-                    <FilterPills
-                      pillDefinitions={pills}
-                      collectionToFilter={shown}
-                      selectedPillKeys={selectedPillKeys}
-                      setSelectedPillKeys={setSelectedPillKeys}
-                    />
-                  </View>
-                )}
-                <ListActionBar
-                  activeContentGroup={contentGroup}
-                  phraseCount={phrases.length}
-                  showPhraseCount={false}
-                  isAddPhrasesToPlaylistMode={isAdding}
-                  actions={actions}
+    <SearchablePhraseList
+      phrases={toRows(shown)}
+      search={search}
+      specificColorTheme="area"
+      addToPlaylistId={addToPlaylistId}
+      newPhraseIds={newPhraseIds}
+      extraLogInfo={{ contentGroup: { id, type } }}
+      onPhraseExpandedCallback={rememberUse}
+      header={{
+        image,
+        title: displayName,
+        onSearchActivated: () => setSelectedPillKeys([]),
+        listInfoComponent: (
+          <>
+            {onlyPill ? (
+              <AppTextPrimary>{onlyPill.label}</AppTextPrimary>
+            ) : (
+              <View style={styles.pills}>
+                <FilterPills
+                  pillDefinitions={pills}
+                  collectionToFilter={shown}
+                  selectedPillKeys={selectedPillKeys}
+                  setSelectedPillKeys={setSelectedPillKeys}
                 />
-              </>
-            }
-          />
-        }
-        footerComponent={
-          isAdding ? (
-            <DoneAddingButton colorTheme={theme} />
-          ) : (
-            <ContentGroupFooterActions actions={actions} />
-          )
-        }
-      />
-    </AppKeyboardAvoidingView>
+              </View>
+            )}
+            <ListActionBar
+              activeContentGroup={contentGroup}
+              phraseCount={phrases.length}
+              showPhraseCount={false}
+              isAddPhrasesToPlaylistMode={isAdding}
+              actions={actions}
+            />
+          </>
+        ),
+      }}
+      footerComponent={<ContentGroupFooter kind="area" isAdding={isAdding} actions={actions} />}
+    />
   );
 }
 

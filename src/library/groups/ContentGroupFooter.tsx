@@ -3,7 +3,7 @@ import Copy from "lucide-react-native/icons/copy";
 import { useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
-import type { ColorTheme } from "#/design/themes/colorThemes";
+import { type ColorTheme, colorThemes } from "#/design/themes/colorThemes";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { keyboard } from "#/platform/keyboard";
 import { leaveScreen } from "#/routes/leaveScreen";
@@ -12,9 +12,18 @@ import { useAppText } from "#/texts/appText";
 import { PlaylistFooterActions } from "../listFooter/PlaylistFooterActions";
 import type { ListActions } from "../listHeader/useListActions";
 
-/** Copies the group's phrases into a playlist. */
-export function ContentGroupFooterActions({ actions }: { actions: ListActions }) {
-  return (
+interface ContentGroupFooterProps {
+  kind: "area" | "playlist";
+  /** Its phrases are being added to a playlist. */
+  isAdding: boolean;
+  actions: ListActions;
+}
+
+/** Under a group's phrases: copies them into a playlist, or ends the adding. */
+export function ContentGroupFooter({ kind, isAdding, actions }: ContentGroupFooterProps) {
+  return isAdding ? (
+    <DoneAddingButton colorTheme={colorThemes[kind]} />
+  ) : (
     <PlaylistFooterActions
       actions={[
         {
@@ -37,8 +46,8 @@ function subscribe(onChange: () => void): () => void {
   });
 }
 
-/** Ends the adding of phrases in this group. Out of the keyboard's way. */
-export function DoneAddingButton({ colorTheme }: { colorTheme: ColorTheme }) {
+/** Out of the keyboard's way. */
+function DoneAddingButton({ colorTheme }: { colorTheme: ColorTheme }) {
   const navigation = useNavigation<AppNavigation>();
   const label = useAppText("done");
   const isKeyboardShown = useSyncExternalStore(subscribe, keyboard.isVisible);

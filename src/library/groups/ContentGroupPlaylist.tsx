@@ -1,20 +1,14 @@
 import { useMemo } from "react";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
-import { PhraseList } from "#/content/phrases/PhraseList";
 import { usePhrases } from "#/content/usePhrases";
-import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
-import { SubScreenHeaderText } from "#/design/text/AppText";
-import { colorThemes } from "#/design/themes/colorThemes";
-import { atomColors } from "#/design/tokens/atomColors";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import type { ContentGroup } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
-import { useAppText } from "#/texts/appText";
-import { ContentListHeader } from "../listHeader/ContentListHeader";
 import { ListActionBar } from "../listHeader/ListActionBar";
 import { PlaylistByline } from "../listHeader/PlaylistByline";
-import { ContentGroupFooterActions, DoneAddingButton } from "./ContentGroupFooter";
-import { useInListSearch } from "./useInListSearch";
+import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
+import { useInListSearch } from "../listHeader/useInListSearch";
+import { ContentGroupFooter } from "./ContentGroupFooter";
 import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
@@ -63,8 +57,6 @@ interface ContentGroupPlaylistProps {
   addToPlaylistId?: number;
 }
 
-const theme = colorThemes.playlist;
-
 function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
   const { contentGroup, labelIds, isTutorial = false, addToPlaylistId } = props;
   const { id, type, displayName, image } = contentGroup;
@@ -76,48 +68,34 @@ function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
   );
 
   return (
-    <AppKeyboardAvoidingView>
-      <PhraseList
-        phrases={toRows(search.shownPhrases)}
-        searchResults={search.searchResults}
-        isSearchActive={search.isSearchActive}
-        specificColorTheme="playlist"
-        addToPlaylistId={addToPlaylistId}
-        isTutorial={isTutorial}
-        onPhraseAudioPlaybackEndedCallback={props.tutorialOnPhraseAudioPlaybackEndedCallback}
-        extraLogInfo={{ searchQuery: search.loggedQuery, contentGroup: { id, type, starred } }}
-        onPhraseExpandedCallback={rememberUse}
-        phraseListHeaderComponent={
-          <ContentListHeader
-            {...search.headerProps}
-            image={image}
-            colorTheme={theme}
-            title={
-              <SubScreenHeaderText big style={{ color: atomColors.N10White }}>
-                {displayName}
-              </SubScreenHeaderText>
-            }
-            subTitle={<PlaylistByline name="Lumaro" />}
-            searchPlaceholder={useAppText("search")}
-            listInfoComponent={
-              <ListActionBar
-                activeContentGroup={contentGroup}
-                phraseCount={phrases.length}
-                isAddPhrasesToPlaylistMode={isAdding}
-                isTutorial={isTutorial}
-                actions={actions}
-              />
-            }
+    <SearchablePhraseList
+      phrases={toRows(search.shownPhrases)}
+      search={search}
+      specificColorTheme="playlist"
+      addToPlaylistId={addToPlaylistId}
+      isTutorial={isTutorial}
+      onPhraseAudioPlaybackEndedCallback={props.tutorialOnPhraseAudioPlaybackEndedCallback}
+      extraLogInfo={{ contentGroup: { id, type, starred } }}
+      onPhraseExpandedCallback={rememberUse}
+      header={{
+        image,
+        title: displayName,
+        subTitle: <PlaylistByline name="Lumaro" />,
+        listInfoComponent: (
+          <ListActionBar
+            activeContentGroup={contentGroup}
+            phraseCount={phrases.length}
+            isAddPhrasesToPlaylistMode={isAdding}
+            isTutorial={isTutorial}
+            actions={actions}
           />
-        }
-        footerComponent={
-          isTutorial ? null : isAdding ? (
-            <DoneAddingButton colorTheme={theme} />
-          ) : (
-            <ContentGroupFooterActions actions={actions} />
-          )
-        }
-      />
-    </AppKeyboardAvoidingView>
+        ),
+      }}
+      footerComponent={
+        isTutorial ? null : (
+          <ContentGroupFooter kind="playlist" isAdding={isAdding} actions={actions} />
+        )
+      }
+    />
   );
 }

@@ -1,9 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { useLayoutEffect } from "react";
-import { PhraseList } from "#/content/phrases/PhraseList";
-import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { AppTextPrimary } from "#/design/text/AppText";
-import { colorThemes } from "#/design/themes/colorThemes";
 import { setRecentlyUsedPlaylist } from "#/discovery/personalizationSection";
 import {
   selectCanEditCurrentClinicPlaylists,
@@ -15,10 +12,10 @@ import type { Playlist } from "#/services/records";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { useInListSearch } from "../groups/useInListSearch";
-import { ContentListHeader } from "../listHeader/ContentListHeader";
 import { ListActionBar } from "../listHeader/ListActionBar";
 import { PlaylistByline } from "../listHeader/PlaylistByline";
+import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
+import { useInListSearch } from "../listHeader/useInListSearch";
 import { useListActions } from "../listHeader/useListActions";
 import { getPlaylistImage } from "../playlistImage";
 import { usePlaylistPhrases } from "../usePlaylistPhrases";
@@ -55,53 +52,43 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
     });
 
   return (
-    <AppKeyboardAvoidingView>
-      <PhraseList
-        phrases={search.shownPhrases}
-        searchResults={search.searchResults}
-        isSearchActive={search.isSearchActive}
-        specificColorTheme="playlist"
-        extraLogInfo={{ searchQuery: search.loggedQuery, playlistId: id }}
-        onPhraseExpandedCallback={() =>
-          dispatch(setRecentlyUsedPlaylist({ playlist: { type: "external", id } }))
-        }
-        phraseListHeaderComponent={
-          <ContentListHeader
-            {...search.headerProps}
-            image={getPlaylistImage(activePlaylist, isClinicPlaylist)}
-            onImagePress={canEdit ? changeIcon : undefined}
-            colorTheme={colorThemes.playlist}
-            title={<PlaylistTitle name={name} />}
-            subTitle={
-              isClinicPlaylist ? (
-                <PlaylistByline name={clinic?.username ?? ""} />
-              ) : (
-                <AppTextPrimary>{yourPlaylist}</AppTextPrimary>
-              )
-            }
-            searchPlaceholder={useAppText("search")}
-            showSearchBar={phrases.length > 0}
-            listInfoComponent={
-              <ListActionBar
-                activePlaylist={activePlaylist}
-                phraseCount={phrases.length}
-                actions={actions}
-              />
-            }
+    <SearchablePhraseList
+      phrases={search.shownPhrases}
+      search={search}
+      specificColorTheme="playlist"
+      extraLogInfo={{ playlistId: id }}
+      onPhraseExpandedCallback={() =>
+        dispatch(setRecentlyUsedPlaylist({ playlist: { type: "external", id } }))
+      }
+      header={{
+        image: getPlaylistImage(activePlaylist, isClinicPlaylist),
+        onImagePress: canEdit ? changeIcon : undefined,
+        title: <PlaylistTitle name={name} />,
+        subTitle: isClinicPlaylist ? (
+          <PlaylistByline name={clinic?.username ?? ""} />
+        ) : (
+          <AppTextPrimary>{yourPlaylist}</AppTextPrimary>
+        ),
+        showSearchBar: phrases.length > 0,
+        listInfoComponent: (
+          <ListActionBar
+            activePlaylist={activePlaylist}
+            phraseCount={phrases.length}
+            actions={actions}
           />
-        }
-        footerComponent={
-          isInSearchTab ? null : (
-            <PlaylistFooter
-              playlist={activePlaylist}
-              isClinicPlaylist={isClinicPlaylist}
-              canEdit={canEdit}
-              hasPhrases={phrases.length > 0}
-              onChangeIcon={changeIcon}
-            />
-          )
-        }
-      />
-    </AppKeyboardAvoidingView>
+        ),
+      }}
+      footerComponent={
+        isInSearchTab ? null : (
+          <PlaylistFooter
+            playlist={activePlaylist}
+            isClinicPlaylist={isClinicPlaylist}
+            canEdit={canEdit}
+            hasPhrases={phrases.length > 0}
+            onChangeIcon={changeIcon}
+          />
+        )
+      }
+    />
   );
 }

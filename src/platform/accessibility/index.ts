@@ -43,4 +43,7 @@ export const accessibility = {
     listeners.add(listener);
     return () => void listeners.delete(listener);
   },
+  readFrom: (view) => {
+    if (view && known.screenReader) AccessibilityInfo.sendAccessibilityEvent(view, "focus");
+  },
 } satisfies Accessibility;

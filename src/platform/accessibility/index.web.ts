@@ -15,4 +15,5 @@ export const accessibility = {
     reducedMotion.addEventListener("change", tell);
     return () => reducedMotion.removeEventListener("change", tell);
   },
+  readFrom: (_view) => {},
 } satisfies Accessibility;

@@ -1,3 +1,5 @@
+import type { View } from "react-native";
+
 export type AccessibilitySettings = {
   boldText: boolean;
   reduceMotion: boolean;
@@ -11,4 +13,6 @@ export type Accessibility = {
   refresh(): Promise<AccessibilitySettings>;
   /** Tells every change, the first answer included when it differs from all false. */
   subscribe(listener: (settings: AccessibilitySettings) => void): () => void;
+  /** Lets the screen reader go on from this view. In browsers it stays where it is. */
+  readFrom(view: View | null): void;
 };
