@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, View } from "react-native";
+import { useState } from "react";
+import { type LayoutRectangle, Pressable, StyleSheet, View } from "react-native";
 import { SearchBar, type SearchBarProps } from "#/design/inputs/SearchBar";
 
 export interface FakeSearchBarProps extends Pick<
@@ -9,18 +10,38 @@ export interface FakeSearchBarProps extends Pick<
 }
 
 /** Looks like a search field and opens the real one. */
-export function FakeSearchBar({ onPress, ...field }: FakeSearchBarProps) {
+export function FakeSearchBar({ onPress, onFieldLayout, ...field }: FakeSearchBarProps) {
+  const [place, setPlace] = useState<LayoutRectangle>();
   return (
     <View>
-      <SearchBar {...field} searchString="" onInputChanged={() => {}} interactable={false} />
+      <SearchBar
+        {...field}
+        searchString=""
+        onInputChanged={() => {}}
+        interactable={false}
+        onFieldLayout={(layout) => {
+          setPlace(layout);
+          onFieldLayout?.(layout);
+        }}
+      />
       <Pressable
         role="button"
         aria-label={field.placeholder}
         onPress={onPress}
-        style={styles.cover}
+        // Exactly over the field, whose shape it shows under the mouse.
+        style={[
+          styles.cover,
+          place && {
+            left: place.x,
+            top: place.y,
+            width: place.width,
+            height: place.height,
+            borderRadius: place.height / 2,
+          },
+        ]}
       />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ cover: { ...StyleSheet.absoluteFill, borderRadius: 28 } });
+const styles = StyleSheet.create({ cover: { ...StyleSheet.absoluteFill } });
