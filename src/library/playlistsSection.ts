@@ -1,6 +1,6 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import type { Playlist, PlaylistIcon } from "#/services/records";
+import type { Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 
 export type PersonalPlaylist = Playlist;
@@ -10,17 +10,6 @@ export type ClinicPlaylist = Playlist;
 export const playlistLimitation = 50;
 export const playlistNameMaxLength = 50;
 
-/** What has been changed in the editor and not been saved yet. It outlives a reload. */
-export interface PlaylistDraft {
-  /** The playlist as it was when the editor opened. */
-  base: Pick<Playlist, "name" | "labels">;
-  name: string;
-  /** The phrases that the editor shows, in their new order. */
-  labels: number[];
-  removedIds: number[];
-  icon?: PlaylistIcon;
-}
-
 export interface PlaylistsState {
   devicePlaylists: PersonalPlaylist[];
   clinicPlaylists: ClinicPlaylist[];
@@ -28,7 +17,6 @@ export interface PlaylistsState {
   clinicPlaylistsOwner?: number;
   isFetchingPersonalPlaylists?: boolean;
   isFetchingClinicPlaylists?: boolean;
-  drafts?: Record<number, PlaylistDraft>;
 }
 
 const initialState: PlaylistsState = { devicePlaylists: [], clinicPlaylists: [] };
@@ -76,13 +64,6 @@ const section = createSlice({
     updateClinicPlaylist(state, { payload }: PayloadAction<ClinicPlaylist>) {
       state.clinicPlaylists = replaceIn(state.clinicPlaylists, payload);
     },
-    setPlaylistDraft(
-      state,
-      { payload }: PayloadAction<{ playlistId: number; draft?: PlaylistDraft }>,
-    ) {
-      const { [payload.playlistId]: _former, ...others } = state.drafts ?? {};
-      state.drafts = payload.draft ? { ...others, [payload.playlistId]: payload.draft } : others;
-    },
     fetchPersonalPlaylists(state) {
       state.isFetchingPersonalPlaylists = true;
     },
@@ -114,7 +95,6 @@ export const {
   removeClinicPlaylist,
   updatePlaylist,
   updateClinicPlaylist,
-  setPlaylistDraft,
   fetchPersonalPlaylists,
   fetchClinicPlaylists,
   fetchPersonalPlaylistsSucceeded,
@@ -145,9 +125,6 @@ export const selectFetchingPersonalPlaylists = (state: RootState) =>
   state.entities.playlists.isFetchingPersonalPlaylists;
 export const selectFetchingClinicPlaylists = (state: RootState) =>
   state.entities.playlists.isFetchingClinicPlaylists;
-
-export const selectPlaylistDraft = (state: RootState, playlistId: number) =>
-  state.entities.playlists.drafts?.[playlistId];
 
 export interface FoundPlaylist {
   playlist: Playlist;

@@ -23,7 +23,7 @@ const savedByEntry = ["entities.languages", "entities.appTexts", "entities.trans
 const savedApart: Partial<Record<string, string>> = { sessionLogging: "sessions" };
 
 /** What the user chose on this device, field by field: each tab of a browser writes only what was changed in it. */
-const savedByField = ["settings", "personalization"];
+const savedByField = ["settings", "personalization", "playlistDrafts"];
 
 /** A fetch under way ended with the process. Content without any data yet still counts as loading. */
 function withoutFetches(section: StoredRecord): StoredRecord {

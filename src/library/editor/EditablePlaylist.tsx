@@ -14,7 +14,9 @@ import { showNotice, textNow } from "#/texts/eventTexts";
 import { useOwnText } from "#/texts/ownTexts";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
 import { getPlaylistImage } from "../playlistImage";
+import { leaveRemovedPlaylist } from "../sheets/removePlaylistAfterAsking";
 import { whileLoading } from "../sheets/whileLoading";
+import { dropsSettled } from "../sorting/dropsSettled";
 import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
 import { EditablePlaylistRow } from "./EditablePlaylistRow";
 import { EditorHeader } from "./EditorHeader";
@@ -43,7 +45,12 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
 
   const save = () =>
     run(async () => {
-      if (await whileLoading(() => savePlaylist(address, draft))) leaveScreen(navigation);
+      const outcome = await whileLoading(async () => {
+        await dropsSettled();
+        return savePlaylist(address, editor.getNow());
+      });
+      if (outcome === "saved") leaveScreen(navigation);
+      else if (outcome === "gone") leaveRemovedPlaylist({ playlist, isClinicPlaylist }, navigation);
       else showNotice("genericError_withTryAgain");
     });
   const discard = () => {

@@ -1,5 +1,5 @@
 import type { Playlist, PhraseTranslation } from "#/services/records";
-import type { PlaylistDraft } from "../playlistsSection";
+import type { PlaylistDraft } from "./playlistDraftsSection";
 
 type Content = Pick<Playlist, "name" | "labels">;
 

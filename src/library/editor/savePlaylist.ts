@@ -2,27 +2,27 @@ import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeL
 import { getStore } from "#/state/storeHandle";
 import { fetchPlaylists, type PlaylistAddress, savePlaylistContent } from "../playlistCalls";
 import { savePlaylistIcon } from "../playlistIcons";
-import {
-  type PlaylistDraft,
-  setPlaylistDraft,
-  updateClinicPlaylist,
-  updatePlaylist,
-} from "../playlistsSection";
+import { updateClinicPlaylist, updatePlaylist } from "../playlistsSection";
 import { getContentToSave } from "./playlistDraft";
+import { type PlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
 
-/** Saves what was edited. What the backend didn't take stays a draft. Tells whether nothing is left. */
+/** Saves what was edited. What the backend didn't take stays a draft, unless the playlist is gone. */
 export async function savePlaylist(
   address: PlaylistAddress,
   draft: PlaylistDraft,
-): Promise<boolean> {
+): Promise<"saved" | "failed" | "gone"> {
   const { playlistId, clinicId } = address;
   const { dispatch } = getStore();
   // Another device may have changed the playlist meanwhile, and the backend takes its content as a whole.
   const playlists = await fetchPlaylists(clinicId);
-  if (!playlists.ok) return false;
+  if (!playlists.ok) return "failed";
   const now = playlists.value.find(({ id }) => id === playlistId);
+  if (!now) {
+    dispatch(setPlaylistDraft({ playlistId }));
+    return "gone";
+  }
   const answer = await savePlaylistContent(address, getContentToSave(draft, now));
-  if (!answer.ok) return false;
+  if (!answer.ok) return "failed";
 
   const saved = answer.value;
   dispatch(clinicId === undefined ? updatePlaylist(saved) : updateClinicPlaylist(saved));
@@ -36,8 +36,8 @@ export async function savePlaylist(
     const base = { name: saved.name, labels: saved.labels };
     const rest = { ...draft, base, name: saved.name, removedIds: [] };
     dispatch(setPlaylistDraft({ playlistId, draft: rest }));
-    return false;
+    return "failed";
   }
   dispatch(setPlaylistDraft({ playlistId }));
-  return true;
+  return "saved";
 }

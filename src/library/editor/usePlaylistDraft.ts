@@ -9,8 +9,8 @@ import {
   selectPendingPlaylistIconSelection,
 } from "#/state/uiSection";
 import { selectTranslations } from "#/texts/translationsSection";
-import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "../playlistsSection";
 import { beginDraft, removeFromDraft } from "./playlistDraft";
+import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
 
 /** The playlist as it stands in the editor. */
 export function usePlaylistDraft(playlist: Playlist) {
@@ -23,11 +23,10 @@ export function usePlaylistDraft(playlist: Playlist) {
   const [opened] = useState(() => beginDraft(playlist, phrases));
   const stored = useAppSelector((state) => selectPlaylistDraft(state, playlistId));
   const draft = stored ?? opened;
-  // From the newest draft, whatever was drawn last. So a typed letter draws no phrase anew.
-  const change = (update: (now: PlaylistDraft) => PlaylistDraft) => {
-    const now = selectPlaylistDraft(getStore().getState(), playlistId) ?? opened;
-    dispatch(setPlaylistDraft({ playlistId, draft: update(now) }));
-  };
+  /** The newest one, whatever was drawn last. So a typed letter draws no phrase anew. */
+  const getNow = () => selectPlaylistDraft(getStore().getState(), playlistId) ?? opened;
+  const change = (update: (now: PlaylistDraft) => PlaylistDraft) =>
+    dispatch(setPlaylistDraft({ playlistId, draft: update(getNow()) }));
 
   const pending = useAppSelector(selectPendingPlaylistIconSelection);
   const takeIcon = useEffectEvent((icon: PlaylistIcon) => {
@@ -40,6 +39,7 @@ export function usePlaylistDraft(playlist: Playlist) {
 
   return {
     draft,
+    getNow,
     hasChanges: stored !== undefined,
     shownPhrases: draft.labels.flatMap((labelId) => phrases[labelId] ?? []),
     rename: (name: string) => change((now) => ({ ...now, name })),

@@ -13,12 +13,25 @@ import { deletePlaylist } from "../playlistCalls";
 import { type FoundPlaylist, removeClinicPlaylist, removePlaylist } from "../playlistsSection";
 import { whileLoading } from "./whileLoading";
 
-/** Removes a playlist for good, and leads back to the library. */
-export async function removePlaylistAfterAsking(
+/** Takes a playlist that has been removed out of the library, and leads back there. */
+export function leaveRemovedPlaylist(
   { playlist, isClinicPlaylist }: FoundPlaylist,
   navigation: Parameters<typeof openInTab>[0],
+): void {
+  const { dispatch } = getStore();
+  openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
+  dispatch(isClinicPlaylist ? removeClinicPlaylist(playlist.id) : removePlaylist(playlist.id));
+  if (!isClinicPlaylist) dispatch(fetchYourLibraryItems());
+  showNotice("playlist_removeSuccessMessage");
+}
+
+/** Removes a playlist for good. */
+export async function removePlaylistAfterAsking(
+  found: FoundPlaylist,
+  navigation: Parameters<typeof openInTab>[0],
 ): Promise<void> {
-  const { getState, dispatch } = getStore();
+  const { playlist, isClinicPlaylist } = found;
+  const { getState } = getStore();
   const clinicId =
     isClinicPlaylist && selectCanEditCurrentClinicPlaylists(getState())
       ? selectCurrentClinic(getState())?.id
@@ -39,8 +52,5 @@ export async function removePlaylistAfterAsking(
     return;
   }
   amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_REMOVED, playlist.id);
-  openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
-  dispatch(isClinicPlaylist ? removeClinicPlaylist(playlist.id) : removePlaylist(playlist.id));
-  if (!isClinicPlaylist) dispatch(fetchYourLibraryItems());
-  showNotice("playlist_removeSuccessMessage");
+  leaveRemovedPlaylist(found, navigation);
 }
