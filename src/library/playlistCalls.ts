@@ -22,11 +22,18 @@ export const readPlaylist: ReadRecord<Playlist> = (record) =>
     : undefined;
 const readOne = readRecord(readPlaylist);
 
+/** For what covers the screen until it is answered: a dead connection must not hold the user up for minutes. */
+export const whileUserWaits = { longestWaitMs: 15_000 };
+
 /** The caller's own playlists, or those of a clinic. */
-export const fetchPlaylists = (clinicId?: number): Promise<Answer<Playlist[]>> =>
+export const fetchPlaylists = (
+  clinicId?: number,
+  options?: typeof whileUserWaits,
+): Promise<Answer<Playlist[]>> =>
   askBackend(
     clinicId === undefined ? ApiEndpoints.playlists() : ApiEndpoints.clinicPlaylists(clinicId),
     readList(readPlaylist),
+    options,
   );
 
 const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
@@ -51,25 +58,26 @@ export const savePlaylistContent = (
         ? ApiEndpoints.playlists(playlistId)
         : ApiEndpoints.clinicPlaylistContent(clinicId, playlistId),
       readOne,
-      { method: Methods.PUT, data: content },
+      { ...whileUserWaits, method: Methods.PUT, data: content },
     ),
   );
 
 const NOT_FOUND = 404;
 
 /** Gone is gone, whoever did it. */
-export async function deletePlaylist({ playlistId, clinicId }: PlaylistAddress): Promise<boolean> {
+export async function removeForGood(address: string): Promise<boolean> {
   const answer = await untilAnswered(() =>
-    askBackend(
-      clinicId === undefined
-        ? ApiEndpoints.playlists(playlistId)
-        : ApiEndpoints.clinicPlaylist(clinicId, playlistId),
-      readNothing,
-      { method: Methods.DELETE },
-    ),
+    askBackend(address, readNothing, { ...whileUserWaits, method: Methods.DELETE }),
   );
   return answer.ok || (answer.why === "refused" && answer.status === NOT_FOUND);
 }
+
+export const deletePlaylist = ({ playlistId, clinicId }: PlaylistAddress): Promise<boolean> =>
+  removeForGood(
+    clinicId === undefined
+      ? ApiEndpoints.playlists(playlistId)
+      : ApiEndpoints.clinicPlaylist(clinicId, playlistId),
+  );
 
 /** That it was changed counts, whatever the answer holds. */
 const readOneIfTold: AnswerReader<Playlist | undefined> = async (response) => {
@@ -87,6 +95,7 @@ export const addPhrasesToPlaylist = (
 ): Promise<Answer<Playlist | undefined>> =>
   untilAnswered(() =>
     askBackend(phrasesAddress(address), readOneIfTold, {
+      ...whileUserWaits,
       method: Methods.POST,
       data: { labelIds },
     }),
@@ -98,6 +107,7 @@ export const removePhrasesFromPlaylist = (
 ): Promise<Answer<void>> =>
   untilAnswered(() =>
     askBackend(phrasesAddress(address), readNothing, {
+      ...whileUserWaits,
       method: Methods.DELETE,
       data: { labelIds },
     }),

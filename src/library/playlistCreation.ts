@@ -6,7 +6,7 @@ import { Methods } from "#/services/backendClient";
 import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
 import { sameData } from "#/texts/sameData";
-import { fetchPlaylists, readPlaylist } from "./playlistCalls";
+import { fetchPlaylists, readPlaylist, whileUserWaits } from "./playlistCalls";
 import { selectClinicPlaylistsRaw, selectDevicePlaylistsRaw } from "./playlistsSection";
 
 export interface NewPlaylist {
@@ -24,6 +24,7 @@ const send = ({ clinicId, ...content }: NewPlaylist): Promise<Answer<Playlist>> 
     clinicId === undefined ? ApiEndpoints.playlists() : ApiEndpoints.clinicPlaylist(clinicId),
     readRecord(readPlaylist),
     {
+      ...whileUserWaits,
       method: Methods.POST,
       data: clinicId === undefined ? content : { ...content, ...clinicExtras },
     },
@@ -39,7 +40,7 @@ interface Unsettled {
 
 /** The playlist that was made although its answer never came: one like it that wasn't there before. */
 async function findMade({ wanted, knownIds }: Unsettled): Promise<Answer<Playlist | undefined>> {
-  const answer = await fetchPlaylists(wanted.clinicId);
+  const answer = await fetchPlaylists(wanted.clinicId, whileUserWaits);
   if (!answer.ok) return answer;
   const made = answer.value.find(
     ({ id, name, labels }) =>

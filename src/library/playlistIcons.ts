@@ -6,7 +6,7 @@ import type { PlaylistIcon } from "#/services/records";
 import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
-import type { PlaylistAddress } from "./playlistCalls";
+import { type PlaylistAddress, untilAnswered, whileUserWaits } from "./playlistCalls";
 import {
   fetchClinicPlaylists,
   fetchPersonalPlaylists,
@@ -32,10 +32,9 @@ export async function savePlaylistIcon(
     clinicId === undefined
       ? ApiEndpoints.addIconToPlaylist(playlistId, icon.id)
       : ApiEndpoints.addIconToClinicPlaylist(clinicId, playlistId, icon.id);
-  const send = () => askBackend(address, readNothing, { method: Methods.POST });
-  let answer = await send();
-  // Harmless to send again, which settles what came of a lost answer.
-  if (!answer.ok && answer.why === "unreachable") answer = await send();
+  const answer = await untilAnswered(() =>
+    askBackend(address, readNothing, { ...whileUserWaits, method: Methods.POST }),
+  );
   if (!answer.ok) return false;
   void amplitudeLogger.log(AmplitudeLogTypes.ICON_PICKED, { selectedIconId: icon.id });
 

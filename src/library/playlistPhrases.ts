@@ -4,10 +4,9 @@ import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
-import { addSnackbarMessage } from "#/state/snackbarSection";
 import { getStore } from "#/state/storeHandle";
 import type { AppTextKey } from "#/texts/AppTextKey";
-import { fillPlaceholders, foundAppTextMatch, lookUpAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import { addPhrasesToPlaylist, removePhrasesFromPlaylist } from "./playlistCalls";
 import {
   type FoundPlaylist,
@@ -69,21 +68,9 @@ function takeBack(playlistId: number, labelId: number, before: readonly number[]
   store(now, place < 0 ? others : [...others.slice(0, place), labelId, ...others.slice(place)]);
 }
 
-/** Says in passing what happened to a playlist. */
-export function notify(
-  key: AppTextKey,
-  name: string,
-  bottomOffset: number | undefined,
-  useDefaultLanguageFallback: boolean,
-): void {
-  const { entities, settings } = getStore().getState();
-  const text = lookUpAppText(entities.appTexts, settings.userLocale, key, {
-    useDefaultLanguageFallback,
-  });
-  if (!foundAppTextMatch(text)) return;
-  const message = fillPlaceholders(text, { playlist_name: name });
-  getStore().dispatch(addSnackbarMessage({ message, bottomOffset }));
-}
+/** Says what happened to a playlist. It can be seen anyway, so it is only said in the user's own language. */
+export const tellOfPlaylist = (key: AppTextKey, name: string, bottomOffset?: number): void =>
+  showNotice(key, { playlist_name: name }, { bottomOffset, useDefaultLanguageFallback: false });
 
 export interface PlaylistPhraseChange {
   isAdded: boolean;
@@ -109,12 +96,10 @@ export function togglePhraseInPlaylist(
   const isAdded = !before.includes(labelId);
 
   store(found, isAdded ? [...before, labelId] : without(before, labelId));
-  notify(
+  tellOfPlaylist(
     isAdded ? "playlists_phraseAddedToPlaylist" : "playlists_phraseRemovedFromPlaylist",
     playlist.name,
     noticeOffset,
-    // What can be seen anyway is only said in the user's own language.
-    false,
   );
   mark(name, true);
 
@@ -128,7 +113,7 @@ export function togglePhraseInPlaylist(
     mark(name, false);
     if (ok) return true;
     takeBack(playlistId, labelId, before);
-    notify("genericError_withTryAgain", playlist.name, noticeOffset, true);
+    showNotice("genericError_withTryAgain", undefined, { bottomOffset: noticeOffset });
     return false;
   };
   return { isAdded, isSaved: save() };

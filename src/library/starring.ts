@@ -1,39 +1,37 @@
-import {
-  addYourLibraryItem,
-  fetchYourLibraryItems,
-  removeYourLibraryItem,
-} from "#/organization/accountSection";
-import { readNothing, readRecord } from "#/services/answerReaders";
+import { addYourLibraryItem, removeYourLibraryItem } from "#/organization/accountSection";
+import { readList, readRecord, type ReadRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { askBackend, type Failure } from "#/services/askBackend";
+import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 import type { YourLibraryItem } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
 import { showNotice } from "#/texts/eventTexts";
+import { removeForGood, whileUserWaits } from "./playlistCalls";
 
 type Context = "playlistActionBar" | "contextMenu";
 
-const readLibraryItem = readRecord<YourLibraryItem>((record) =>
-  typeof record.id === "number" ? (record as YourLibraryItem) : undefined,
-);
+const readItem: ReadRecord<YourLibraryItem> = (record) =>
+  typeof record.id === "number" ? (record as YourLibraryItem) : undefined;
 
-/** Where only the answer got lost, the library tells. */
-function askWhatCameOfIt({ why }: Failure): void {
-  if (why === "unreachable") getStore().dispatch(fetchYourLibraryItems());
+/** Where the answer gets lost, the library itself tells what came of it. */
+async function addToLibrary(contentGroupId: number): Promise<Answer<YourLibraryItem>> {
+  const address = ApiEndpoints.yourLibrary();
+  const answer = await askBackend(address, readRecord(readItem), {
+    ...whileUserWaits,
+    method: Methods.POST,
+    data: { contentGroupId },
+  });
+  if (answer.ok || answer.why !== "unreachable") return answer;
+  const library = await askBackend(address, readList(readItem), whileUserWaits);
+  const added = library.ok && library.value.find((item) => item.contentGroupId === contentGroupId);
+  return added ? { ok: true, value: added } : answer;
 }
 
 /** Puts a content group into the user's library. Tells whether it stands there now. */
 export async function starContentGroup(contentGroupId: number, context: Context): Promise<boolean> {
-  const answer = await askBackend(ApiEndpoints.yourLibrary(), readLibraryItem, {
-    method: Methods.POST,
-    data: { contentGroupId },
-  });
-  if (!answer.ok) {
-    askWhatCameOfIt(answer);
-    return false;
-  }
-  if (!answer.value.contentGroupId) return false;
+  const answer = await addToLibrary(contentGroupId);
+  if (!answer.ok || !answer.value.contentGroupId) return false;
   amplitudeLogger.logStarredPlaylistAddOrRemove(answer.value.contentGroupId, context, "add");
   getStore().dispatch(addYourLibraryItem(answer.value));
   showNotice("playlists_addedTo");
@@ -45,13 +43,8 @@ export async function unstar(
   { id, contentGroupId }: YourLibraryItem,
   context: Context,
 ): Promise<boolean> {
-  const answer = await askBackend(ApiEndpoints.removeYourLibraryItem(id), readNothing, {
-    method: Methods.DELETE,
-  });
-  if (!answer.ok) {
-    askWhatCameOfIt(answer);
-    return false;
-  }
+  const isRemoved = await removeForGood(ApiEndpoints.removeYourLibraryItem(id));
+  if (!isRemoved) return false;
   if (contentGroupId)
     amplitudeLogger.logStarredPlaylistAddOrRemove(contentGroupId, context, "remove");
   getStore().dispatch(removeYourLibraryItem(id));

@@ -3,6 +3,7 @@ import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { useAppSelector } from "#/state/storeAccess";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
+import { useBackPress } from "#/design/overlays/useBackPress";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
 import { ContentHighlightDataHandler } from "#/discovery/highlights/ContentHighlightDataHandler";
 import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";
@@ -13,6 +14,12 @@ const GlobalOverlays = lazy(async () => {
   const room = await loadUntilThere(() => import("./GlobalOverlays"));
   return { default: room.GlobalOverlays };
 });
+
+/** What it covers can't be left by the back key either: its end would lead away from another screen. */
+function LoadingCover() {
+  useBackPress(() => true);
+  return <LoadingOverlay />;
+}
 
 /** What any part of the app may show through the store, the lowest first. */
 export function GlobalComponentsWrapper() {
@@ -30,7 +37,7 @@ export function GlobalComponentsWrapper() {
       {arePhrasesRead && <ContentGroupsDataHandler />}
       {arePhrasesRead && areOverlaysReady && <ContentHighlightDataHandler />}
       {areOverlaysReady && <BottomSheets sheets={sheets} />}
-      {showLoadingOverlay && <LoadingOverlay />}
+      {showLoadingOverlay && <LoadingCover />}
       {areOverlaysReady && (
         <Suspense fallback={null}>
           <GlobalOverlays />

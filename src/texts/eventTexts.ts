@@ -1,22 +1,32 @@
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { getStore } from "#/state/storeHandle";
 import { showDialog } from "#/platform/dialog";
-import { fillPlaceholders, foundAppTextMatch, lookUpAppText } from "./appText";
+import { type AppTextOptions, fillPlaceholders, foundAppTextMatch, lookUpAppText } from "./appText";
 import type { AppTextKey } from "./AppTextKey";
 
 type Values = Record<string, string | number>;
 
 /** The text of a key at this moment, for what happens: a dialog, a notice, a copied list. Views use `useAppText`. */
-export function textNow(key: AppTextKey, values?: Values): string {
+export function textNow(key: AppTextKey, values?: Values, options?: AppTextOptions): string {
   const { entities, settings } = getStore().getState();
-  const text = lookUpAppText(entities.appTexts, settings.userLocale, key);
+  const text = lookUpAppText(entities.appTexts, settings.userLocale, key, options);
   return values ? fillPlaceholders(text, values) : text;
 }
 
+interface NoticeOptions extends AppTextOptions {
+  /** Distance above the bottom edge. */
+  bottomOffset?: number;
+}
+
 /** Tells in passing what has happened. A notice without words is none. */
-export function showNotice(key: AppTextKey, values?: Values): void {
-  const message = textNow(key, values);
-  if (foundAppTextMatch(message)) getStore().dispatch(addSnackbarMessage({ message }));
+export function showNotice(
+  key: AppTextKey,
+  values?: Values,
+  { bottomOffset, ...options }: NoticeOptions = {},
+): void {
+  const message = textNow(key, values, { useDefaultLanguageFallback: true, ...options });
+  if (foundAppTextMatch(message))
+    getStore().dispatch(addSnackbarMessage({ message, bottomOffset }));
 }
 
 interface Question {

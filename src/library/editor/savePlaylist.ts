@@ -1,6 +1,11 @@
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
-import { fetchPlaylists, type PlaylistAddress, savePlaylistContent } from "../playlistCalls";
+import {
+  fetchPlaylists,
+  type PlaylistAddress,
+  savePlaylistContent,
+  whileUserWaits,
+} from "../playlistCalls";
 import { savePlaylistIcon } from "../playlistIcons";
 import { updateClinicPlaylist, updatePlaylist } from "../playlistsSection";
 import { getContentToSave } from "./playlistDraft";
@@ -14,7 +19,7 @@ export async function savePlaylist(
   const { playlistId, clinicId } = address;
   const { dispatch } = getStore();
   // Another device may have changed the playlist meanwhile, and the backend takes its content as a whole.
-  const playlists = await fetchPlaylists(clinicId);
+  const playlists = await fetchPlaylists(clinicId, whileUserWaits);
   if (!playlists.ok) return "failed";
   const now = playlists.value.find(({ id }) => id === playlistId);
   if (!now) {

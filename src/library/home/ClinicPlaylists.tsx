@@ -82,6 +82,7 @@ function PlaylistsOfClinic({ buttonSize, clinic, canEdit }: PlaylistsOfClinicPro
 
   return (
     <LibrarySection
+      isSorting={isSorting}
       header={
         <DashboardSectionHeader
           text={useAppText("sharedLists")}

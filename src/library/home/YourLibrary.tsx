@@ -78,6 +78,7 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
 
   return (
     <LibrarySection
+      isSorting={isSorting}
       header={
         <DashboardSectionHeader
           text={useAppText("playlists_yourPlaylists")}

@@ -4,17 +4,19 @@ import { LibraryStickyHeader } from "./LibraryStickyHeader";
 
 interface LibrarySectionProps {
   header: ReactNode;
+  /** What is dragged out of it must not pass under the others. */
+  isSorting?: boolean;
   children: ReactNode;
 }
 
 /** One part of the library. Its title stays in sight for as long as its rows do. */
-export function LibrarySection({ header, children }: LibrarySectionProps) {
+export function LibrarySection({ header, isSorting, children }: LibrarySectionProps) {
   const [frame, setFrame] = useState({ y: 0, height: 0 });
   const [headerHeight, setHeaderHeight] = useState(0);
   return (
     <View
       testID="library-section"
-      style={styles.section}
+      style={[styles.section, isSorting && styles.sorting]}
       onLayout={({ nativeEvent: { layout } }) =>
         setFrame((last) =>
           last.y === layout.y && last.height === layout.height
@@ -36,4 +38,4 @@ export function LibrarySection({ header, children }: LibrarySectionProps) {
   );
 }
 
-const styles = StyleSheet.create({ section: { paddingBottom: 24 } });
+const styles = StyleSheet.create({ section: { paddingBottom: 24 }, sorting: { zIndex: 1 } });

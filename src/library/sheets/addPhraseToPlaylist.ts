@@ -5,7 +5,7 @@ import { getStore } from "#/state/storeHandle";
 import type { AddToPlaylistLogParams } from "#/state/uiSection";
 import { showNotice } from "#/texts/eventTexts";
 import { addPhrasesToPlaylist } from "../playlistCalls";
-import { notify, selectEditablePlaylist } from "../playlistPhrases";
+import { selectEditablePlaylist, tellOfPlaylist } from "../playlistPhrases";
 import { selectPlaylistById, updateClinicPlaylist, updatePlaylist } from "../playlistsSection";
 import { whileLoading } from "./whileLoading";
 
@@ -25,7 +25,7 @@ export async function addPhraseToPlaylist(
   if (!found) return false;
   const { playlist, isClinicPlaylist } = found;
   if (playlist.labels.includes(phraseId)) {
-    notify("portal_playlistSingleDuplicatePhraseMessage", playlist.name, undefined, false);
+    tellOfPlaylist("portal_playlistSingleDuplicatePhraseMessage", playlist.name);
     return true;
   }
   const clinicId = isClinicPlaylist ? selectCurrentClinic(getState())?.id : undefined;
@@ -52,6 +52,6 @@ export async function addPhraseToPlaylist(
     imageUrl: answer.value?.imageUrl ?? before.imageUrl,
   };
   dispatch(isClinicPlaylist ? updateClinicPlaylist(now) : updatePlaylist(now));
-  notify("playlists_phraseAddedToPlaylist", now.name, undefined, false);
+  tellOfPlaylist("playlists_phraseAddedToPlaylist", now.name);
   return true;
 }
