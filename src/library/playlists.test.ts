@@ -110,6 +110,19 @@ it("asks again when the user has changed a playlist while it was fetched", async
   expect(store.getState().entities.playlists.isFetchingPersonalPlaylists).toBe(false);
 });
 
+it("asks again by itself for lists that couldn't be fetched", async () => {
+  vi.useFakeTimers();
+  store.dispatch(fetchPersonalPlaylists());
+  await vi.advanceTimersByTimeAsync(0);
+  void world.backend.waiting[0]!.answer({ status: 500 });
+  await vi.advanceTimersByTimeAsync(3000);
+  void world.backend.waiting[1]!.answer({ body: [playlist(1, 10)] });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(labelsOf(1)).toEqual([10]);
+  expect(world.backend.requests).toHaveLength(2);
+  vi.useRealTimers();
+});
+
 it("shows a clinic's playlists under no other clinic's name, whatever becomes of its own", async () => {
   const goTo = async (id: number) => {
     store.dispatch(setCurrentClinic({ id, role: "Admin" } as Clinic));

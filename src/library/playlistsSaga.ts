@@ -9,8 +9,10 @@ import {
 import { selectCurrentClinic } from "#/organization/accountSection";
 import type { Answer } from "#/services/askBackend";
 import type { Clinic, Playlist } from "#/services/records";
+import { createRepeater, type Repeater } from "#/services/createRepeater";
 import { createLatestOnly, type LatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
+import { getStore } from "#/state/storeHandle";
 import { safely } from "#/state/worker";
 import { sameData } from "#/texts/sameData";
 import { fetchPlaylists } from "./playlistCalls";
@@ -29,6 +31,8 @@ import {
 
 interface PlaylistKind {
   fetches: LatestOnly;
+  question: Repeater;
+  ask: (clinicId?: number) => Action;
   selectStored: (state: RootState) => Playlist[];
   set: (playlists: Playlist[], clinicId?: number) => Action;
   /** Whether the stored ones are of this clinic. */
@@ -39,6 +43,8 @@ interface PlaylistKind {
 
 const personal: PlaylistKind = {
   fetches: createLatestOnly(),
+  question: createRepeater(),
+  ask: () => fetchPersonalPlaylists(),
   selectStored: selectDevicePlaylistsRaw,
   set: setPersonalPlaylists,
   isStoredFor: () => true,
@@ -47,6 +53,8 @@ const personal: PlaylistKind = {
 };
 const clinics: PlaylistKind = {
   fetches: createLatestOnly(),
+  question: createRepeater(),
+  ask: (clinicId) => fetchClinicPlaylists(clinicId!),
   selectStored: selectClinicPlaylistsRaw,
   set: setClinicPlaylists,
   isStoredFor: ({ entities }, clinicId) => entities.playlists.clinicPlaylistsOwner === clinicId,
@@ -55,10 +63,8 @@ const clinics: PlaylistKind = {
 };
 
 /** Stores what is new. Of several fetches of one kind the last one counts. */
-function* refresh(
-  { fetches, selectStored, isStoredFor, set, succeeded, failed }: PlaylistKind,
-  clinicId?: number,
-): SagaIterator<void> {
+function* refresh(kind: PlaylistKind, clinicId?: number): SagaIterator<void> {
+  const { fetches, question, ask, selectStored, isStoredFor, set, succeeded, failed } = kind;
   const isLatest = fetches.begin();
   let before: Playlist[];
   let answer: Answer<Playlist[]>;
@@ -68,11 +74,15 @@ function* refresh(
     if (!isLatest()) return;
     // What the user has changed meanwhile is newer than the answer.
   } while (answer.ok && before !== (yield select(selectStored)));
+  const isForThis: boolean = yield select(isStoredFor, clinicId);
   if (!answer.ok) {
     yield put(failed());
+    // With nothing at hand it would look as if there were none.
+    if (answer.why !== "refused" && (!isForThis || before.length === 0))
+      question.repeat(() => getStore().dispatch(ask(clinicId)));
     return;
   }
-  const isForThis: boolean = yield select(isStoredFor, clinicId);
+  question.stop();
   if (!isForThis || !sameData(answer.value, before)) {
     yield put(set(answer.value, clinicId));
     if (yield select(selectOnlyDownloadPlaylistSounds)) yield put(startSyncingOfflineLanguages());
@@ -92,8 +102,10 @@ function* refreshClinicPlaylists({ payload }: PayloadAction<Clinic["id"]>): Saga
 }
 
 function dropFetches(): void {
-  personal.fetches.cancel();
-  clinics.fetches.cancel();
+  for (const { fetches, question } of [personal, clinics]) {
+    fetches.cancel();
+    question.stop();
+  }
 }
 
 /** Keeps the user's playlists, and those of the clinic, as the backend has them. */

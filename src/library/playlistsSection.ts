@@ -16,6 +16,8 @@ export interface PlaylistsState {
   /** The clinic that they were fetched for. Saved by earlier versions, they come without it. */
   clinicPlaylistsOwner?: number;
   isFetchingPersonalPlaylists?: boolean;
+  /** The backend has told them once: before, none at hand doesn't mean that there are none. */
+  arePersonalPlaylistsKnown?: boolean;
   isFetchingClinicPlaylists?: boolean;
 }
 
@@ -72,6 +74,7 @@ const section = createSlice({
     },
     fetchPersonalPlaylistsSucceeded(state) {
       state.isFetchingPersonalPlaylists = false;
+      state.arePersonalPlaylistsKnown = true;
     },
     fetchPersonalPlaylistsFailed(state) {
       state.isFetchingPersonalPlaylists = false;

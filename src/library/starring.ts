@@ -28,26 +28,29 @@ async function addToLibrary(contentGroupId: number): Promise<Answer<YourLibraryI
   return added ? { ok: true, value: added } : answer;
 }
 
-/** Puts a content group into the user's library. Tells whether it stands there now. */
-export async function starContentGroup(contentGroupId: number, context: Context): Promise<boolean> {
+/** Puts a content group into the user's library. */
+export async function starContentGroup(contentGroupId: number, context: Context): Promise<void> {
   const answer = await addToLibrary(contentGroupId);
-  if (!answer.ok || !answer.value.contentGroupId) return false;
+  if (!answer.ok || !answer.value.contentGroupId) {
+    showNotice("genericError_withTryAgain");
+    return;
+  }
   amplitudeLogger.logStarredPlaylistAddOrRemove(answer.value.contentGroupId, context, "add");
   getStore().dispatch(addYourLibraryItem(answer.value));
   showNotice("playlists_addedTo");
-  return true;
 }
 
 /** Takes it out again. */
 export async function unstar(
   { id, contentGroupId }: YourLibraryItem,
   context: Context,
-): Promise<boolean> {
-  const isRemoved = await removeForGood(ApiEndpoints.removeYourLibraryItem(id));
-  if (!isRemoved) return false;
+): Promise<void> {
+  if (!(await removeForGood(ApiEndpoints.removeYourLibraryItem(id)))) {
+    showNotice("genericError_withTryAgain");
+    return;
+  }
   if (contentGroupId)
     amplitudeLogger.logStarredPlaylistAddOrRemove(contentGroupId, context, "remove");
   getStore().dispatch(removeYourLibraryItem(id));
   showNotice("playlists_removedFrom");
-  return true;
 }

@@ -5,6 +5,7 @@ import { createLatestOnly } from "#/state/latestOnly";
 import { selectUserLocale, setPersonalizationCompleted } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { createStartupFetchController } from "#/state/startupFetchController";
+import { getStore } from "#/state/storeHandle";
 import { safely } from "#/state/worker";
 import type { RootState } from "#/core/store";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -19,6 +20,7 @@ import type {
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList, type ReadRecord } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";
+import { createRepeater } from "#/services/createRepeater";
 import {
   readCustomInterpreterServiceType,
   readInterpreterService,
@@ -81,6 +83,7 @@ const publicPackages = createLatestOnly();
 const interpreterServices = createLatestOnly();
 const serviceTypes = createLatestOnly();
 const library = createLatestOnly();
+const libraryQuestion = createRepeater();
 const featureFlags = createLatestOnly();
 const packageChoice = createPackageChoice();
 
@@ -143,7 +146,13 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
   const before: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
   try {
     const items: YourLibraryItem[] | undefined = yield call(fetchList, ApiEndpoints.yourLibrary());
-    if (!items || !isLatest()) return;
+    if (!isLatest()) return;
+    if (!items) {
+      if (before.length === 0)
+        libraryQuestion.repeat(() => getStore().dispatch(fetchYourLibraryItems()));
+      return;
+    }
+    libraryQuestion.stop();
     // A star set meanwhile may be missing in this answer.
     const isChanged: boolean = (yield select(selectYourLibraryItemsRaw)) !== before;
     yield put(isChanged ? fetchYourLibraryItems() : setYourLibraryItems(items));
@@ -205,6 +214,7 @@ function endSession(): void {
   session += 1;
   packageChoice.endSession();
   for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
+  libraryQuestion.stop();
   forgetInterpreterAnswers();
   forgetOrganizationsFetch();
   userInfoFetch.finish({ source: signOut.type, outcome: "error" });

@@ -38,6 +38,8 @@ export interface AccountState {
   interpreterServices: InterpreterService[];
   customInterpreterServiceTypes: CustomInterpreterServiceType[];
   yourLibraryItems: YourLibraryItem[];
+  /** Somebody has told what is in it: only then it can be called empty. */
+  isYourLibraryKnown?: boolean;
   userFeatureFlags: Record<string, boolean>;
   isMdmLogin: boolean;
   isOrganizationSsoLogin: boolean;
@@ -140,6 +142,7 @@ const section = createSlice({
     },
     setYourLibraryItems(state, { payload }: PayloadAction<YourLibraryItem[]>) {
       state.yourLibraryItems = payload;
+      state.isYourLibraryKnown = true;
     },
     addYourLibraryItem(state, { payload }: PayloadAction<YourLibraryItem>) {
       if (!state.yourLibraryItems.some(({ id }) => id === payload.id))

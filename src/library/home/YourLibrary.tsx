@@ -1,4 +1,5 @@
 import { useCallback } from "react";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import {
   fetchYourLibraryItems,
   selectCurrentOrganization,
@@ -22,7 +23,7 @@ import { LibrarySectionControl } from "../items/LibrarySectionControl";
 import { saveLibraryOrder } from "../sorting/orderCalls";
 import { useCustomOrder } from "../sorting/useCustomOrder";
 import { useFinishWhenLeft } from "../sorting/useFinishWhenLeft";
-import { selectLibraryListItems } from "./libraryListItems";
+import { selectIsLibraryKnown, selectLibraryListItems } from "./libraryListItems";
 import { NewPersonalPlaylist } from "./NewPersonalPlaylist";
 import { useOpenLibraryItem } from "./useOpenLibraryItem";
 import { YourLibraryEmptyState } from "./YourLibraryEmptyState";
@@ -37,6 +38,7 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
   const dispatch = useAppDispatch();
   const open = useOpenLibraryItem();
   const isSorting = useAppSelector(selectLibraryManagement).sortingYourLibraryActive;
+  const isKnown = useAppSelector(selectIsLibraryKnown);
   const isInTeam = useAppSelector(selectCurrentOrganization)?.type === "Team";
   const order = useCustomOrder({
     getStored: () => selectYourLibraryItemsRaw(getStore().getState()),
@@ -95,7 +97,8 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
         />
       }
     >
-      {items.length === 0 && !isInTeam ? (
+      {items.length === 0 && !isKnown ? <ActivityIndicator size="large" /> : null}
+      {items.length === 0 && isKnown && !isInTeam ? (
         <YourLibraryEmptyState />
       ) : (
         <LibraryItems

@@ -67,6 +67,10 @@ export const selectLibraryListItems = createSelector(
   },
 );
 
+/** Whether a library without items is an empty one. */
+export const selectIsLibraryKnown = ({ account, entities }: RootState): boolean =>
+  account.isYourLibraryKnown === true && entities.playlists.arePersonalPlaylistsKnown === true;
+
 function fromPlaylist(
   { id, name, labels, imageUrl }: Playlist,
   picture: "PLAYLIST" | "CLINIC_PLAYLIST",

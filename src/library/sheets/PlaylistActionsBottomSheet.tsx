@@ -30,7 +30,6 @@ import {
   setLibraryManagement,
 } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
-import { showNotice } from "#/texts/eventTexts";
 import { starContentGroup, unstar } from "../starring";
 import { useCopyPlaylistContentToClipboard } from "../useCopyPlaylistContentToClipboard";
 import { removePlaylistAfterAsking } from "./removePlaylistAfterAsking";
@@ -49,13 +48,11 @@ export function PlaylistActionsBottomSheet() {
 
   const updateStar = async () => {
     if (contentGroupId === undefined) return;
-    const isDone = await whileLoading(() =>
+    await whileLoading(() =>
       libraryItem
         ? unstar(libraryItem, "contextMenu")
         : starContentGroup(contentGroupId, "contextMenu"),
     );
-    // The sheet has gone, and with it the star that would have told.
-    if (!isDone) showNotice("genericError_withTryAgain");
   };
   const customizeOrder = () => {
     if (offer.canSortClinicPlaylists)

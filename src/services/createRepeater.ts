@@ -1,0 +1,27 @@
+import { tryUntilDone } from "./tryUntilDone";
+
+export interface Repeater {
+  /** Asks again after growing pauses, and when the network returns. The latest question takes the place of others. */
+  repeat(ask: () => void): void;
+  /** The answer has come, or nobody waits for it any more. */
+  stop(): void;
+}
+
+/** For lists that would look empty although nobody has told yet what is in them. */
+export function createRepeater(): Repeater {
+  let stopTrying: (() => void) | undefined;
+  let latest = () => {};
+  return {
+    repeat(ask) {
+      latest = ask;
+      stopTrying ??= tryUntilDone(async () => {
+        latest();
+        return false;
+      });
+    },
+    stop() {
+      stopTrying?.();
+      stopTrying = undefined;
+    },
+  };
+}
