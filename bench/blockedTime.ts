@@ -21,7 +21,11 @@ export async function longestBlock(page: Page, action: () => Promise<unknown>): 
   );
   const complete = new Promise((resolve) => devtools.once("Tracing.tracingComplete", resolve));
   await devtools.send("Tracing.start", {
-    traceConfig: { includedCategories: ["disabled-by-default-devtools.timeline"] },
+    traceConfig: {
+      includedCategories: ["disabled-by-default-devtools.timeline"],
+      // Else the browser adds all that is on by default, and to write that down doubles what it measures.
+      excludedCategories: ["*"],
+    },
   });
   await action();
   await devtools.send("Tracing.end");
