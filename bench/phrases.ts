@@ -59,8 +59,11 @@ export async function measureFirstSound(page: Page) {
     const phrase = phrases(page).nth(run);
     const open = () => phrase.click();
     const fetched = await firstSoundAfter(page, open);
+    // Sooner it would count as a double press.
+    await page.waitForTimeout(400);
     await phrase.click();
     const kept = await firstSoundAfter(page, open);
+    await page.waitForTimeout(400);
     await phrase.click();
     return { plain, fetched, kept };
   });

@@ -46,9 +46,11 @@ test("a phrase is found, opened and heard, and only one is open at a time", asyn
   await expect(button(page, "Pause")).toBeVisible();
   expect(await askedSounds(control)).toHaveLength(1);
 
-  await phrase(page, "Are you tired?").click();
+  await phrase(page, "Are you tired?").dblclick();
   await expect(page.getByText("¿Dónde le duele?")).toHaveCount(0);
   await expect(phrase(page, "Where does it hurt?")).toHaveAttribute("aria-expanded", "false");
+  await page.waitForTimeout(400);
+  await expect(phrase(page, "Are you tired?")).toHaveAttribute("aria-expanded", "true");
   await phrase(page, "Are you tired?").click();
   await expect(page.getByText(/¿Está cansad/)).toHaveCount(0);
   await expect(button(page, "Pause")).toHaveCount(0);
@@ -133,6 +135,8 @@ test.describe("a phrase without a verified translation", () => {
     ]);
 
     await phrase(page, "Please wait outside.").click();
+    await expect(page.getByText(machineText)).toHaveCount(0);
+    await page.waitForTimeout(400);
     await phrase(page, "Please wait outside.").click();
     await expect(page.getByText(machineText)).toBeVisible();
     expect(await control.requests("POST", translate)).toHaveLength(1);

@@ -1,8 +1,9 @@
 import Info from "lucide-react-native/icons/info";
 import RotateCcw from "lucide-react-native/icons/rotate-ccw";
-import { useEffect, useEffectEvent, useImperativeHandle, useRef } from "react";
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react";
 import { Pressable, StyleSheet } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { WarningDiamond } from "#/design/icons/WarningDiamond";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
@@ -42,7 +43,11 @@ export function MachineTranslation({
       translationMethod: "machine",
     }),
   );
-  const { canPlay, status, playOrStop, stop } = speech;
+  const { canPlay, status, stop } = speech;
+  const [isDoublePress] = useState(watchDoublePresses);
+  const playOrStop = () => {
+    if (!isDoublePress()) speech.playOrStop();
+  };
   const isLoading = status === "generatingAudio";
   const isPlaying = status === "playingAudio";
   const labels = {
@@ -65,7 +70,7 @@ export function MachineTranslation({
     // A translation that comes after its screen was left silences nobody who speaks now.
     if (!canPlay || autoplayed.current === text || !isInFront()) return;
     autoplayed.current = text;
-    playOrStop();
+    speech.playOrStop();
   });
   useEffect(() => {
     if (mayAutoplay && canPlay) autoplay();

@@ -103,7 +103,7 @@ export function PhraseList(props: PhraseListProps) {
     noticeOffset: bottom,
     onToggle: (labelId) => {
       steady.keepRow(findPhraseRow(rows, labelId));
-      openPhrase.set(labelId === openId ? NO_PHRASE : labelId);
+      openPhrase.press(labelId);
     },
   });
 

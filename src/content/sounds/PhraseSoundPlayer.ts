@@ -1,3 +1,4 @@
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { needsPress } from "#/platform/audioPlayback/needsPress";
 import type { Play, Playback } from "#/platform/audioPlayback/types";
 import { createLatestOnly } from "#/state/latestOnly";
@@ -6,9 +7,6 @@ import type { FetchedSound } from "./soundFiles";
 
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
-
-/** A second press this soon is the other half of a double press. */
-const DOUBLE_PRESS_MS = 300;
 
 export interface SoundPlayerState {
   isPlaying: boolean;
@@ -54,7 +52,7 @@ export class PhraseSoundPlayer {
   #events: SoundEvents = {};
   /** Looked up ahead, so that a press is heard at once. */
   #isKept = false;
-  #pressedAt = -Infinity;
+  readonly #isDoublePress = watchDoublePresses();
 
   constructor(means: SoundMeans, canPlay = true) {
     this.#means = means;
@@ -78,9 +76,7 @@ export class PhraseSoundPlayer {
   }
 
   playOrStop(): void {
-    const isDoublePress = Date.now() - this.#pressedAt < DOUBLE_PRESS_MS;
-    this.#pressedAt = Date.now();
-    if (isDoublePress) return;
+    if (this.#isDoublePress()) return;
     const { canPlay, isLoading, isPlaying } = this.#state;
     if (isPlaying) this.stop();
     else if (canPlay && !isLoading) void this.#playWhenRead(this.#latest.begin());
