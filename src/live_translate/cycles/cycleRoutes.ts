@@ -1,4 +1,5 @@
 import { CommonActions, type NavigationProp, type ParamListBase } from "@react-navigation/native";
+import { isWebBuild } from "#/platform/target";
 import { getRoot, returnTo, showTabs } from "#/routes/openInTab";
 import type { LiveTranslateRouteParams, RouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
@@ -20,13 +21,19 @@ export function pushDedupedLiveTranslateRoute(
   const root = getRoot(navigation);
   const state = root.getState();
   const kept = state.routes.filter((route) => !dropped.includes(route.name));
-  const routes = [...kept, { name, params }];
-  root.dispatch({
-    ...CommonActions.reset({ ...state, index: kept.length, routes }),
-    target: state.key,
-  });
+  const show = (routes: { name: string; params?: object }[]) =>
+    root.dispatch({
+      ...CommonActions.reset({ ...root.getState(), index: routes.length - 1, routes }),
+      target: state.key,
+    });
+  const open = () => show([...kept, { name, params }]);
+  const staysBeneath = kept.at(-1) === state.routes[state.index];
+  if (isWebBuild && staysBeneath && kept.length < state.routes.length) {
+    // The browser's history follows one step at a time. In a single one its back button would pass over this screen.
+    show(kept);
+    setTimeout(open);
+  } else open();
 }
-
 export type DoneTarget = Pick<
   LiveTranslateRouteParams,
   "doneRoute" | "doneRouteParams" | "doneTab"
