@@ -70,7 +70,7 @@ function CloseInput() {
       accessibilityLabel={label}
       onPress={() => {
         Keyboard.dismiss();
-        leaveScreen(navigation);
+        leaveScreen(navigation, { screen: Tabs.LiveTranslate });
       }}
     />
   );
@@ -79,7 +79,8 @@ function CloseInput() {
 function SettingsButton() {
   const navigation = useNavigation<AppNavigation>();
   const { isTablet } = useMediaQueries();
-  const label = useAppText("accessibility_settings");
+  // The side menu is called "Settings" too.
+  const label = `${useAppText("liveTranslate")}: ${useAppText("accessibility_settings")}`;
   if (!useAppSelector(selectIsAllowedToUseLiveTranslate)) return null;
   const size = getHeaderIconSize(isTablet, 22);
   return (
