@@ -72,7 +72,9 @@ export function RecordAndLanguageButtons({
     : undefined;
   const isReply = current?.isGlobal === true;
   const sides = useSides(isReply);
-  const { isTablet } = useMediaQueries();
+  const { isTablet, height } = useMediaQueries();
+  // A phone held sideways has no room for two rows.
+  const isLow = height < 500;
   const { handsFreeEnabled } = useOrganizationSettings();
   const handsFreeTitle = useAppText("handsFree_title");
   const pressOnce = useOnePress(onBeforeMicPress);
@@ -133,7 +135,7 @@ export function RecordAndLanguageButtons({
     );
   }
   const column = (side: Side) => (
-    <View style={styles.column}>
+    <View style={[styles.column, isLow && styles.besideEachOther]}>
       {showMicrophoneButtons ? (
         <SideMicrophone side={side} isBusy={isBusy} onRecord={() => record(side)} />
       ) : null}
@@ -151,7 +153,7 @@ export function RecordAndLanguageButtons({
     </View>
   );
   return (
-    <View style={[styles.row, isReply && styles.overTabs]}>
+    <View style={[styles.row, isReply && !isLow && styles.overTabs]}>
       {column(driver)}
       {handsFreeButton ? (
         <View style={{ width: buttonSize + 20, alignItems: "center" }}>{handsFreeButton}</View>
@@ -238,7 +240,8 @@ const styles = StyleSheet.create({
     alignItems: "center",
     gap: liveTranslateStyles.gapBetweenLanguageButtonsAndMicrophones,
   },
-  language: { maxWidth: "100%" },
+  besideEachOther: { flexDirection: "row", justifyContent: "center" },
+  language: { maxWidth: "100%", flexShrink: 1 },
   centre: { alignItems: "center", justifyContent: "center" },
   overTabs: { marginBottom: 40 },
 });

@@ -42,7 +42,10 @@ export function VerifiedTranslationFrame({
   return (
     <FlipCard
       isFlipped={verified && isExplained}
-      containerStyle={[styles.container, verified && styles.verifiedContainer]}
+      containerStyle={[
+        flexDirection === "row" ? styles.low : styles.high,
+        verified && styles.verifiedContainer,
+      ]}
       frontSide={
         <View style={styles.front}>
           {verified ? <Header minHeight={headerHeight} onExplain={toggleExplanation} /> : null}
@@ -110,7 +113,9 @@ function Header({ minHeight, onExplain }: { minHeight: Animated.Value; onExplain
 }
 
 const styles = StyleSheet.create({
-  container: { minHeight: 300 },
+  high: { minHeight: 300 },
+  /** A phone held sideways shows no more. */
+  low: { minHeight: 200 },
   verifiedContainer: { marginHorizontal: designSystemSizes.layout.gutter },
   front: { flex: 1 },
   header: {

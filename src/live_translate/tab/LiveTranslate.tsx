@@ -88,15 +88,17 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         {mode.selected === "handsFree" ? (
           <HandsFreeEntry recognizerMode={mode.recognizerMode} driverLanguage={driverLanguage} />
         ) : (
-          <>
-            <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
-              {renderBox(driver)}
-              {renderBox(responder)}
-            </View>
-            <RecordAndLanguageButtons showHandsFreeButton={false} />
-          </>
+          <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
+            {renderBox(driver)}
+            {renderBox(responder)}
+          </View>
         )}
       </ScrollView>
+      {mode.selected === "handsFree" ? null : (
+        <View style={styles.buttons}>
+          <RecordAndLanguageButtons showHandsFreeButton={false} />
+        </View>
+      )}
     </>
   );
 }
@@ -110,9 +112,9 @@ const explainMachineTranslation = () =>
 
 const styles = StyleSheet.create({
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
-  page: {
-    flexGrow: 1,
-    gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers,
+  page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
+  buttons: {
+    paddingTop: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers,
     paddingBottom: liveTranslateStyles.paddingBottom,
   },
   modes: { alignItems: "center", paddingHorizontal: designSystemSizes.layout.gutter },
