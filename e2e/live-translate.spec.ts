@@ -176,4 +176,72 @@ test("a patient answers a phrase in their own words, and the phrase is there aga
   await button(page, "Done").last().click();
   await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
   await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
+
+  await button(page, "Live translate").first().click();
+  await expect(page).toHaveURL(/live-translate-input/);
+  await page.reload();
+  await type(page, "Aquí.");
+  await expect(result(page)).toContainText("Aquí. [en");
+  await button(page, "Done").last().click();
+  await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
+});
+
+test("a reload leads back into the conversation, and says nothing twice", async ({
+  page,
+  control,
+}) => {
+  const field = page.getByRole("textbox").last();
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await field.fill("Please sit down");
+  await page.reload();
+  await expect(field).toHaveValue("Please sit down");
+  await type(page, "Please sit down.");
+  await expect(result(page)).toContainText("Please sit down. [es");
+  await expect.poll(() => asked(control, "text-to-speech")).toHaveLength(1);
+
+  await page.reload();
+  await expect(result(page)).toContainText("Please sit down. [es");
+  await expect(side(page, "driver")).toContainText("Please sit down.");
+
+  await side(page, "responder").getByRole("button", { name: "New translation" }).click();
+  await field.fill("Gracias");
+  await page.reload();
+  await expect(field).toHaveValue("Gracias");
+  await type(page, "Gracias.");
+  await expect(result(page)).toContainText("Gracias. [en");
+  await page.goBack();
+  await expect(field).toHaveValue("Gracias.");
+  await page.goForward();
+  await expect(result(page)).toContainText("Gracias. [en");
+  // Nothing was said a second time.
+  expect((await asked(control, "text-to-speech")).map(({ text }) => text)).toEqual([
+    expect.stringContaining("Please sit down."),
+    expect.stringContaining("Gracias."),
+  ]);
+  await button(page, "Done").last().click();
+  await expect(side(page, "driver")).toContainText("Speak or type here");
+});
+
+test("an address carries no words to another tab, nor to whoever signs in next", async ({
+  page,
+}) => {
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await type(page, "Please sit down.");
+  await expect(result(page)).toContainText("Please sit down. [es");
+  const address = page.url();
+  expect(address).not.toContain("sit");
+  const elsewhere = await page.context().newPage();
+  await elsewhere.goto(address);
+  await expect(elsewhere.getByRole("textbox")).toHaveValue("");
+  await elsewhere.close();
+
+  await page.goto("/settings");
+  await button(page, "Sign out").click();
+  await expect(button(page, "Create free account")).toBeVisible();
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto(address);
+  await expect(page.getByRole("textbox").last()).toHaveValue("");
 });

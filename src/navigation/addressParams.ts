@@ -20,15 +20,18 @@ type ParamsInAddress = {
 const language = { newLanguageId: id, targetLocale: word, labOfflineSupport: flag };
 const contentGroup = { contentGroupId: id, addToPlaylistId: id };
 const recognizerMode = oneOf("conversation_transcriber", "translation_recognizer");
-const cycle = {
+const turn = {
   cycleId: id,
-  inputMode: oneOf("speech", "text"),
   inputLanguageCode: word,
   inputRole: oneOf("driver", "responder"),
   preferredDialectCultureCode: word,
   isGlobal: flag,
   fromLTReply: flag,
   labelId: id,
+};
+const cycle = {
+  ...turn,
+  inputMode: oneOf("speech", "text"),
   doneRoute: route,
   doneTab: oneOf(...Object.values(Tabs)),
   mode: oneOf("handsFree"),
@@ -54,6 +57,8 @@ const paramsInAddress: ParamsInAddress = {
     selectedMode: oneOf("takeTurns", "handsFree"),
     handsFreeRecognizerMode: recognizerMode,
   },
+  GlobalLiveTranslateInput: turn,
+  GlobalLiveTranslateOutput: turn,
   LiveTranslateOutput: cycle,
   LiveTranslateHandsFreeOutput: cycle,
 };

@@ -73,6 +73,10 @@ describe("addresses", () => {
       },
     ],
     [
+      "/live-translate-input?cycleId=8&inputLanguageCode=es-ES&isGlobal=true",
+      { cycleId: 8, inputLanguageCode: "es-ES", isGlobal: true },
+    ],
+    [
       "/interpreter-service?serviceType=Custom&customTypeId=t1",
       { serviceType: "Custom", customTypeId: "t1" },
     ],

@@ -89,6 +89,8 @@ export const webLinkingConfig: { screens: AddressTable } = {
     ChangePassword: "change-password",
     CreatePassword: "create-password",
     DeleteAccount: "delete-account",
+    GlobalLiveTranslateInput: "live-translate-input",
+    GlobalLiveTranslateOutput: "live-translate-output",
     GlobalLiveTranslateSettings: "live-translate-settings",
     LiveTranslateDemoRequest: "request-more-information",
     TutorialSplashScreen: "list-tutorial",

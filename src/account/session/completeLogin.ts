@@ -1,4 +1,5 @@
 import { loginSuccess } from "#/account/authSection";
+import { tabMemory } from "#/platform/tabMemory";
 import { setPersonalizationCompleted } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import { setIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
@@ -17,6 +18,8 @@ import type { LoginSource } from "./LoginSource";
 /** Signs the holder of the stored tokens in. */
 export async function completeLogin(source: LoginSource, user: UserInfo): Promise<void> {
   const { dispatch } = getStore();
+  // What this tab of the browser held over a reload was for the session before.
+  if (source !== "returning") tabMemory.clear();
   const roles = await getUserRoles().catch(() => []);
   dispatch(setUserInfo(user));
   // Known before the tabs appear: it decides which of them is the first.

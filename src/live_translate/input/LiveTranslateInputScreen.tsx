@@ -27,6 +27,7 @@ import {
   type SimpleAudioRecorderButtonHandle,
 } from "../microphone/SimpleAudioRecorderButton";
 import type { TranscriptionUpdateKind } from "../microphone/SpeechInput";
+import { keepDraft, recallDraft } from "./drafts";
 import { leaveWithTurn } from "./leaveWithTurn";
 import { SpokenTurn } from "./SpokenTurn";
 import { useSpokenText } from "./spokenText";
@@ -44,6 +45,11 @@ const readStored = ({ isGlobal }: LiveTranslateRouteParams): string => {
   return isGlobal ? selectReplyTextToLiveTranslate(state) : selectTextToLiveTranslate(state);
 };
 
+const readFirstText = (params: LiveTranslateRouteParams): string =>
+  recallDraft(params.cycleId) ??
+  params.initialText ??
+  (params.useStoredStateTranslation ? readStored(params) : "");
+
 /** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { sourceLanguage, dialectCultureCode, params } = props;
@@ -57,12 +63,12 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     navigation,
     textInputRef: field,
   });
-  const [text, setText] = useState(
-    () => params.initialText ?? (params.useStoredStateTranslation ? readStored(params) : ""),
-  );
+  const [text, setText] = useState(() => readFirstText(params));
   /** What a microphone brought, to tell whether it was corrected. */
   const transcribed = useRef(text);
   const { spoken, take, clear } = useSpokenText();
+  const written = spoken || text;
+  useEffect(() => keepDraft(params.cycleId, written), [params.cycleId, written]);
   const [isRecording, setIsRecording] = useState(false);
   const [isTranscribing, setIsTranscribing] = useState(false);
   const [isSubmitting, setIsSubmitting] = useState(false);

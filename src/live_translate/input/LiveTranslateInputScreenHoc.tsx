@@ -1,18 +1,19 @@
 import { type RouteProp, useRoute } from "@react-navigation/native";
 import type { RouteParams } from "#/routes/params";
-import { selectUserLocale } from "#/state/settingsSection";
-import { useAppSelector } from "#/state/storeAccess";
-import { selectLanguages } from "#/texts/languagesSection";
+import { LiveTranslateRole } from "#/state/sheets";
+import { useSides } from "../buttons/useSides";
 import { LiveTranslateInputScreen } from "./LiveTranslateInputScreen";
 
 /** Takes one turn. Each turn has a screen of its own, which inherits nothing from the one before. */
 export function LiveTranslateInputScreenHoc() {
   const { params = {} } = useRoute<RouteProp<RouteParams, "GlobalLiveTranslateInput">>();
-  const language = useAppSelector((state) =>
-    selectLanguages(state)[selectUserLocale(state) ?? ""]?.find(
-      ({ languageCode }) => languageCode === params.inputLanguageCode,
-    ),
+  const { driver, responder } = useSides(params.isGlobal);
+  const named = [driver.language, responder.language].find(
+    (language) => language?.languageCode === params.inputLanguageCode,
   );
+  // An address from elsewhere may name a language that nobody speaks here.
+  const speaker = params.inputRole === LiveTranslateRole.Responder ? responder : driver;
+  const language = named ?? speaker.language;
   if (!language) return null;
   const preferred = language.dialects.find(
     ({ cultureCode }) => cultureCode === params.preferredDialectCultureCode,

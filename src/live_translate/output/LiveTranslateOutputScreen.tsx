@@ -1,5 +1,5 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
@@ -12,6 +12,7 @@ import { GlobalRoutes } from "#/routes/routes";
 import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { AppRater } from "#/services/storeReview";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
+import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import { selectAutoplayTakeTurns, selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { LiveTranslateRole, openBackTranslationBottomSheet } from "#/state/uiSection";
@@ -40,6 +41,7 @@ export function LiveTranslateOutputScreen() {
 }
 
 function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
+  const { name: routeName } = useRoute();
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();
   const { isLandscape } = useMediaQueries();
@@ -71,6 +73,15 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     (inputLanguageCode !== driver.language?.languageCode || params.inputRole === Responder);
   const [source, target] = isFromResponder ? [responder, driver] : [driver, responder];
   const translatedText = machine?.translatedText;
+  const scroll = useRef<ScrollView>(null);
+  const leastHeight = isLandscape ? LEAST_HEIGHT.sideBySide : LEAST_HEIGHT.stacked;
+  const hasResult = !!verified || !!machine;
+  useEffect(() => {
+    // Large letters may leave room for one side only: whoever was spoken to reads theirs.
+    if (!hasResult || isLandscape) return;
+    if (target.role === Responder) scroll.current?.scrollToEnd();
+    else scroll.current?.scrollTo({ y: 0 });
+  }, [hasResult, isLandscape, target.role]);
   const speech = useBoxSpeech();
   const markPlayed = () => {
     if (!params.hasPlayedTranslationForReviewPrompt)
@@ -113,6 +124,11 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
       },
       { pruneRouteNames: shouldPrune ? [GlobalRoutes.LiveTranslateOutput] : [] },
     );
+  // An address that was carried elsewhere comes without the text.
+  const beginWithText = useEffectEvent(() => {
+    if (text.trim() === "" && routeName === GlobalRoutes.LiveTranslateOutput) openInput({}, true);
+  });
+  useEffect(() => beginWithText(), []);
   useBackPress(() => {
     openInput({ useStoredStateTranslation: true }, true);
     return true;
@@ -199,13 +215,8 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
       <View style={styles.banner}>
         <SessionLogStatusBanner />
       </View>
-      <ScrollView
-        contentContainerStyle={[
-          styles.page,
-          { paddingBottom: Math.max(liveTranslateStyles.paddingBottom, bottom + 12) },
-        ]}
-      >
-        <View style={[styles.boxes, { minHeight: LEAST_BOXES_HEIGHT * textScaleMultiplier }]}>
+      <ScrollView ref={scroll} contentContainerStyle={styles.page}>
+        <View style={[styles.boxes, { minHeight: leastHeight * textScaleMultiplier }]}>
           <VerifiedTranslationFrame
             verified={!!verified}
             flexDirection={isLandscape ? "row" : "column"}
@@ -215,14 +226,21 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
             {renderBox(responder)}
           </VerifiedTranslationFrame>
         </View>
-        <RecordAndLanguageButtons showHandsFreeButton={false} onBeforeMicPress={fallSilent} />
       </ScrollView>
+      <View
+        style={[
+          styles.buttons,
+          { paddingBottom: Math.max(liveTranslateStyles.paddingBottom, bottom + 12) },
+        ]}
+      >
+        <RecordAndLanguageButtons showHandsFreeButton={false} onBeforeMicPress={fallSilent} />
+      </View>
     </>
   );
 }
 
 /** Room for a few lines on each side; where the screen is smaller, it scrolls. */
-const LEAST_BOXES_HEIGHT = 320;
+const LEAST_HEIGHT = { stacked: 320, sideBySide: 200 };
 
 /** Names a result, so that it is heard once however often the user comes back to it. */
 function getResultKey(
@@ -240,7 +258,7 @@ function getResultKey(
 /** Gives the key of a result that is to be heard now. A press that leads away ends that until the user is back. */
 function useAutoplayOnce(isFocused: boolean, resultKey: string | undefined) {
   const isOn = useAppSelector(selectAutoplayTakeTurns);
-  const [playedKey, setPlayedKey] = useState<string>();
+  const [playedKey, setPlayedKey] = useState(() => recallFromTab<string>("heard"));
   const [isArmed, setIsArmed] = useState(true);
   const [wasFocused, setWasFocused] = useState(isFocused);
   if (wasFocused !== isFocused) {
@@ -250,13 +268,17 @@ function useAutoplayOnce(isFocused: boolean, resultKey: string | undefined) {
   const isWanted = isOn && isArmed && isFocused && resultKey !== playedKey;
   return {
     wantedKey: isWanted ? resultKey : undefined,
-    onPlayed: setPlayedKey,
+    onPlayed: (key: string) => {
+      setPlayedKey(key);
+      keepInTab("heard", key);
+    },
     disarm: () => setIsArmed(false),
   };
 }
 
 const styles = StyleSheet.create({
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
-  page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
+  page: { flexGrow: 1 },
+  buttons: { paddingTop: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
   boxes: { flexGrow: 1, flexShrink: 0 },
 });

@@ -3,6 +3,7 @@ import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganiza
 import type { LiveTranslateRouteParams } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { logTranslation } from "#/session_log/logTranslation";
+import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import { getStore } from "#/state/storeHandle";
 import { readFeatureFlag } from "#/texts/useFeatureFlag";
 import { fetchExactPhraseMatch } from "../translation/fetchExactPhraseMatch";
@@ -11,7 +12,7 @@ import type { TurnTranslationMeans } from "./TurnTranslation";
 
 /** Translates and logs for the screen of one cycle. */
 export function createTurnTranslationMeans(
-  { fromLTReply, labelId }: LiveTranslateRouteParams,
+  { cycleId, fromLTReply, labelId }: LiveTranslateRouteParams,
   onSent?: () => void,
 ): TurnTranslationMeans {
   return {
@@ -47,6 +48,10 @@ export function createTurnTranslationMeans(
       );
     },
     onResult({ text, source, target, isFromDriver }, { verified, machine }) {
+      // After a reload the same turn is translated once more.
+      const use = [cycleId, text, source.languageCode, target.languageCode].join();
+      if (recallFromTab("logged") === use) return;
+      keepInTab("logged", use);
       const isReply = fromLTReply && !isFromDriver && labelId !== undefined;
       getStore().dispatch(
         logTranslation({
