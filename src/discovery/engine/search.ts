@@ -1,28 +1,44 @@
 import type { PhrasePair } from "#/content/phrasePairs";
-import { readRecord } from "#/services/answerReaders";
+import { network } from "#/platform/network";
+import { withinLimit } from "#/platform/scheduling/withinLimit";
+import { type AnswerReader, checkList, type ReadRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
-import { isOnline } from "#/services/backendClient";
+import { DeviceInfo } from "#/services/deviceInfo";
 import type { ContentGroup, Language } from "#/services/records";
 import { searchOnDeviceInTurns, type SearchScores } from "./searchOnDevice";
 
 const LONGEST_SEARCH_MS = 5000;
+/** Whoever has waited for the service in vain needn't do so again at the next word. */
+const REST_AFTER_TIMEOUT_MS = 30_000;
+let serviceRestsUntil = 0;
 
-interface ScoredId {
-  id: number;
-  score: number;
-}
-interface ServiceAnswer {
-  results: { labels: ScoredId[]; contentGroups: ScoredId[] };
-}
-const readAnswer = readRecord<ServiceAnswer>((record) =>
-  Array.isArray(record.results?.labels) && Array.isArray(record.results.contentGroups)
-    ? (record as ServiceAnswer)
-    : undefined,
-);
-const byId = (scored: readonly ScoredId[]) => new Map(scored.map(({ id, score }) => [id, score]));
+const readScored: ReadRecord<{ id: number; score: number }> = ({ id, score }) =>
+  typeof id === "number" && typeof score === "number" ? { id, score } : undefined;
+const byId = (list: unknown) =>
+  new Map(checkList(list, readScored).map(({ id, score }) => [id, score]));
 
-/** Asks the search service where it knows the language, else searches on the device. Gives nothing once aborted. */
+type Found = SearchScores["results"];
+const readFound: AnswerReader<Found> = async (response) => {
+  const answer = (await response.json()) as {
+    results: Record<"labels" | "contentGroups", unknown>;
+  };
+  const { labels, contentGroups } = answer.results;
+  return { phrases: byId(labels), contentGroups: byId(contentGroups) };
+};
+
+/** What is known of the network must do, since looking afresh can take seconds. The next search knows better. */
+function isServiceReachable(): boolean {
+  if (Date.now() < serviceRestsUntil) return false;
+  if (DeviceInfo.isEmulator() || network.current().isInternetReachable) return true;
+  void network.refresh();
+  return false;
+}
+
+/**
+ * Asks the search service where it knows the language. The device searches where it doesn't, and where the service
+ * fails, is too slow or finds nothing that is there to be seen. Gives nothing once aborted.
+ */
 export async function search(
   query: string,
   contentGroups: readonly ContentGroup[] = [],
@@ -33,22 +49,22 @@ export async function search(
 ): Promise<SearchScores | undefined> {
   const onDevice = (signal?: AbortSignal) =>
     searchOnDeviceInTurns(query, contentGroups, phrases, signal);
-  if (!userLanguage?.capabilities.smartSearch || !(await isOnline())) return onDevice(abort.signal);
-  let isTooSlow = false;
-  const timer = setTimeout(() => {
-    isTooSlow = true;
-    abort.abort();
-  }, LONGEST_SEARCH_MS);
+  if (!userLanguage?.capabilities.smartSearch || !isServiceReachable())
+    return onDevice(abort.signal);
   const address = ApiEndpoints.search(query, userLanguage.languageCode, useVersion2);
-  const answer = await askBackend(address, readAnswer, { signal: abort.signal });
-  clearTimeout(timer);
-  if (answer.ok) {
-    const { labels, contentGroups: groups } = answer.value.results;
-    return {
-      results: { phrases: byId(labels), contentGroups: byId(groups) },
-      source: "intelligent_search",
-    };
+  const asked = askBackend(address, readFound, { signal: abort.signal });
+  // An abort alone wouldn't do: before it goes out, the request may have to wait for a new token.
+  const answer = await withinLimit(asked, LONGEST_SEARCH_MS).catch(() => undefined);
+  if (abort.signal.aborted) return undefined;
+  if (!answer) {
+    serviceRestsUntil = Date.now() + REST_AFTER_TIMEOUT_MS;
+    abort.abort();
+    return onDevice();
   }
-  if (isTooSlow) return onDevice();
-  return abort.signal.aborted ? undefined : onDevice(abort.signal);
+  const isSeen = (found: Found) =>
+    phrases.some(({ sourceTranslation }) => found.phrases.has(sourceTranslation.id)) ||
+    contentGroups.some(({ id }) => found.contentGroups.has(id));
+  return answer.ok && isSeen(answer.value)
+    ? { results: answer.value, source: "intelligent_search" }
+    : onDevice(abort.signal);
 }
