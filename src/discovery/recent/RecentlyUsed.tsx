@@ -1,23 +1,16 @@
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { ContentListRow } from "#/content/groups/ContentListRow";
-import { ContentListView } from "#/content/groups/ContentListView";
-import { PageTitle } from "#/design/page/PageTitle";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
+import { TitledList } from "../TitledList";
 import { type RecentItem, useRecentItems } from "./useRecentItems";
 
 /** All that was used lately, the newest first. */
 export function RecentlyUsed() {
-  const title = useAppText("playlists_recentlyUsedTitle");
   return (
-    <ContentListView
-      header={
-        <PageTitle edgeToEdge marginBottom={0}>
-          {title}
-        </PageTitle>
-      }
-      edgeSpacingTop={12}
+    <TitledList
+      title={useAppText("playlists_recentlyUsedTitle")}
       contentContainerStyle={{ paddingTop: 28 }}
       data={useRecentItems()}
       keyExtractor={({ key }) => key}
