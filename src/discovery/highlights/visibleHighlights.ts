@@ -62,12 +62,13 @@ export const selectContentHighlights = createSelector(
 export const newestFirst = (highlights: readonly ContentHighlight[]): ContentHighlight[] =>
   [...highlights].sort((a, b) => Date.parse(b.publishDate) - Date.parse(a.publishDate));
 
+const hasCard = ({ contentType, contentGroup }: ContentHighlight): boolean =>
+  contentType === "ContentGroup"
+    ? contentGroup?.type !== "Module"
+    : contentType === "Language" || contentType === "Phrases";
+
 /** The two newest that have a card of their own. */
 export const selectLatestContentHighlights = createSelector(
   [selectContentHighlights],
-  (highlights) =>
-    newestFirst(highlights.filter(({ contentGroup }) => contentGroup?.type !== "Module")).slice(
-      0,
-      2,
-    ),
+  (highlights) => newestFirst(highlights.filter(hasCard)).slice(0, 2),
 );
