@@ -40,10 +40,25 @@ const phraseRecords = phrases.map(({ sourceTranslation: { id, variants } }) => (
 }));
 const groupRecords = groups.map(({ id, displayName }) => ({ id, name: displayName }));
 
-function searchPlainly(query: string, records: { id: number }[]) {
+interface PlainRecord {
+  id: number;
+  translations?: readonly { text: string }[];
+  name?: string;
+}
+function searchPlainly(query: string, records: PlainRecord[]) {
   const hits = new Fuse(records, settings).search(query);
-  const good = hits.filter(({ score }) => score! <= 0.1);
-  return (good.length > 0 ? good : hits).map(({ item, score }) => [item.id, score]);
+  // How well one text fits, however long it is.
+  const texts = records.flatMap(({ id, translations, name }) =>
+    (translations?.map(({ text }) => text) ?? [name ?? ""]).map((text) => ({ id, name: text })),
+  );
+  const good = new Set(
+    new Fuse(texts, { ...settings, ignoreFieldNorm: true })
+      .search(query)
+      .flatMap(({ item, score }) => (score! <= 0.1 ? item.id : [])),
+  );
+  return hits
+    .filter(({ item }) => good.size === 0 || good.has(item.id))
+    .map(({ item, score }) => [item.id, score]);
 }
 const inOrder = (scores: Map<number, number>) =>
   [...scores].sort(([, one], [, other]) => one - other);
@@ -92,8 +107,25 @@ const slips = Array.from({ length: 60 }, (_, seed) => {
 test.each([...typed, ...slips])("%j finds what a plain search finds, in its order", (query) => {
   const { results } = searchOnDevice(query, groups, phrases);
   const wanted = query.trim();
-  expect(inOrder(results.phrases)).toEqual(searchPlainly(wanted, phraseRecords));
-  expect(inOrder(results.contentGroups)).toEqual(searchPlainly(wanted, groupRecords));
+  const plain = [searchPlainly(wanted, phraseRecords), searchPlainly(wanted, groupRecords)];
+  // What a plain search doesn't find is searched for word by word.
+  if (wanted.includes(" ") && plain.flat().length === 0) return;
+  expect([inOrder(results.phrases), inOrder(results.contentGroups)]).toEqual(plain);
+});
+
+test.each([
+  ["pain", [1, 2, 3]],
+  ["sholder pain", [3]],
+  ["left shoulder", []],
+])("%j is found wherever it stands, several words also apart", (query, ids) => {
+  const library = [
+    "Pain",
+    "Have you any pain?",
+    "Do you have pain in your shoulder when you wake up?",
+    "The left one?",
+  ].map((text, place) => ({ sourceTranslation: { id: place + 1, variants: [{ text }] } }));
+  const { results } = searchOnDevice(query, [], library as PhrasePair[]);
+  expect(inOrder(results.phrases).map(([id]) => id)).toEqual(ids);
 });
 
 test("a search in turns finds the same, and nothing once aborted", async () => {

@@ -18,6 +18,7 @@ const GOOD_SCORE = 0.1;
 /** Half a frame: the rest of it belongs to the screen. */
 const LONGEST_STRETCH_MS = 8;
 const RECORDS_PER_STEP = 100;
+const MOST_WORDS = 8;
 
 // Phrases and groups stay the same records until others are fetched.
 const keptTexts = new WeakMap<PhraseTranslation | ContentGroup, SearchableText[]>();
@@ -33,45 +34,73 @@ function textsOf(record: PhraseTranslation | ContentGroup): SearchableText[] {
   return texts;
 }
 
-function keepGoodOnes(scores: Map<number, number>): Map<number, number> {
-  const good = [...scores].filter(([, score]) => score <= GOOD_SCORE);
-  return good.length > 0 ? new Map(good) : scores;
+type Matcher = ReturnType<typeof createMatcher>;
+
+/** The words of a text that is found nowhere as it stands, in any order. */
+function createWordsMatcher(query: string): Matcher | undefined {
+  const words = query.split(/\s+/);
+  if (words.length === 1 || words.length > MOST_WORDS) return undefined;
+  const matchers = words.map(createMatcher);
+  return (text) => {
+    let sum = 0;
+    for (const match of matchers) {
+      const score = match(text);
+      if (score === undefined) return undefined;
+      sum += score;
+    }
+    return sum / words.length;
+  };
 }
 
 /** Searches a few records at each step. */
+function* scoreStepwise(
+  match: Matcher,
+  count: number,
+  getRecord: (place: number) => PhraseTranslation | ContentGroup,
+): Generator<undefined, Map<number, number>> {
+  const scores = new Map<number, number>();
+  const good = new Set<number>();
+  for (let place = 0; place < count; place += 1) {
+    if (place % RECORDS_PER_STEP === RECORDS_PER_STEP - 1) yield;
+    const record = getRecord(place);
+    const texts = textsOf(record);
+    let total: number | undefined;
+    for (let index = texts.length - 1; index >= 0; index -= 1) {
+      const textScore = match(texts[index]!);
+      if (textScore === undefined) continue;
+      // Short texts come first, but a long one that holds the very word is no doubtful match.
+      if (textScore <= GOOD_SCORE) good.add(record.id);
+      total = (total ?? 1) * (textScore || Number.EPSILON) ** texts[index]!.weight;
+    }
+    if (total !== undefined) scores.set(record.id, total);
+  }
+  if (good.size > 0) for (const id of scores.keys()) if (!good.has(id)) scores.delete(id);
+  return scores;
+}
+
 function* searchStepwise(
   query: string,
   contentGroups: readonly ContentGroup[],
   phrases: readonly SearchedPhrase[],
 ): Generator<undefined, SearchScores> {
   const wanted = query.trim();
-  const match = createMatcher(wanted);
-  function* score(count: number, getRecord: (place: number) => PhraseTranslation | ContentGroup) {
-    const scores = new Map<number, number>();
-    for (let place = 0; place < count; place += 1) {
-      if (place % RECORDS_PER_STEP === RECORDS_PER_STEP - 1) yield;
-      const record = getRecord(place);
-      const texts = textsOf(record);
-      let total: number | undefined;
-      for (let index = texts.length - 1; index >= 0; index -= 1) {
-        const { weight } = texts[index]!;
-        const textScore = match(texts[index]!);
-        if (textScore === undefined) continue;
-        total = (total ?? 1) * (textScore || Number.EPSILON) ** weight;
-      }
-      if (total !== undefined) scores.set(record.id, total);
-    }
-    return keepGoodOnes(scores);
+  const results: SearchScores["results"] = { phrases: new Map(), contentGroups: new Map() };
+  for (const create of wanted ? [createMatcher, createWordsMatcher] : []) {
+    const match = create(wanted);
+    if (!match) break;
+    results.phrases = yield* scoreStepwise(
+      match,
+      phrases.length,
+      (place) => phrases[place]!.sourceTranslation,
+    );
+    results.contentGroups = yield* scoreStepwise(
+      match,
+      contentGroups.length,
+      (place) => contentGroups[place]!,
+    );
+    if (results.phrases.size + results.contentGroups.size > 0) break;
   }
-  if (!wanted)
-    return { results: { phrases: new Map(), contentGroups: new Map() }, source: "device" };
-  return {
-    results: {
-      phrases: yield* score(phrases.length, (place) => phrases[place]!.sourceTranslation),
-      contentGroups: yield* score(contentGroups.length, (place) => contentGroups[place]!),
-    },
-    source: "device",
-  };
+  return { results, source: "device" };
 }
 
 /** Finds phrases and groups also by misspelt words. */
