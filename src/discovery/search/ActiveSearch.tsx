@@ -235,8 +235,13 @@ function SearchResults(props: SearchResultsProps) {
         chosen={pill}
         onToggle={search.togglePill}
       />
-      <View aria-busy={isLoading} style={[styles.body, isOutdated && styles.outdated]}>
-        {body}
+      <View aria-busy={isLoading} style={styles.body}>
+        <View style={[styles.body, isOutdated && styles.outdated]}>{body}</View>
+        {isOutdated ? (
+          <View style={styles.overOutdated}>
+            <ActivityIndicator color={theme.primary} />
+          </View>
+        ) : null}
       </View>
     </>
   );
@@ -328,7 +333,8 @@ const styles = StyleSheet.create({
   searchBar: { ...pageColumn },
   edge: { height: 1, backgroundColor: atomColors.N30Platinum },
   body: { flex: 1 },
-  outdated: { opacity: 0.4 },
+  outdated: { opacity: 0.3 },
+  overOutdated: { position: "absolute", top: 32, alignSelf: "center", pointerEvents: "none" },
   pillLine: { ...pageColumn },
   pills: { gap: 8, paddingHorizontal: designSystemSizes.layout.gutter, paddingBottom: 4 },
   waiting: { alignItems: "center", paddingVertical: 32 },
