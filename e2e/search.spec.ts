@@ -41,11 +41,18 @@ test("what is typed is searched once typing pauses, and a text that comes again 
 
   // Coming back from a result finds everything as it was.
   await field(page).fill("pain");
-  await button(page, /^Pain, /).click();
+  const group = button(page, /^Pain, /);
+  await group.hover();
+  const top = (await group.boundingBox())!.y;
+  await page.mouse.wheel(0, 60);
+  const scrolled = expect.objectContaining({ y: top - 60 });
+  await expect.poll(() => group.boundingBox()).toEqual(scrolled);
+  await group.click();
   await expect(page).toHaveURL(/contentGroupId=12/);
   await page.goBack();
   await expect(field(page)).toHaveValue("pain");
   await expect(phrase(page, "Do you have pain?")).toBeVisible();
+  expect(await group.boundingBox()).toEqual(scrolled);
   await button(page, "Cancel").click();
   await expect(button(page, "Search phrases and playlists")).toBeVisible();
   await expect(field(page)).toHaveValue("");

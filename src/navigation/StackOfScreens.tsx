@@ -1,12 +1,13 @@
 import { createStackNavigator, type StackNavigationOptions } from "@react-navigation/stack";
 import type { ComponentProps, ComponentType } from "react";
-import { StyleSheet } from "react-native";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
+import { isWebBuild } from "#/platform/target";
 import { useAppSelector } from "#/state/storeAccess";
 import { getIdReader } from "#/routes/screenIds";
 import { lookUpAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { headers, type HeaderKind } from "./headers";
+import { drawScene } from "./Scene";
 
 /** A line in a navigator's table of screens. */
 export interface ScreenEntry {
@@ -20,6 +21,11 @@ export interface ScreenEntry {
 export type ScreenTable = Record<string, ScreenEntry>;
 
 const Stack = createStackNavigator();
+const screenOptions: StackNavigationOptions = {
+  headerMode: "screen",
+  // A card of its content's height would keep the lists inside from scrolling.
+  cardStyle: { flex: 1 },
+};
 
 interface StackOfScreensProps {
   screens: ScreenTable;
@@ -41,7 +47,8 @@ export function StackOfScreens({
     <Stack.Navigator
       initialRouteName={initialRouteName}
       UNSTABLE_router={router}
-      screenOptions={{ headerMode: "screen", cardStyle: styles.card }}
+      screenLayout={isWebBuild ? drawScene : undefined}
+      screenOptions={isWebBuild ? { ...screenOptions, detachPreviousScreen: false } : screenOptions}
     >
       {Object.entries(screens).map(([name, { view, header, title, options, initialParams }]) => {
         const ownOptions: StackHeaderOptions = {
@@ -66,8 +73,3 @@ export function StackOfScreens({
     </Stack.Navigator>
   );
 }
-
-const styles = StyleSheet.create({
-  // A card of its content's height would keep the lists inside from scrolling.
-  card: { flex: 1 },
-});

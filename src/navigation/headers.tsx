@@ -5,12 +5,15 @@ import { GlobalOverlayHeaderSetting } from "#/design/headers/GlobalOverlayHeader
 import type { StackHeaderOptions, StackHeaderProps } from "#/design/headers/StackHeaderOptions";
 import { PlaylistHeader } from "#/library/listHeader/PlaylistHeader";
 import { LiveTranslateHeader } from "#/live_translate/header/LiveTranslateHeader";
+import { SceneHeader } from "./Scene";
 
 /** The navigators hand every option of a screen on to its header, our own ones included. */
 const drawnBy =
   (Header: (props: StackHeaderProps) => ReactNode) =>
   ({ options, route }: NavigatorHeaderProps) => (
-    <Header options={options as StackHeaderOptions} route={route} />
+    <SceneHeader>
+      <Header options={options as StackHeaderOptions} route={route} />
+    </SceneHeader>
   );
 
 /** The kinds of header that the tables of screens name. */

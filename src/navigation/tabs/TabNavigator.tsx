@@ -16,6 +16,7 @@ import { LINGUISTIC_LAB_FLAG_KEY } from "#/services/remoteConfig";
 import { useAppText } from "#/texts/appText";
 import { selectEffectivePackageKeys, selectPublicPackages } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { drawScene } from "../Scene";
 import { DashboardScreen, screens } from "../screens";
 import { SideMenuWhenOpen } from "../sidemenu/SideMenuWhenOpen";
 import { useSideMenu } from "../sidemenu/useSideMenu";
@@ -25,7 +26,6 @@ import { AppNavigator } from "./AppNavigator";
 import { LiveTranslateNavigator } from "./LiveTranslateNavigator";
 import { SearchNavigator } from "./SearchNavigator";
 import { tabIcons } from "./tabIcons";
-import { TabScene } from "./TabScene";
 import type { TabBarHandle } from "./useTabBarMovement";
 
 const Tab = createBottomTabNavigator();
@@ -131,7 +131,7 @@ function TabsInForce({ onTabPress, tabBar }: TabsInForceProps) {
       tabBar={tabBar}
       screenOptions={{ headerShown: false }}
       screenListeners={{ tabPress: onTabPress }}
-      screenLayout={({ children }) => <TabScene>{children}</TabScene>}
+      screenLayout={drawScene}
     >
       {showLiveTranslate && (
         <Tab.Screen

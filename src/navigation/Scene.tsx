@@ -1,0 +1,36 @@
+import { useIsFocused } from "@react-navigation/native";
+import { useRef, type ReactElement, type ReactNode } from "react";
+import { Platform, View, type ViewStyle } from "react-native";
+import { isWebBuild } from "#/platform/target";
+import { useInert } from "#/design/overlays/inert";
+
+const shown: ViewStyle = { flex: 1 };
+// Keeps layout and scroll position, draws nothing.
+const skipped = { flex: 1, contentVisibility: "hidden" } as ViewStyle;
+
+/**
+ * A screen that may stand behind others. Phones take those off the screen by themselves; in a browser their
+ * buttons would stay in reach, and lists that are taken off the page forget where they were scrolled to.
+ */
+function Scene({ children }: { children: ReactNode }) {
+  const isFocused = useIsFocused();
+  const scene = useRef<View>(null);
+  useInert(scene, !isFocused);
+  if (Platform.OS !== "web") return children;
+  return (
+    <View ref={scene} style={isFocused ? shown : skipped}>
+      {children}
+    </View>
+  );
+}
+
+const covered = { visibility: "hidden" } as object;
+
+/** Its header, which keeps its height. */
+export function SceneHeader({ children }: { children: ReactNode }) {
+  const isFocused = useIsFocused();
+  return isWebBuild ? <View style={isFocused ? undefined : covered}>{children}</View> : children;
+}
+
+/** For the `screenLayout` of a navigator. */
+export const drawScene = ({ children }: { children: ReactElement }) => <Scene>{children}</Scene>;
