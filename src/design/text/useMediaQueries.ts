@@ -10,6 +10,8 @@ export interface MediaQueries {
   isTinyScreen: boolean;
   isGiantScreen: boolean;
   isLandscape: boolean;
+  /** A phone held sideways: what usually lies above each other has no room there. */
+  isLowScreen: boolean;
 }
 
 export function useMediaQueries(): MediaQueries {
@@ -24,5 +26,6 @@ export function useMediaQueries(): MediaQueries {
     isTinyScreen: width <= 320,
     isGiantScreen: width > 900,
     isLandscape: width > height,
+    isLowScreen: width > height && height < 500,
   };
 }

@@ -107,11 +107,10 @@ function Boxes({ sourceLanguage, targetLanguage, title }: BoxesProps) {
     isInBottomSheet: true,
     hideActionBar: true,
     currentDriverLanguage,
-    availableHeight: height,
+    availableHeight: Math.max(0, height - (minimized ? 100 : 56)),
     numberOfBoxes: minimized ? 2 : 3,
   };
-  const measure = ({ nativeEvent }: LayoutChangeEvent) =>
-    setHeight(Math.max(0, nativeEvent.layout.height - (minimized ? 100 : 56)));
+  const measure = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height);
   return (
     <View style={styles.frame} onLayout={measure}>
       <BottomSheetScrollView contentContainerStyle={[styles.boxes, { paddingBottom: bottom + 20 }]}>

@@ -5,6 +5,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { keyboard } from "#/platform/keyboard";
 import { isWebBuild } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
@@ -121,5 +122,10 @@ const styles = StyleSheet.create({
     justifyContent: "center",
   },
   centred: { textAlign: "center" },
-  foot: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
+  foot: {
+    minHeight: MIN_PRESSABLE_SIZE,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+  },
 });

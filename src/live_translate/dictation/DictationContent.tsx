@@ -7,6 +7,7 @@ import { RoundButton } from "#/design/buttons/RoundButton";
 import type { Icon } from "#/design/icons/Icon";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE, pageColumn } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
@@ -44,6 +45,7 @@ interface DictationContentProps {
 export function DictationContent({ sourceLanguage, dialectCultureCode }: DictationContentProps) {
   const dispatch = useAppDispatch();
   const { bottom } = useSafeAreaInsets();
+  const { isLowScreen } = useMediaQueries();
   const isAllowed = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const colors = dictationColors[useAppSelector(selectDictationColorMode)];
   const scale = useAppSelector(selectDictationTextScaleMultiplier) || 1;
@@ -68,22 +70,30 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
 
   return (
     <AppKeyboardAvoidingView>
-      <View style={[styles.page, { paddingBottom: Math.max(bottom, 20) }]}>
-        <SubScreenHeaderText big>{title}</SubScreenHeaderText>
-        <DictationBox
-          language={sourceLanguage}
-          dialectCultureCode={dialectCultureCode}
-          colors={colors}
-          scale={scale}
-          text={shown}
-          isRecording={isRecording}
-          isListening={isListening}
-          isEditable={isAllowed && !isListening}
-          onChange={(typed) => setText(typed.slice(0, LONGEST_DICTATION))}
-          onTyping={setIsTyping}
-        />
+      <View
+        style={[
+          styles.page,
+          isLowScreen && styles.sideBySide,
+          { paddingBottom: Math.max(bottom, 20) },
+        ]}
+      >
+        <View style={styles.writing}>
+          <SubScreenHeaderText big>{title}</SubScreenHeaderText>
+          <DictationBox
+            language={sourceLanguage}
+            dialectCultureCode={dialectCultureCode}
+            colors={colors}
+            scale={scale}
+            text={shown}
+            isRecording={isRecording}
+            isListening={isListening}
+            isEditable={isAllowed && !isListening}
+            onChange={(typed) => setText(typed.slice(0, LONGEST_DICTATION))}
+            onTyping={setIsTyping}
+          />
+        </View>
         {(isWebBuild || !isTyping) && (
-          <View style={styles.buttons}>
+          <View style={[styles.buttons, isLowScreen && styles.column]}>
             <SideButton
               icon={Contrast}
               label={contrastLabel}
@@ -164,6 +174,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: designSystemSizes.layout.gutter,
     backgroundColor: atomColors.N10White,
   },
+  sideBySide: { flexDirection: "row" },
+  writing: { flex: 1, gap: 16 },
   buttons: {
     minHeight: 110,
     flexDirection: "row",
@@ -171,6 +183,7 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     gap: 40,
   },
+  column: { flexDirection: "column", gap: 20 },
   side: { width: MIN_PRESSABLE_SIZE, height: MIN_PRESSABLE_SIZE },
   mint: { backgroundColor: atomColors.T10MintCream },
   microphone: { width: 70, height: 70 },
