@@ -12,7 +12,8 @@ export type LanguageDetectorPhase = "idle" | "starting" | "recording" | "loading
 export interface LanguageDetectorMeans {
   requestPermission: () => Promise<boolean>;
   createRecorder: () => AudioRecorderController;
-  detectLanguage: (filePath: string) => Promise<Answer<DetectedLanguage[]>>;
+  readSample: (filePath: string) => Promise<FormData>;
+  detectLanguage: (sample: FormData) => Promise<Answer<DetectedLanguage[]>>;
   playStartCue: () => void;
   playStopCue: (kind: "stop-good" | "stop-bad") => void;
   tellRefusal: (error: unknown) => void;
@@ -85,11 +86,13 @@ export class LanguageDetector {
     const isLatest = this.#runs.begin();
     clearTimeout(this.#end);
     this.#enter("loading");
-    const sample = await recorder.stop();
+    const file = await recorder.stop();
     this.#listeners?.onLevel(0);
     if (isLatest()) this.#means.playStopCue("stop-good");
-    const languages = sample && (await this.#detect(sample.filePath, isLatest));
-    void sample?.cleanup();
+    // Read once: until the user tries again, another tab of the app may have cleared the folder.
+    const sample = file && (await this.#means.readSample(file.filePath).catch(() => undefined));
+    const languages = sample && (await this.#detect(sample, isLatest));
+    void file?.cleanup();
     if (!isLatest()) return;
     if (!sample) this.#means.tellFailure();
     this.#recorder = undefined;
@@ -109,11 +112,11 @@ export class LanguageDetector {
 
   /** The patient needn't speak again because the network was gone for a moment. */
   async #detect(
-    filePath: string,
+    sample: FormData,
     isLatest: () => boolean,
   ): Promise<DetectedLanguage[] | undefined> {
     do {
-      const answer = await this.#means.detectLanguage(filePath);
+      const answer = await this.#means.detectLanguage(sample);
       if (answer.ok) return answer.value;
     } while (isLatest() && (await this.#means.offerAnotherTry()));
     return undefined;

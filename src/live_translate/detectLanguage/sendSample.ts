@@ -9,14 +9,15 @@ const loggedText = (languages: DetectedLanguage[]) =>
     .map(({ languageCode, confidence }) => `${languageCode}:${confidence.toFixed(2)}`)
     .join(",");
 
-/** Asks which languages a recorded sample may be in, the likeliest first. */
-export async function detectLanguage(filePath: string): Promise<Answer<DetectedLanguage[]>> {
+/** A recorded sample as it is sent. */
+export async function readSample(filePath: string): Promise<FormData> {
   const data = new FormData();
-  try {
-    data.append("file", await files.forForm(filePath, "audio.wav", "audio/wav"));
-  } catch {
-    return { ok: false, why: "broken" };
-  }
+  data.append("file", await files.forForm(filePath, "audio.wav", "audio/wav"));
+  return data;
+}
+
+/** Asks which languages a sample may be in, the likeliest first. */
+export async function detectLanguage(data: FormData): Promise<Answer<DetectedLanguage[]>> {
   const answer = await askBackend(ApiEndpoints.detectLanguage(), readDetectedLanguages, {
     method: "POST",
     data,

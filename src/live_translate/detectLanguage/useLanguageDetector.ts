@@ -5,11 +5,12 @@ import { requestMicrophonePermission } from "../microphone/microphonePermission"
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { prepareRecording, speechInputMeans } from "../microphone/speechInputMeans";
 import type { DetectedLanguage } from "./detectionResult";
-import { detectLanguage } from "./sendSample";
+import { detectLanguage, readSample } from "./sendSample";
 import { LanguageDetector, type LanguageDetectorPhase } from "./LanguageDetector";
 
 const means = {
   ...speechInputMeans,
+  readSample,
   detectLanguage,
   requestPermission: async () =>
     (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted,

@@ -57,8 +57,9 @@ beforeEach(() => {
   input = new SpeechInput({
     createRecorder: () => new AudioRecorderController(microphone, createSession),
     createTranscription: (options) => new LiveTranscription(hubClient, options),
-    transcribeRecording: async (path) => {
-      events.push(`asks with ${(await files.size(path)) - 44} bytes`);
+    readRecording: files.readBase64,
+    transcribeRecording: async (audio) => {
+      events.push(`asks with ${atob(audio).length - 44} bytes`);
       return answers.shift() ?? { ok: false, why: "unreachable" };
     },
     isOnline: async () => isOnline,

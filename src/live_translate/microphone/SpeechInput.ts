@@ -31,8 +31,10 @@ export interface SpeechInputParent {
 export interface SpeechInputMeans {
   createRecorder: () => AudioRecorderController;
   createTranscription: (options: LiveTranscriptionOptions) => LiveTranscription;
+  /** Gives it as Base64 text. */
+  readRecording: (filePath: string) => Promise<string>;
   transcribeRecording: (
-    filePath: string,
+    audio: string,
     culture: Culture,
     organizationId?: number,
   ) => Promise<Answer<string>>;
@@ -257,12 +259,14 @@ export class SpeechInput {
     isAutomatic: boolean,
     isLatest: () => boolean,
   ): Promise<string> {
-    if (!file) {
+    // Read once: until the user tries again, another tab of the app may have cleared the folder.
+    const audio = file && (await this.#means.readRecording(file.filePath).catch(() => ""));
+    if (!audio) {
       this.#means.tellFailure();
       return "";
     }
     do {
-      const answer = await this.#means.transcribeRecording(file.filePath, culture, organizationId);
+      const answer = await this.#means.transcribeRecording(audio, culture, organizationId);
       if (answer.ok && answer.value) return answer.value;
       if (!isLatest()) return "";
       if (answer.ok || isNothingHeard(answer)) {

@@ -1,17 +1,14 @@
-import { files } from "#/platform/files";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readText } from "#/services/answerReaders";
 import { askBackend, type Answer, type Failure } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 
-/** Has a whole recording written down at once. */
-export async function transcribeRecording(
-  filePath: string,
+/** Has a whole recording, given as Base64 text, written down at once. */
+export function transcribeRecording(
+  audio: string,
   culture: Culture,
   organizationId?: number,
 ): Promise<Answer<string>> {
-  const audio = await files.readBase64(filePath).catch(() => undefined);
-  if (audio === undefined) return { ok: false, why: "broken" };
   return askBackend(ApiEndpoints.speechToText(), readText, {
     method: "POST",
     data: { audio, cultureCode: culture },

@@ -56,6 +56,11 @@ export class HubClient {
     return session?.id === this.#sessionId && this.#isConnected();
   }
 
+  /** "Connected", "Reconnecting" and so on; none without a connection. */
+  getHubConnectionStatus(): string | undefined {
+    return this.#connection?.state;
+  }
+
   /** Hears an event on this connection and all later ones, until the given function is called. */
   addHubConnectionListener(event: string, handler: HubEventHandler): () => void {
     const handlers = this.#listeners.get(event) ?? new Set();
@@ -114,7 +119,7 @@ export class HubClient {
   }
 
   #isConnected(): boolean {
-    return this.#connection?.state === "Connected";
+    return this.getHubConnectionStatus() === "Connected";
   }
 
   async #connect(organizationId?: number): Promise<void> {
