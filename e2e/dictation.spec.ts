@@ -70,6 +70,38 @@ test("silence explains itself, and a stop in mid-sentence keeps the last words",
   expect((await box(page).inputValue()).startsWith(seen)).toBe(true);
 });
 
+test("a turn that is broken off waits to be corrected, and one that was left leads nowhere", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  const said = sentence("I am not allergic to penicillin but my son is and he is here");
+  const speakAs = async (side: "driver" | "responder") => {
+    await microphone.hears(silence(300), said);
+    await page.getByTestId(`microphone-${side}`).click();
+    await expect(page.getByText(/^I am not/)).toBeVisible({ timeout: 30_000 });
+  };
+  await signIn(page, "bo@clinic.example");
+  await speakAs("driver");
+  // Another tab or app comes to the front.
+  await page.evaluate(() => {
+    Object.defineProperty(document, "visibilityState", { value: "hidden", configurable: true });
+    document.dispatchEvent(new Event("visibilitychange"));
+  });
+  await expect(page.getByRole("textbox")).toHaveValue(/^I am not/);
+  await page.getByRole("button", { name: "Go back" }).click();
+
+  await speakAs("driver");
+  // Before the last words have come.
+  await page.getByTestId("microphone-stop").evaluate((stop: HTMLElement) => {
+    stop.click();
+    history.back();
+  });
+  await page.waitForTimeout(2500);
+  await expect(page.getByTestId("microphone-driver")).toBeVisible();
+  expect(await control.requests("POST", "/api/live-translation/translate")).toEqual([]);
+});
+
 test("a translation is translated back for whoever wants to check it", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await page.getByText("Speak or type here").click();

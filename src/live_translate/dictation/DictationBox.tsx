@@ -1,6 +1,6 @@
 import X from "lucide-react-native/icons/x";
 import { useEffect, useRef, useState } from "react";
-import { StyleSheet, type TextInput, View } from "react-native";
+import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
@@ -68,6 +68,7 @@ export function DictationBox(props: DictationBoxProps) {
           aria-label={label}
           returnKeyType="done"
           submitBehavior={isWebBuild ? "newline" : "blurAndSubmit"}
+          onSubmitEditing={isWebBuild ? undefined : () => Keyboard.dismiss()}
           value={text}
           onChangeText={onChange}
           onFocus={() => setTyping(true)}
@@ -79,6 +80,8 @@ export function DictationBox(props: DictationBoxProps) {
             <AppTextBoldSecondary
               fontSizeMultiplier={1.4375 * scale}
               maxFontSizeMultiplier={3}
+              adjustsFontSizeToFit
+              minimumFontScale={0.3}
               style={[styles.centred, { color: colors.placeholder }]}
             >
               {placeholder}
@@ -121,7 +124,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
   },
-  centred: { textAlign: "center" },
+  centred: { maxHeight: "100%", textAlign: "center" },
   foot: {
     minHeight: MIN_PRESSABLE_SIZE,
     flexDirection: "row",
