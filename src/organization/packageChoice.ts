@@ -15,6 +15,7 @@ import {
   sortPackageKeys,
 } from "#/texts/contentPackages";
 import { selectPublicPackages, selectSelectedPackageKeys } from "#/texts/packagesInForce";
+import { showNotice } from "#/texts/eventTexts";
 import {
   markSelectedPackageKeysResolvedFromAccount,
   setSelectedPackageKeys,
@@ -24,6 +25,8 @@ type Keys = string[] | null;
 const SETTING = "SelectedPackageKeys";
 
 type UserSettings = Record<string, string | null>;
+
+const serializeChoice = (keys: Keys) => keys && serializeEnabledPackageKeys(keys);
 
 const askForStoredChoice = () =>
   askBackend(ApiEndpoints.getUserSettings(), readRecord<UserSettings>());
@@ -93,6 +96,8 @@ export function createPackageChoice() {
         if (stored.ok)
           session.lastSaved = readChoice(stored.value, yield select(selectPublicPackages));
         yield put(setSelectedPackageKeys(session.lastSaved));
+        if (serializeChoice(session.lastSaved) !== serializeChoice(keys))
+          showNotice("genericError_withTryAgain");
       }
     } finally {
       session.saving -= 1;

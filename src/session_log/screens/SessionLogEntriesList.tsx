@@ -1,5 +1,5 @@
 import ChevronDown from "lucide-react-native/icons/chevron-down";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useDeferredValue, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
@@ -7,8 +7,11 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useAppSelector } from "#/state/storeAccess";
 import { useDateText } from "#/texts/useDateText";
-import type { SessionLogDayGroup } from "../sessionLogGroups";
-import { selectSessionLoggingUserSettings } from "../sessionLoggingSection";
+import type { GroupedSessionLogEntry, SessionLogDayGroup } from "../sessionLogGroups";
+import {
+  selectSessionLoggingUserSettings,
+  type SessionLogDisplayMode,
+} from "../sessionLoggingSection";
 import { SessionLogEntryCard } from "./SessionLogEntryCard";
 
 interface SessionLogEntriesListProps {
@@ -45,13 +48,26 @@ export function SessionLogEntriesList(props: SessionLogEntriesListProps) {
             {actions?.(group)}
           </View>
         )}
-        {isOpen &&
-          group.entries.map((entry) => (
-            <SessionLogEntryCard key={entry.id} entry={entry} displayMode={displayMode} />
-          ))}
+        {isOpen && <DayEntries entries={group.entries} displayMode={displayMode} />}
       </View>
     );
   });
+}
+
+/** More than fit on any screen. */
+const SHOWN_AT_ONCE = 20;
+
+interface DayEntriesProps {
+  entries: GroupedSessionLogEntry[];
+  displayMode: SessionLogDisplayMode;
+}
+
+/** The rest of a long day follows when its beginning stands. */
+function DayEntries({ entries, displayMode }: DayEntriesProps) {
+  const drawn = useDeferredValue(entries, entries.slice(0, SHOWN_AT_ONCE));
+  return drawn.map((entry) => (
+    <SessionLogEntryCard key={entry.id} entry={entry} displayMode={displayMode} />
+  ));
 }
 
 function DayHeading(props: { day: Date; isOpen: boolean; onPress: () => void }) {

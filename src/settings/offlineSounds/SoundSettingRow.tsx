@@ -4,6 +4,7 @@ import { useLanguageOfflineStatus } from "#/content/offline/useLanguageOfflineSt
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
+import { theme } from "#/design/tokens/theme";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Language } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
@@ -66,5 +67,5 @@ const styles = StyleSheet.create({
   line: { borderTopWidth: 1, borderTopColor: atomColors.N30Platinum },
   texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: 12 },
   name: { flexGrow: 1 },
-  status: { color: atomColors.N60SpanishGray },
+  status: { color: theme.text.pale },
 });
