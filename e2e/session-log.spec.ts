@@ -69,12 +69,39 @@ test.describe("the session log", () => {
     await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
     await expect(page.getByText("Are you tired?")).toHaveCount(0);
 
+    // What is switched or said in one tab holds in all.
+    const other = await page.context().newPage();
+    await other.goto("/history-settings");
+    await other.getByRole("switch", { name: "Keep a session log" }).click();
+    await speak(page, control, "Are you tired?", 102);
+    await speak(other, control, "Please sit on this chair.", 109);
+    await page.goto("/history");
+    for (const text of ["Where does it hurt?", "Are you tired?", "Please sit on this chair."])
+      await expect(page.getByText(text)).toBeVisible();
+    await other.close();
+
     await page.goto("/settings");
     await button(page, "Sign out").click();
     await start(page, "cleo@clinic.example");
     await page.goto("/history");
     await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
   });
+});
+
+test("each organization has a log of its own", async ({ page, control }) => {
+  await signIn(page, "anna@clinic.example");
+  await page.getByText("Anna Berg", { exact: true }).click();
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await speak(page, control, "Where does it hurt?", 101);
+  await page.goto("/history");
+  await expect(page.getByText("Where does it hurt?")).toBeVisible();
+
+  await page.goto("/profile");
+  await button(page, /^Change organization/).click();
+  await page.getByText("Northside", { exact: true }).click();
+  await page.getByText("North Ward", { exact: true }).click();
+  await page.goto("/history");
+  await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
 });
 
 test("an organization can turn the session log off, or away", async ({ page, control }) => {

@@ -51,7 +51,7 @@ test("each setting holds after a reload, and a refused one goes back", async ({
   await page.goto("/customize-phrase-library");
   await control.next({ method: "POST", path: "/api/user/settings", status: 500 });
   await row("Children").click();
-  await expect.poll(() => control.requests("POST", "/api/user/settings")).toHaveLength(1);
+  await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
   await expect(row("Children")).not.toBeChecked();
   await row("Children").click();
   await expect.poll(() => control.requests("POST", "/api/user/settings")).toHaveLength(2);

@@ -42,7 +42,7 @@ export function BottomSheetOrModalTitleRow({
         role={title ? "heading" : undefined}
         fontSizeMultiplier={isTablet ? 1.4 : 1.2}
         maxFontSizeMultiplier={2}
-        numberOfLines={1}
+        numberOfLines={2}
         style={styles.title}
       >
         {title}

@@ -87,7 +87,7 @@ function DayHeading(props: { day: Date; isOpen: boolean; onPress: () => void }) 
       <Animated.View style={turning}>
         <ChevronDown width={16} height={16} color={atomColors.N90EerieBlack} />
       </Animated.View>
-      <AppTextBoldSecondary numberOfLines={1} style={styles.date}>
+      <AppTextBoldSecondary numberOfLines={2} style={styles.date}>
         {text}
       </AppTextBoldSecondary>
     </Pressable>

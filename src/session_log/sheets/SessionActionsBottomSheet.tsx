@@ -64,7 +64,11 @@ export function SessionActionsBottomSheet() {
     if (isSure && sessionId) clearSessionLog({ sessionId });
   };
 
-  const look = { iconSize: isLargeScreen ? 30 : 25, disabled: isEmpty };
+  const look = {
+    iconSize: isLargeScreen ? 30 : 25,
+    textStyle: styles.text,
+    disabled: isEmpty,
+  };
   return (
     <BottomSheet bottomSheetRef={sheet} onClose={close} snapPoints={[]} enableDynamicSizing>
       <BottomSheetOrModalTitleRow
@@ -93,4 +97,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: designSystemSizes.layout.insetGutter,
     paddingBottom: 24,
   },
+  text: { textAlign: "left" },
 });

@@ -110,4 +110,4 @@ function CopyOptions({ session }: { session: SessionLogSession }) {
   );
 }
 
-const styles = StyleSheet.create({ button: { alignItems: "center", paddingVertical: 24 } });
+const styles = StyleSheet.create({ button: { alignItems: "center", padding: 24 } });
