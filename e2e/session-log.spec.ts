@@ -69,23 +69,25 @@ test.describe("the session log", () => {
     await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
     await expect(page.getByText("Are you tired?")).toHaveCount(0);
 
-    // What is switched or said in one tab holds in all.
-    const other = await page.context().newPage();
-    await other.goto("/history-settings");
-    await other.getByRole("switch", { name: "Keep a session log" }).click();
-    await speak(page, control, "Are you tired?", 102);
-    await speak(other, control, "Please sit on this chair.", 109);
-    await page.goto("/history");
-    for (const text of ["Where does it hurt?", "Are you tired?", "Please sit on this chair."])
-      await expect(page.getByText(text)).toBeVisible();
-    await other.close();
-
     await page.goto("/settings");
     await button(page, "Sign out").click();
     await start(page, "cleo@clinic.example");
     await page.goto("/history");
     await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
   });
+});
+
+test("the tabs of a browser write one log", async ({ page, context, control }) => {
+  await start(page);
+  const other = await context.newPage();
+  await other.goto("/history");
+  await expect(other.getByText("Nothing here yet", { exact: false })).toBeVisible();
+  await speak(page, control, "Where does it hurt?", 101);
+  await expect(other.getByText("Where does it hurt?")).toBeVisible();
+  await speak(other, control, "Are you tired?", 102);
+  await page.goto("/history");
+  await expect(page.getByText("Where does it hurt?")).toBeVisible();
+  await expect(page.getByText("Are you tired?")).toBeVisible();
 });
 
 test("each organization has a log of its own", async ({ page, control }) => {
