@@ -38,7 +38,7 @@ test("editing loses nothing: not what this language lacks, nor another device's 
 
   await page.reload();
   await expect(page.getByLabel("Playlist name")).toHaveValue("Ward & $& list");
-  await button(page, "Close").click();
+  await page.getByLabel("Playlist name").press("Escape");
   await dialog(page).getByRole("button", { name: "Cancel" }).click();
 
   const content = "/api/clinic/21/playlist/41/content";
@@ -52,6 +52,23 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   expect(saved.at(-1)?.body).toEqual({ name: "Ward & $& list", labels: [103, 106, 101, 107] });
   expect(await control.requests("POST", "/api/clinic/21/playlist/41/icon/3")).toHaveLength(1);
   await expect(button(page, /^Ward & \$& list/)).toBeVisible();
+});
+
+test("what is dropped at the last moment is saved too", async ({ page, control }) => {
+  await open(page, "/library/playlist/edit?playlistId=41&isClinicPlaylist=true");
+  const handle = (await page.getByRole("slider").first().boundingBox())!;
+  const save = (await button(page, "Save").boundingBox())!;
+  const x = handle.x + handle.width / 2;
+  await page.mouse.move(x, handle.y + 24);
+  await page.mouse.down();
+  await page.mouse.move(x, handle.y + 100, { steps: 5 });
+  await page.mouse.up();
+  await page.mouse.click(save.x + save.width / 2, save.y + save.height / 2);
+  await expect
+    .poll(async () =>
+      (await control.requests("PUT", "/api/clinic/21/playlist/41/content")).map(({ body }) => body),
+    )
+    .toEqual([{ name: "Ward list", labels: [103, 101] }]);
 });
 
 test("a phrase gets a playlist of its own, which is shared as text", async ({ page, control }) => {
@@ -138,7 +155,9 @@ test("who may not change the clinic's lists can still use them, and star others"
 
   await page.goto("/library/content-group-branch?contentGroupId=11");
   await button(page, /^Pain/).click({ delay: 700 });
+  await control.next({ method: "POST", path: "/api/user/library", loseAnswer: true });
   await button(page, "Add to your library").click();
+  await expect(page.getByText("Added to your library")).toBeVisible();
   await expect
     .poll(async () => (await control.requests("POST", "/api/user/library")).map(({ body }) => body))
     .toEqual([{ contentGroupId: 12 }]);

@@ -5,6 +5,7 @@ import {
 } from "#/organization/accountSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectPlaylistById } from "../playlistsSection";
+import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { EditablePlaylist } from "./EditablePlaylist";
 
 interface Params {
@@ -18,6 +19,7 @@ export function EditablePlaylistHoc() {
   const found = useAppSelector((state) =>
     selectPlaylistById(state, Number.parseInt(String(playlistId), 10)),
   );
+  useFetchedClinicPlaylists(!found);
   const clinic = useAppSelector(selectCurrentClinic);
   const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
   if (!found || found.isClinicPlaylist !== (String(isClinicPlaylist) === "true")) return null;
