@@ -1,6 +1,15 @@
 import PlatformSheet, { BottomSheetScrollView as SheetScrollView } from "@gorhom/bottom-sheet";
-import { useEffect, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from "react";
-import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
+import {
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+  type ComponentProps,
+  type ContextType,
+  type ReactNode,
+  type Ref,
+} from "react";
+import { ScrollView, StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { Easing, useReducedMotion } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { isPhone, isWebBuild } from "#/platform/target";
@@ -9,6 +18,7 @@ import { useFocusInside } from "#/design/overlays/useFocusInside";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import { BottomSheetHandleSpacer } from "./BottomSheetHandleSpacer";
+import { SheetScroll } from "./BottomSheetScrollView";
 import { SheetBackdrop, SheetCancelContext } from "./SheetBackdrop";
 import type { SheetHandle } from "./SheetHandle";
 
@@ -32,6 +42,11 @@ export interface BottomSheetProps {
   /** The children are a `BottomSheetScrollView`. */
   contentIsScrollable?: boolean;
 }
+
+type ScrollProps = ComponentProps<typeof SheetScrollView>;
+
+const renderScroll: ContextType<typeof SheetScroll> = (props) =>
+  isWebBuild ? <ScrollView {...props} /> : <SheetScrollView {...(props as ScrollProps)} />;
 
 const threeQuarters: SnapPoints = ["75%"];
 
@@ -116,43 +131,45 @@ export function BottomSheet({
       style={[StyleSheet.absoluteFill, styles.layer]}
     >
       <SheetCancelContext value={dismissible ? cancel : undefined}>
-        <PlatformSheet
-          ref={sheet}
-          accessible={false}
-          accessibilityRole={null}
-          accessibilityLabel={null}
-          animateOnMount={!(isWebBuild && reducedMotion)}
-          animationConfigs={slide}
-          snapPoints={snapPoints}
-          enableDynamicSizing={sizedByContent}
-          maxDynamicContentSize={layerHeight && layerHeight - top - FREE_ABOVE}
-          topInset={top}
-          enableHandlePanningGesture={false}
-          enableContentPanningGesture={dismissible}
-          enablePanDownToClose={dismissible && !isWebBuild}
-          keyboardBlurBehavior="restore"
-          handleComponent={handleComponent}
-          backdropComponent={SheetBackdrop}
-          backgroundComponent={SheetSurface}
-          style={[isWebBuild && styles.webWidth, StyleSheet.flatten(style)]}
-          onAnimate={watchClose}
-          onClose={reportClose}
-        >
-          {contentIsScrollable ? (
-            children
-          ) : sizedByContent ? (
-            // Scrolls where large type makes the content higher than the screen.
-            <SheetScrollView
-              bounces={false}
-              keyboardShouldPersistTaps="handled"
-              contentContainerStyle={StyleSheet.flatten([padding, contentContainerStyle])}
-            >
-              {children}
-            </SheetScrollView>
-          ) : (
-            <View style={[styles.frame, padding, contentContainerStyle]}>{children}</View>
-          )}
-        </PlatformSheet>
+        <SheetScroll value={renderScroll}>
+          <PlatformSheet
+            ref={sheet}
+            accessible={false}
+            accessibilityRole={null}
+            accessibilityLabel={null}
+            animateOnMount={!(isWebBuild && reducedMotion)}
+            animationConfigs={slide}
+            snapPoints={snapPoints}
+            enableDynamicSizing={sizedByContent}
+            maxDynamicContentSize={layerHeight && layerHeight - top - FREE_ABOVE}
+            topInset={top}
+            enableHandlePanningGesture={false}
+            enableContentPanningGesture={dismissible}
+            enablePanDownToClose={dismissible && !isWebBuild}
+            keyboardBlurBehavior="restore"
+            handleComponent={handleComponent}
+            backdropComponent={SheetBackdrop}
+            backgroundComponent={SheetSurface}
+            style={[isWebBuild && styles.webWidth, StyleSheet.flatten(style)]}
+            onAnimate={watchClose}
+            onClose={reportClose}
+          >
+            {contentIsScrollable ? (
+              children
+            ) : sizedByContent ? (
+              // Scrolls where large type makes the content higher than the screen.
+              <SheetScrollView
+                bounces={false}
+                keyboardShouldPersistTaps="handled"
+                contentContainerStyle={StyleSheet.flatten([padding, contentContainerStyle])}
+              >
+                {children}
+              </SheetScrollView>
+            ) : (
+              <View style={[styles.frame, padding, contentContainerStyle]}>{children}</View>
+            )}
+          </PlatformSheet>
+        </SheetScroll>
       </SheetCancelContext>
     </View>
   );
