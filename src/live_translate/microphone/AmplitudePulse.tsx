@@ -1,13 +1,9 @@
-import { type Ref, useImperativeHandle } from "react";
-import { StyleSheet } from "react-native";
-import Animated, {
-  cancelAnimation,
-  useAnimatedStyle,
-  useSharedValue,
-  withSpring,
-} from "react-native-reanimated";
+import { type Ref, useImperativeHandle, useState } from "react";
+import { Animated, StyleSheet } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
-import { isWebBuild } from "#/platform/target";
+import { isPhone, isWebBuild } from "#/platform/target";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { getStore } from "#/state/storeHandle";
 
 export interface AmplitudePulseHandle {
   /** Swells towards a level of sound, or stays as it is when stopped. */
@@ -27,21 +23,25 @@ export function AmplitudePulse({
   backgroundColor = atomColors.R30CongoPink,
   maxScale = isWebBuild ? 1.4 : 1.2,
 }: AmplitudePulseProps) {
-  const level = useSharedValue(0);
+  const [level] = useState(() => new Animated.Value(0));
   useImperativeHandle(
     ref,
     () => ({
-      animate: (target, isStopped = false) => {
-        if (isStopped) cancelAnimation(level);
-        else level.set(withSpring(target));
+      animate: (toValue, isStopped = false) => {
+        if (isStopped) level.stopAnimation();
+        else if (selectAccessibilityReduceMotion(getStore().getState())) level.setValue(toValue);
+        else
+          Animated.spring(level, {
+            toValue,
+            useNativeDriver: isPhone,
+            isInteraction: false,
+          }).start();
       },
     }),
     [level],
   );
-  const scale = useAnimatedStyle(() => ({
-    transform: [{ scale: 1 + (level.get() / 300) * (maxScale - 1) }],
-  }));
-  return <Animated.View style={[styles.disc, { backgroundColor }, scale]} />;
+  const scale = level.interpolate({ inputRange: [0, 300], outputRange: [1, maxScale] });
+  return <Animated.View style={[styles.disc, { backgroundColor, transform: [{ scale }] }]} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,14 +1,9 @@
-import { useEffect } from "react";
-import { StyleSheet } from "react-native";
-import Animated, {
-  cancelAnimation,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from "react-native-reanimated";
+import { useEffect, useState } from "react";
+import { Animated, StyleSheet } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
+import { isPhone } from "#/platform/target";
+import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
+import { useAppSelector } from "#/state/storeAccess";
 
 const BREATH_MS = 800;
 const layers = [0, 1, 2, 3, 4];
@@ -23,28 +18,32 @@ export function MistAnimations({
   backgroundColor = atomColors.R30CongoPink,
   isRecording,
 }: MistAnimationsProps) {
-  const breath = useSharedValue(0);
+  const [breath] = useState(() => new Animated.Value(0));
+  const isBreathing = !useAppSelector(selectAccessibilityReduceMotion) && isRecording;
   useEffect(() => {
-    if (isRecording) breath.set(withRepeat(withTiming(1, { duration: BREATH_MS }), -1, true));
-    return () => cancelAnimation(breath);
-  }, [breath, isRecording]);
-  return layers.map((layer) => (
-    <MistLayer key={layer} layer={layer} breath={breath} backgroundColor={backgroundColor} />
-  ));
-}
+    if (!isBreathing) return undefined;
+    const breathe = (toValue: number) =>
+      Animated.timing(breath, {
+        toValue,
+        duration: BREATH_MS,
+        useNativeDriver: isPhone,
+        isInteraction: false,
+      });
+    const breaths = Animated.loop(Animated.sequence([breathe(1), breathe(0)]));
+    breaths.start();
+    return () => breaths.stop();
+  }, [breath, isBreathing]);
 
-interface MistLayerProps {
-  layer: number;
-  breath: SharedValue<number>;
-  backgroundColor: string;
-}
-
-function MistLayer({ layer, breath, backgroundColor }: MistLayerProps) {
-  const look = useAnimatedStyle(() => ({
-    opacity: 0.03 + 0.09 * breath.get(),
-    transform: [{ scale: 1 + 0.08 * layer * breath.get() }],
-  }));
-  return <Animated.View style={[styles.layer, { backgroundColor }, look]} />;
+  const opacity = breath.interpolate({ inputRange: [0, 1], outputRange: [0.03, 0.12] });
+  return layers.map((layer) => {
+    const scale = breath.interpolate({ inputRange: [0, 1], outputRange: [1, 1 + 0.08 * layer] });
+    return (
+      <Animated.View
+        key={layer}
+        style={[styles.layer, { backgroundColor, opacity, transform: [{ scale }] }]}
+      />
+    );
+  });
 }
 
 const styles = StyleSheet.create({
