@@ -1,10 +1,12 @@
 import type { ComponentType } from "react";
 import { lazyScreen } from "#/design/states/lazyScreen";
+import { LiveTranslateHoc } from "#/live_translate/tab/LiveTranslateHoc";
 import type { GlobalRoutes, Routes } from "#/routes/routes";
 import { NotHereYet } from "#/design/states/NotHereYet";
 
 /**
- * Which view each route shows. A screen is fetched when it is first opened. To add one, put the line
+ * Which view each route shows. A screen is fetched when it is first opened, except for the one that most
+ * users start with: that comes with the app, and so does all that it imports. To add one, put the line
  * that loads it in place of its `notHereYet`; its header and title stand in `rootScreens.tsx` and `tabs/`.
  */
 const notHereYet = NotHereYet;
@@ -34,7 +36,7 @@ const UserLanguageSelector = lazyScreen(() =>
 );
 
 /** The home tab's first screen. Whoever starts elsewhere finds it there when they come. */
-export const DashboardScreen = lazyScreen(() =>
+const DashboardScreen = lazyScreen(() =>
   import("#/library/DashboardShell").then((room) => room.DashboardShell),
 );
 const ContentGroupBranch = lazyScreen(() =>
@@ -47,19 +49,23 @@ const ContentGroupArea = lazyScreen(() =>
   import("#/library/groups/ContentGroupArea").then((room) => room.ContentGroupAreaHoc),
 );
 
+const LiveTranslateInputScreen = lazyScreen(() =>
+  import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
+    (room) => room.LiveTranslateInputScreenHoc,
+  ),
+);
 const LiveTranslateOutputScreen = lazyScreen(() =>
   import("#/live_translate/output/LiveTranslateOutputScreen").then(
     (room) => room.LiveTranslateOutputScreen,
   ),
 );
 
-const LiveTranslateInputScreen = lazyScreen(() => {
-  // A turn is translated as soon as it is taken: the screen for that has to be there.
+/** Once the first screen stands: those that most users open next, and that a turn of a conversation needs at once. */
+export function preloadNextScreens() {
+  LiveTranslateInputScreen.preload();
   LiveTranslateOutputScreen.preload();
-  return import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
-    (room) => room.LiveTranslateInputScreenHoc,
-  );
-});
+  DashboardScreen.preload();
+}
 
 export const screens: Record<ScreenRoute, ComponentType> = {
   // Languages
@@ -153,10 +159,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ),
 
   // Live translate
-  LiveTranslate: lazyScreen(() => {
-    LiveTranslateInputScreen.preload();
-    return import("#/live_translate/tab/LiveTranslateHoc").then((room) => room.LiveTranslateHoc);
-  }),
+  LiveTranslate: LiveTranslateHoc,
   LiveTranslateOutput: LiveTranslateOutputScreen,
   LiveTranslateHandsFreeOutput: notHereYet,
   LiveTranslateSourceLanguageSelector: lazyScreen(() =>

@@ -17,7 +17,7 @@ import { useAppText } from "#/texts/appText";
 import { selectEffectivePackageKeys, selectPublicPackages } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { drawScene } from "../Scene";
-import { DashboardScreen, screens } from "../screens";
+import { preloadNextScreens, screens } from "../screens";
 import { SideMenuWhenOpen } from "../sidemenu/SideMenuWhenOpen";
 import { useSideMenu } from "../sidemenu/useSideMenu";
 import type { MenuTarget } from "../sidemenu/useSideMenuItems";
@@ -50,7 +50,7 @@ function useTabBarTransition() {
 function useEntry(): void {
   const dispatch = useAppDispatch();
   useEffect(() => void dispatch(setHasEnteredApp()), [dispatch]);
-  useEffect(() => runAfterStartupCompletionInteractions(DashboardScreen.preload), []);
+  useEffect(() => runAfterStartupCompletionInteractions(preloadNextScreens), []);
 }
 
 /** The home of the signed-in app: the tabs, their bar, and the side menu over them. */
