@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
+import { StyleSheet } from "react-native";
 import { SubScreenHeaderText } from "#/design/text/AppText";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 
 interface PageTitleProps {
   children: ReactNode;
@@ -11,10 +12,13 @@ interface PageTitleProps {
 
 /** The large title at the top of a page, which scrolls away with it. */
 export function PageTitle({ children, edgeToEdge, marginBottom = 24 }: PageTitleProps) {
-  const paddingHorizontal = edgeToEdge ? designSystemSizes.layout.gutter : 0;
   return (
-    <SubScreenHeaderText big style={{ paddingHorizontal, marginBottom }}>
+    <SubScreenHeaderText big style={[edgeToEdge && styles.edgeToEdge, { marginBottom }]}>
       {children}
     </SubScreenHeaderText>
   );
 }
+
+const styles = StyleSheet.create({
+  edgeToEdge: { ...pageColumn, paddingHorizontal: designSystemSizes.layout.gutter },
+});
