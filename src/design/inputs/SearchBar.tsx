@@ -84,8 +84,10 @@ export function SearchBar({
   const [previousText, setPreviousText] = useState(searchString);
   const ownRef = useRef<TextInput>(null);
   const input = textInputRef ?? ownRef;
-  const { isTablet } = useMediaQueries();
-  const { lineHeight } = useScaledFontSize(atomTypography.sizeMultipliers.textInput);
+  const { isTablet, width } = useMediaQueries();
+  const { lineHeight, textScaleMultiplier } = useScaledFontSize(
+    atomTypography.sizeMultipliers.textInput,
+  );
   const { prepareForKeyboard, cancelKeyboardPreparation } = useKeyboardPreparation();
   const cancelText = useAppText("cancel");
   const clearLabel = useAppText("accessibility_clearInput");
@@ -99,7 +101,9 @@ export function SearchBar({
   const controlHeight = MIN_PRESSABLE_SIZE * (isTablet ? 1.2 : 1);
   const paddingVertical = slimDesign ? 7 : 10;
   const cancelOffered = showCancel && !!onSearchCancel && (cancelActive || alwaysShowCancel);
-  const chevronAllowed = showLeftChevron && target !== "ios";
+  // Beside a word in large letters no room would be left to type in.
+  const isTight = width / textScaleMultiplier < 240;
+  const chevronAllowed = isTight || (showLeftChevron && target !== "ios");
   const inputHeight =
     Platform.OS === "android"
       ? Math.max(
