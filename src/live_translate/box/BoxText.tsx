@@ -18,6 +18,7 @@ export interface BoxTextProps {
   text: string;
   languageCode?: Culture;
   emphasizeText: boolean;
+  isHighlighted: boolean;
   loading: boolean;
   colors: LiveTranslateRoleColors;
   /** In place of any text: why there is none to see. */
@@ -97,7 +98,7 @@ export function BoxText(props: BoxTextProps) {
       fontSizeMultiplier={size}
       testID={props.isResult ? "live-translate-result" : undefined}
       aria-live={props.isResult ? "polite" : undefined}
-      style={[emphasizeText && heavy, tall]}
+      style={[(emphasizeText || props.isHighlighted) && heavy, tall]}
     >
       {text}
     </AppTextSecondary>

@@ -122,6 +122,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
   const text = (verifiedLabel?.variants[0]?.text ?? props.text ?? "").trim();
+  const isHighlighted = useFirstMoment(verifiedLabel && `${verifiedLabel.id}:${text}`);
   const isInFrame = !!verifiedLabel || !!props.isInVerifiedTranslationFrame;
   const labels = {
     withheld: useAppText("liveTranslate_lowAccuracyTranslationWarning"),
@@ -190,6 +191,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 text={isLackingSupport ? "" : text}
                 languageCode={props.languageCode}
                 emphasizeText={props.emphasizeText ?? false}
+                isHighlighted={isHighlighted}
                 loading={props.loading ?? false}
                 colors={colors}
                 warning={isWithheld ? labels.withheld : undefined}
@@ -260,6 +262,18 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       )}
     </Pressable>
   );
+}
+
+const HIGHLIGHT_MS = 1000;
+
+/** True while something is new: a verified phrase catches the eye. */
+function useFirstMoment(key: string | undefined): boolean {
+  const [known, setKnown] = useState<string>();
+  useEffect(() => {
+    const timer = setTimeout(() => setKnown(key), HIGHLIGHT_MS);
+    return () => clearTimeout(timer);
+  }, [key]);
+  return key !== undefined && key !== known;
 }
 
 /** What the voice of a box tells others: the analytics, and the viewer while that shows this very text. */

@@ -72,9 +72,7 @@ export function RecordAndLanguageButtons({
     : undefined;
   const isReply = current?.isGlobal === true;
   const sides = useSides(isReply);
-  const { isTablet, height } = useMediaQueries();
-  // A phone held sideways has no room for two rows.
-  const isLow = height < 500;
+  const { isTablet, isLowScreen } = useMediaQueries();
   const { handsFreeEnabled } = useOrganizationSettings();
   const handsFreeTitle = useAppText("handsFree_title");
   const pressOnce = useOnePress(onBeforeMicPress);
@@ -135,7 +133,7 @@ export function RecordAndLanguageButtons({
     );
   }
   const column = (side: Side) => (
-    <View style={[styles.column, isLow && styles.besideEachOther]}>
+    <View style={[styles.column, isLowScreen && styles.besideEachOther]}>
       {showMicrophoneButtons ? (
         <SideMicrophone side={side} isBusy={isBusy} onRecord={() => record(side)} />
       ) : null}
@@ -153,7 +151,7 @@ export function RecordAndLanguageButtons({
     </View>
   );
   return (
-    <View style={[styles.row, isReply && !isLow && styles.overTabs]}>
+    <View style={[styles.row, isReply && !isLowScreen && styles.overTabs]}>
       {column(driver)}
       {handsFreeButton ? (
         <View style={{ width: buttonSize + 20, alignItems: "center" }}>{handsFreeButton}</View>

@@ -72,6 +72,8 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     inputLanguageCode === responder.language?.languageCode &&
     (inputLanguageCode !== driver.language?.languageCode || params.inputRole === Responder);
   const [source, target] = isFromResponder ? [responder, driver] : [driver, responder];
+  // Both may have been told to speak the same one.
+  const isOneLanguage = source.language?.languageCode === target.language?.languageCode;
   const translatedText = machine?.translatedText;
   const scroll = useRef<ScrollView>(null);
   const leastHeight = isLandscape ? LEAST_HEIGHT.sideBySide : LEAST_HEIGHT.stacked;
@@ -186,9 +188,11 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
         loading={!isSource && translation.isTranslating}
         emphasizeText={!isSource}
         emptyStateAccessory={
-          !isSource && translation.hasFailed ? (
+          !isSource && (translation.hasFailed || isOneLanguage) ? (
             <FailedTranslation
-              canTryAgain={canTranslate && !!source.language?.capabilities.machineTranslation}
+              canTryAgain={
+                !isOneLanguage && canTranslate && !!source.language?.capabilities.machineTranslation
+              }
               onTryAgain={translation.tryAgain}
             />
           ) : undefined

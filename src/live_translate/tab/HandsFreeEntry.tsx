@@ -3,6 +3,7 @@ import { useCallback, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useTabBarTransition } from "#/design/tabbar/TabBarTransition";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { openInTab } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
@@ -20,6 +21,7 @@ interface HandsFreeEntryProps {
 /** The tab in hands-free mode: one button, from which the conversation runs by itself. */
 export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntryProps) {
   const navigation = useNavigation<AppNavigation>();
+  const { isLowScreen } = useMediaQueries();
   const { hideTabBarBeforeNavigation, showTabBar } = useTabBarTransition();
   const askForMicrophone = useMicrophoneGrant();
   const isStarting = useRef(false);
@@ -57,7 +59,7 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
 
   return (
     <View style={styles.frame}>
-      <TalkPicture />
+      {isLowScreen ? null : <TalkPicture />}
       <RecordAndLanguageButtons
         showMicrophoneButtons={false}
         showLanguageButtons={false}
