@@ -204,7 +204,11 @@ test("a reload leads back into the conversation, and says nothing twice", async 
   await expect(result(page)).toContainText("Please sit down. [es");
   await expect(side(page, "driver")).toContainText("Please sit down.");
 
+  await side(page, "driver").getByRole("button", { name: "New translation" }).click();
+  await field.fill("Given up");
+  await button(page, "Go back").last().click();
   await side(page, "responder").getByRole("button", { name: "New translation" }).click();
+  await expect(field).toHaveValue("");
   await field.fill("Gracias");
   await page.reload();
   await expect(field).toHaveValue("Gracias");

@@ -27,7 +27,7 @@ import {
   type SimpleAudioRecorderButtonHandle,
 } from "../microphone/SimpleAudioRecorderButton";
 import type { TranscriptionUpdateKind } from "../microphone/SpeechInput";
-import { keepDraft, recallDraft } from "./drafts";
+import { forgetDraft, keepDraft, recallDraft } from "./drafts";
 import { leaveWithTurn } from "./leaveWithTurn";
 import { SpokenTurn } from "./SpokenTurn";
 import { useSpokenText } from "./spokenText";
@@ -67,8 +67,10 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   /** What a microphone brought, to tell whether it was corrected. */
   const transcribed = useRef(text);
   const { spoken, take, clear } = useSpokenText();
+  const { cycleId } = params;
   const written = spoken || text;
-  useEffect(() => keepDraft(params.cycleId, written), [params.cycleId, written]);
+  useEffect(() => keepDraft(cycleId, written), [cycleId, written]);
+  useEffect(() => () => forgetDraft(cycleId), [cycleId]);
   const [isRecording, setIsRecording] = useState(false);
   const [isTranscribing, setIsTranscribing] = useState(false);
   const [isSubmitting, setIsSubmitting] = useState(false);

@@ -6,12 +6,16 @@ const KEY = "drafts";
 const MOST_KEPT = 10;
 
 const recall = () => recallFromTab<Draft[]>(KEY) ?? [];
+const recallOthers = (cycleId: number | undefined) =>
+  recall().filter(([known]) => known !== cycleId);
 
 /** What stands on an input screen is still there after a reload. */
-export function keepDraft(cycleId: number | undefined, text: string): void {
-  const others = recall().filter(([known]) => known !== cycleId);
-  keepInTab(KEY, [...others, [cycleId, text]].slice(-MOST_KEPT));
-}
+export const keepDraft = (cycleId: number | undefined, text: string): void =>
+  keepInTab(KEY, [...recallOthers(cycleId), [cycleId, text]].slice(-MOST_KEPT));
+
+/** Whoever closes the screen has done with it; the next one may have the same number. */
+export const forgetDraft = (cycleId: number | undefined): void =>
+  keepInTab(KEY, recallOthers(cycleId));
 
 export const recallDraft = (cycleId: number | undefined): string | undefined =>
   recall().find(([known]) => known === cycleId)?.[1];
