@@ -60,6 +60,7 @@ export class LanguageDetector {
       await recorder.start({
         onChunk: (_pcm, level) => this.#listeners?.onLevel(level),
         onInterrupted: () => void this.stop(),
+        keepsFile: true,
       });
     } catch (error) {
       if (!isLatest()) return;

@@ -18,7 +18,7 @@ beforeEach(() => {
 it("tells what it hears and leaves a WAV file to whoever stops it", async () => {
   const onChunk = vi.fn();
   const controller = recorder();
-  await controller.start({ onChunk });
+  await controller.start({ onChunk, keepsFile: true });
   microphone.hear(100, 0.1);
   await expect(controller.start({ onChunk })).rejects.toThrow("already active");
   microphone.hear(50, 0.1);
@@ -32,8 +32,8 @@ it("tells what it hears and leaves a WAV file to whoever stops it", async () => 
 it("discards a recording when somebody else takes the audio", async () => {
   const [first, second] = [recorder(), recorder()];
   const onChunk = vi.fn();
-  await first.start({ onChunk });
-  const stopped = second.start({ onChunk: () => {} }).then(() => first.stop());
+  await first.start({ onChunk, keepsFile: true });
+  const stopped = second.start({ onChunk: () => {}, keepsFile: true }).then(() => first.stop());
   await stopped;
   microphone.hear(100, 0.1);
   expect([await stopped, onChunk.mock.calls.length, microphone.open]).toEqual([undefined, 0, 1]);

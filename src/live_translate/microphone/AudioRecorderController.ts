@@ -9,6 +9,8 @@ export interface RecorderListeners {
   onChunk: (pcm: Uint8Array<ArrayBuffer>, level: number) => void;
   /** The microphone was taken away. What was heard until then is still there. */
   onInterrupted?: () => void;
+  /** Whether `stop` gives a WAV file. Otherwise nothing that was said is written anywhere. */
+  keepsFile?: boolean;
 }
 
 /** A finished recording. Whoever asked for it removes it. */
@@ -32,12 +34,11 @@ function createAudioRecordingFile(): AudioRecordingFile {
 }
 
 /**
- * One user of the microphone. While it records, everybody hears the chunks; at the end there is a WAV file.
- * Whoever else takes the device's audio ends the recording and discards it.
+ * One user of the microphone. Whoever else takes the device's audio ends the recording and discards its file.
  */
 export class AudioRecorderController {
   #isDisposed = false;
-  #running?: { capture: Capture; file: AudioRecordingFile };
+  #running?: { capture: Capture; file?: AudioRecordingFile };
   readonly #session: AudioSession;
   readonly #capture: AudioCapture;
 
@@ -47,15 +48,15 @@ export class AudioRecorderController {
   }
 
   /** Resolves when the microphone hears. Fails with an `AudioCaptureError` when it can't be had. */
-  async start({ onChunk, onInterrupted }: RecorderListeners): Promise<void> {
+  async start({ onChunk, onInterrupted, keepsFile = false }: RecorderListeners): Promise<void> {
     await this.#session.acquire();
     await this.#session.run(async () => {
-      await prepareAudioRecordingStorage();
+      if (keepsFile) await prepareAudioRecordingStorage();
       if (this.#isDisposed) throw new Error("Recorder has been disposed");
       if (this.#running) throw new Error("A microphone recording is already active");
-      const file = createAudioRecordingFile();
+      const file = keepsFile ? createAudioRecordingFile() : undefined;
       const capture = await this.#capture.start({
-        wavPath: file.filePath,
+        wavPath: file?.filePath,
         onChunk: ({ pcm, level }) => {
           if (!this.#isDisposed && this.#session.isCurrent()) onChunk(pcm, level);
         },
@@ -66,7 +67,7 @@ export class AudioRecorderController {
     if (!this.#running) throw new Error("Microphone recording was cancelled");
   }
 
-  /** Hands over the last chunk and gives the recording, or nothing when there is none. Never fails. */
+  /** Hands over the last chunk and gives the file, where one is kept. Never fails. */
   async stop(): Promise<AudioRecordingFile | undefined> {
     const stopped = this.#session.run(async () => {
       const running = this.#running;
@@ -75,7 +76,7 @@ export class AudioRecorderController {
         await running.capture.stop();
         return running.file;
       } catch {
-        await running.file.cleanup();
+        await running.file?.cleanup();
         return undefined;
       } finally {
         this.#running = undefined;
@@ -102,6 +103,6 @@ export class AudioRecorderController {
     await running.capture.cancel().catch(() => {
       // What it holds is forgotten all the same.
     });
-    await running.file.cleanup();
+    await running.file?.cleanup();
   }
 }

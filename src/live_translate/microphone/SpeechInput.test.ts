@@ -1,13 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
-import { files } from "#/platform/files";
 import type { Answer } from "#/services/askBackend";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { AudioRecorderController } from "./AudioRecorderController";
 import { LiveTranscription } from "./LiveTranscription";
 import { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
-import { recordingsFolder } from "./recordingStorage";
 import { SpeechInput, type SpeechInputParent, type SpeechInputPhase } from "./SpeechInput";
 
 let microphone: ScriptedMicrophone;
@@ -23,10 +21,7 @@ let events: string[];
 let input: SpeechInput;
 
 beforeEach(() => {
-  // The browser's storage, which holds the recordings, needs the true ones of the others.
-  vi.useFakeTimers({
-    toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval", "Date"],
-  });
+  vi.useFakeTimers();
   microphone = new ScriptedMicrophone();
   isHubThere = isOnline = true;
   answers = [];
@@ -57,7 +52,6 @@ beforeEach(() => {
   input = new SpeechInput({
     createRecorder: () => new AudioRecorderController(microphone, createSession),
     createTranscription: (options) => new LiveTranscription(hubClient, options),
-    readRecording: files.readBase64,
     transcribeRecording: async (audio) => {
       events.push(`asks with ${atob(audio).length - 44} bytes`);
       return answers.shift() ?? { ok: false, why: "unreachable" };
@@ -75,10 +69,9 @@ beforeEach(() => {
   });
   input.setParent(parent);
 });
-afterEach(async () => {
+afterEach(() => {
   input.dispose();
   vi.useRealTimers();
-  await vi.waitFor(async () => expect(await files.list(recordingsFolder)).toEqual([]));
 });
 
 /** Lets time pass with sound of one loudness; 0 is silence. */
@@ -90,12 +83,9 @@ async function hear(milliseconds: number, loudness: number): Promise<void> {
 }
 const speak = (milliseconds: number) => hear(milliseconds, 0.1);
 const beSilent = (milliseconds: number) => hear(milliseconds, 0);
-/** Lets the clock run until it is so. Files are written in true time. */
+/** Lets the clock run until it is so. */
 async function until(isSo: () => boolean): Promise<void> {
-  for (let turns = 0; turns < 100 && !isSo(); turns += 1) {
-    await vi.advanceTimersByTimeAsync(50);
-    await new Promise((resolve) => setImmediate(resolve));
-  }
+  for (let turns = 0; turns < 100 && !isSo(); turns += 1) await vi.advanceTimersByTimeAsync(50);
   expect(isSo()).toBe(true);
 }
 async function settle(work: Promise<void>): Promise<void> {

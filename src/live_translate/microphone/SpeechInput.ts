@@ -1,8 +1,10 @@
+import { toWav } from "#/platform/audioCapture/pcm";
 import type { Answer } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { AudioRecorderController, AudioRecordingFile } from "./AudioRecorderController";
+import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
+import { toBase64 } from "./pcmChunks";
 import { isNothingHeard } from "./transcribeRecording";
 
 /**
@@ -31,8 +33,6 @@ export interface SpeechInputParent {
 export interface SpeechInputMeans {
   createRecorder: () => AudioRecorderController;
   createTranscription: (options: LiveTranscriptionOptions) => LiveTranscription;
-  /** Gives it as Base64 text. */
-  readRecording: (filePath: string) => Promise<string>;
   transcribeRecording: (
     audio: string,
     culture: Culture,
@@ -61,6 +61,8 @@ interface Recording {
   organizationId?: number;
   recorder: AudioRecorderController;
   transcription: LiveTranscription;
+  /** All of it, in case that the hub loses something. */
+  audio: Uint8Array[];
   startedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
@@ -122,14 +124,13 @@ export class SpeechInput {
     clearInterval(recording.check);
     this.#parent?.setIsRecording(false);
     this.#parent?.setIsTranscribing(true);
-    const file = await recording.recorder.stop();
+    await recording.recorder.stop();
     try {
       const hasHeardAll = await recording.transcription.finish();
       if (!isLatest()) return;
       this.#parent?.onLevel(0);
-      await this.#handOver(recording, file, hasHeardAll, isAutomatic, isLatest);
+      await this.#handOver(recording, hasHeardAll, isAutomatic, isLatest);
     } finally {
-      void file?.cleanup();
       if (isLatest()) {
         this.#recording = undefined;
         this.#parent?.setIsTranscribing(false);
@@ -186,6 +187,7 @@ export class SpeechInput {
         },
         onFailedTry: () => void this.#giveUpOffline(recording),
       }),
+      audio: [],
       startedAt: Infinity,
       lastSpeechAt: 0,
       hasSpeech: false,
@@ -214,6 +216,7 @@ export class SpeechInput {
     const isSpeech = isLoud && now - recording.startedAt > START_SOUND_SUPPRESSION_MS;
     if (isLoud) recording.lastSpeechAt = now;
     if (isSpeech) recording.hasSpeech = true;
+    recording.audio.push(pcm);
     recording.transcription.push(pcm, isSpeech);
     this.#parent?.onLevel(level);
   }
@@ -230,7 +233,6 @@ export class SpeechInput {
 
   async #handOver(
     recording: Recording,
-    file: AudioRecordingFile | undefined,
     hasHeardAll: boolean,
     isAutomatic: boolean,
     isLatest: () => boolean,
@@ -245,7 +247,7 @@ export class SpeechInput {
       this.#means.playStopCue("stop-good");
     } else {
       this.#means.playStopCue("stop-bad");
-      const text = await this.#transcribeWhole(recording, file, isAutomatic, isLatest);
+      const text = await this.#transcribeWhole(recording, isAutomatic, isLatest);
       if (!isLatest()) return;
       if (text) hand(text, "completed");
       else if (recording.hasText) hand("", "incomplete");
@@ -254,19 +256,13 @@ export class SpeechInput {
 
   /** The hub lost something, but the recording still holds it. */
   async #transcribeWhole(
-    { culture, organizationId, hasText }: Recording,
-    file: AudioRecordingFile | undefined,
+    { culture, organizationId, hasText, audio }: Recording,
     isAutomatic: boolean,
     isLatest: () => boolean,
   ): Promise<string> {
-    // Read once: until the user tries again, another tab of the app may have cleared the folder.
-    const audio = file && (await this.#means.readRecording(file.filePath).catch(() => ""));
-    if (!audio) {
-      this.#means.tellFailure();
-      return "";
-    }
+    const wav = toBase64([toWav(audio)]);
     do {
-      const answer = await this.#means.transcribeRecording(audio, culture, organizationId);
+      const answer = await this.#means.transcribeRecording(wav, culture, organizationId);
       if (answer.ok && answer.value) return answer.value;
       if (!isLatest()) return "";
       if (answer.ok || isNothingHeard(answer)) {

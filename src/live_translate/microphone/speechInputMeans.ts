@@ -1,6 +1,5 @@
 import { audioCapture, AudioCaptureError } from "#/platform/audioCapture";
 import { showDialog } from "#/platform/dialog";
-import { files } from "#/platform/files";
 import { isOnline } from "#/services/backendClient";
 import { textNow } from "#/texts/eventTexts";
 import { alertGeneral, offerAnotherTry } from "#/texts/generalAlert";
@@ -31,7 +30,6 @@ export function tellRefusal(error: unknown): void {
 export const speechInputMeans: SpeechInputMeans = {
   createRecorder: () => new AudioRecorderController(),
   createTranscription: (options) => new LiveTranscription(liveTranscriptionHub, options),
-  readRecording: files.readBase64,
   transcribeRecording,
   isOnline,
   playStartCue: playStartRecordingSound,
