@@ -7,6 +7,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
 import { isWebBuild, target } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/sheets";
@@ -77,7 +78,7 @@ export function TypedTurn(props: TypedTurnProps) {
           onChangeText={onChange}
           onSubmitEditing={isWebBuild ? undefined : onSubmit}
           onKeyPress={(event) => handleWebSubmitShortcut(event as KeyPress, onSubmit)}
-          style={styles.field}
+          style={[styles.field, isEmpty && styles.inviting]}
         />
         <View style={styles.foot}>
           <TextCounter length={text.length} />
@@ -120,6 +121,7 @@ const styles = StyleSheet.create({
     gap: 8,
   },
   field: { flex: 1, padding: 0, textAlignVertical: "top", outlineWidth: 0 },
+  inviting: { fontWeight: atomTypography.weight.heavy800 },
   foot: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
   submit: { alignItems: "center", paddingTop: 16 },
 });
