@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
 
 vi.hoisted(() => {
   process.env.EXPO_PUBLIC_API_BASE_URL = "https://backend.test/";
@@ -53,6 +53,7 @@ beforeEach(async () => {
     return new Response(`https://backend.test/files/${label}`, { status });
   });
 });
+afterEach(() => void vi.useRealTimers());
 afterAll(() => vi.unstubAllGlobals());
 
 function setUp(count: number) {
@@ -84,6 +85,17 @@ it("downloads what is missing, and afterwards only what failed", async () => {
   store.dispatch(startSyncingOfflineLanguages());
   await vi.waitFor(() => expect(statuses()?.["es-ES12"]).toBe(DownloadStatus.Succeeded));
   expect(asked).toEqual(["es-ES12"]);
+});
+
+it("asks again by itself, a while later, for what failed", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  const { store, statuses } = setUp(1);
+  statusOf = () => 500;
+  store.dispatch(addOfflineLanguage({ language: spanish }));
+  await vi.waitFor(() => expect(statuses()?.["es-ES0"]).toBe(DownloadStatus.Failed));
+  statusOf = () => 200;
+  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.waitFor(() => expect(statuses()?.["es-ES0"]).toBe(DownloadStatus.Succeeded));
 });
 
 it("stops with a language that is removed, and goes on with the next", async () => {

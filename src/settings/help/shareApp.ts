@@ -2,12 +2,11 @@ import { clipboard } from "#/platform/clipboard";
 import { sharing } from "#/platform/sharing";
 import { EnvironmentConfig } from "#/services/environment";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { fillPlaceholders } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 
 /** Offers the message, with the product's address in it, to the apps of the device. */
 export async function openShareAppDialog({ message }: { message: string }): Promise<void> {
-  const text = fillPlaceholders(message, { link: EnvironmentConfig.WEBSITE_URL });
+  const text = message.replace("%link%", () => EnvironmentConfig.WEBSITE_URL);
   try {
     const shared = await sharing.shareText(text);
     if (shared) amplitudeLogger.logAppShare("shared", shared.target);
