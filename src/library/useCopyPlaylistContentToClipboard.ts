@@ -32,6 +32,8 @@ export function useCopyPlaylistContentToClipboard(playlist?: Playlist) {
     try {
       await clipboard.writeText(text);
     } catch {
+      // Else what is pasted next would be taken for the playlist.
+      showNotice("genericError_withTryAgain");
       return;
     }
     showNotice("playlists_copyToClipboardSucceeded");

@@ -8,6 +8,7 @@ import {
   clearPendingPlaylistIconSelection,
   selectPendingPlaylistIconSelection,
 } from "#/state/uiSection";
+import { sameData } from "#/texts/sameData";
 import { selectTranslations } from "#/texts/translationsSection";
 import { beginDraft, removeFromDraft } from "./playlistDraft";
 import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
@@ -25,8 +26,11 @@ export function usePlaylistDraft(playlist: Playlist) {
   const draft = stored ?? opened;
   /** The newest one, whatever was drawn last. So a typed letter draws no phrase anew. */
   const getNow = () => selectPlaylistDraft(getStore().getState(), playlistId) ?? opened;
-  const change = (update: (now: PlaylistDraft) => PlaylistDraft) =>
-    dispatch(setPlaylistDraft({ playlistId, draft: update(getNow()) }));
+  const change = (update: (now: PlaylistDraft) => PlaylistDraft) => {
+    const next = update(getNow());
+    // What is as it was before is no change.
+    dispatch(setPlaylistDraft({ playlistId, draft: sameData(next, opened) ? undefined : next }));
+  };
 
   const pending = useAppSelector(selectPendingPlaylistIconSelection);
   const takeIcon = useEffectEvent((icon: PlaylistIcon) => {

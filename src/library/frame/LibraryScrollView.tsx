@@ -5,6 +5,7 @@ import { useInert } from "#/design/overlays/inert";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { pageColumn } from "#/design/tokens/sizes";
+import { keyboard } from "#/platform/keyboard";
 import { LibraryDisplayModeContext } from "./displayMode";
 import { LibraryDragScrollContext } from "./libraryDragScroll";
 import { LibraryLoadingIndicator } from "./LibraryLoadingIndicator";
@@ -61,7 +62,7 @@ export function LibraryScrollView(props: LibraryScrollViewProps) {
         <Animated.ScrollView
           removeClippedSubviews={false}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          {...keyboard.dismissedByDrag}
           {...scrollProps}
           ref={scroller}
           scrollEnabled={scrollEnabled && !reveal.isDragging && !search?.transitioning}

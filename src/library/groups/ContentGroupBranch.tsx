@@ -1,5 +1,5 @@
 import { useMemo, useState } from "react";
-import { Keyboard, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { ContentListView } from "#/content/groups/ContentListView";
 import { AppImage } from "#/design/images/AppImage";
@@ -7,6 +7,7 @@ import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { keyboard } from "#/platform/keyboard";
 import type { ContentGroup } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
@@ -66,7 +67,7 @@ function ContentGroupBranch(props: ContentGroupBranchProps) {
     if (isOpen) setSelectedPillKeys([]);
     else {
       setSearchText("");
-      Keyboard.dismiss();
+      keyboard.dismiss();
     }
   };
 
@@ -108,7 +109,7 @@ function ContentGroupBranch(props: ContentGroupBranchProps) {
             />
           )}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          {...keyboard.dismissedByDrag}
           header={
             !isSearching && arePillsShown ? (
               <View style={styles.pills}>

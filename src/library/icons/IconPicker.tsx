@@ -10,6 +10,7 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { keyboard } from "#/platform/keyboard";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import type { PlaylistIcon } from "#/services/records";
@@ -108,7 +109,7 @@ export function IconPicker() {
             extraData={selected}
             refreshing={isRefreshing}
             onRefresh={refresh}
-            keyboardDismissMode="on-drag"
+            {...keyboard.dismissedByDrag}
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={styles.lines}
             ListEmptyComponent={

@@ -24,5 +24,6 @@ export const keyboard = {
     };
   },
   dismiss: () => NativeKeyboard.dismiss(),
+  dismissedByDrag: { keyboardDismissMode: "on-drag" },
   offerLanguage: (locale, inputTag) => localeInput?.setLocale?.(locale, inputTag),
 } satisfies Keyboard;

@@ -26,15 +26,19 @@ function takesText(element: Element | null): element is HTMLElement {
 
 window.visualViewport?.addEventListener("resize", measure);
 
+function dismiss(): void {
+  const focused = document.activeElement;
+  if (takesText(focused)) focused.blur();
+}
+
 export const keyboard = {
   isVisible: () => height > 0,
   subscribe: (listener) => {
     listeners.add(listener);
     return () => void listeners.delete(listener);
   },
-  dismiss: () => {
-    const focused = document.activeElement;
-    if (takesText(focused)) focused.blur();
-  },
+  dismiss,
+  // React Native's web layer takes any scrolling for a drag, also that of a list which typing makes shorter.
+  dismissedByDrag: { onTouchMove: dismiss },
   offerLanguage: () => {},
 } satisfies Keyboard;

@@ -1,3 +1,5 @@
+import type { ScrollViewProps } from "react-native";
+
 export type KeyboardListener = {
   onWillShow?: (height: number) => void;
   onDidShow?: (height: number) => void;
@@ -10,6 +12,8 @@ export type Keyboard = {
   /** Android and browsers tell only of what has happened: there the two "will" notices don't come. */
   subscribe(listener: KeyboardListener): () => void;
   dismiss(): void;
+  /** Properties of a list in which a finger that scrolls sends the keyboard away. */
+  dismissedByDrag: Pick<ScrollViewProps, "keyboardDismissMode" | "onTouchMove">;
   /** Asks the keyboard to offer a language for the input with that native tag. Only Android can. */
   offerLanguage(locale: string, inputTag: number): void;
 };
