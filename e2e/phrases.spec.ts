@@ -57,6 +57,26 @@ test("a phrase is found, opened and heard, and only one is open at a time", asyn
   await expect.poll(() => openedPhrases(control)).toEqual(["101", "102"]);
 });
 
+test("nothing passes for unverified while the patient's phrases are still on their way", async ({
+  page,
+}) => {
+  let letThrough = () => {};
+  const isWanted = new Promise<void>((resolve) => (letThrough = resolve));
+  await page.route(/phrase\/app\?cultureCode=es-ES/, async (route) => {
+    await isWanted;
+    await route.continue();
+  });
+  await signIn(page, "bo@clinic.example");
+  await page.getByRole("navigation").getByRole("button", { name: "Phrases" }).click();
+  await button(page, /^Pain/).first().click();
+  await expect(page.getByRole("heading", { name: "Pain" }).last()).toBeVisible();
+  await expect(button(page, "4 phrases")).toBeVisible();
+  await expect(page.getByRole("menuitem")).toHaveCount(0);
+  letThrough();
+  await phrase(page, "Where does it hurt?").click();
+  await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
+});
+
 test("the patient answers by pointing, and the staff hear it in their language", async ({
   page,
   control,

@@ -34,6 +34,7 @@ import {
   askForPublicPackages,
   type InCulture,
 } from "./contentRequests";
+import { tellPhrasesFetched } from "./awaitedPhrases";
 import { getConfiguredCountryCode } from "./countryCode";
 import {
   getInitialOnboardingTargetDialect,
@@ -122,6 +123,7 @@ export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
   isWanted,
 ) => {
   const answer = await askForPhrases(locale);
+  tellPhrasesFetched(locale, answer.ok);
   if (!answer.ok) return answer;
   if (!isWanted()) return undefined;
   const { culture, list } = answer.value;

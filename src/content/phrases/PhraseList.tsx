@@ -16,6 +16,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
+import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { PhraseInitialEmptyState } from "#/design/states/PhraseInitialEmptyState";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -26,6 +27,7 @@ import type { AppNavigation } from "#/routes/params";
 import { useIsInFront } from "#/routes/useIsInFront";
 import type { ContentGroup } from "#/services/records";
 import { useAppText } from "#/texts/appText";
+import { useArePatientPhrasesAwaited } from "#/texts/awaitedPhrases";
 import { sameData } from "#/texts/sameData";
 import type { PhraseListItem } from "../phrasePairs";
 import { NO_PHRASE, OpenPhrase } from "./OpenPhrase";
@@ -89,9 +91,12 @@ export function PhraseList(props: PhraseListProps) {
 
   const isInitialEmpty = isSearchActive && !extraLogInfo?.searchQuery?.trim();
   const isAdding = addToPlaylistId !== undefined;
+  // A verified phrase must not pass for one that only a machine translates.
+  const isWaiting = useArePatientPhrasesAwaited() && !isAdding;
+  const isEmpty = isInitialEmpty || isWaiting;
   const { rows, outsideIds } = useMemo(
-    () => (isInitialEmpty ? noRows : buildPhraseListRows(phrases, searchResults, isAdding)),
-    [isInitialEmpty, phrases, searchResults, isAdding],
+    () => (isEmpty ? noRows : buildPhraseListRows(phrases, searchResults, isAdding)),
+    [isEmpty, phrases, searchResults, isAdding],
   );
 
   const [openPhrase] = useState(() => new OpenPhrase());
@@ -194,7 +199,9 @@ export function PhraseList(props: PhraseListProps) {
           contentContainerStyle={{ paddingBottom: bottom }}
           ListHeaderComponent={isSearchActive ? null : listHeader}
           ListFooterComponent={isSearchActive ? null : footerComponent}
-          ListEmptyComponent={isInitialEmpty ? <StartOfSearch /> : props.listEmptyComponent}
+          ListEmptyComponent={
+            isInitialEmpty ? <StartOfSearch /> : isWaiting ? <Waiting /> : props.listEmptyComponent
+          }
         />
       </View>
     </PhraseListContext>
@@ -220,4 +227,13 @@ function StartOfSearch(): ReactNode {
   );
 }
 
-const styles = StyleSheet.create({ frame: { flex: 1, backgroundColor: atomColors.N10White } });
+const Waiting = () => (
+  <View style={styles.waiting}>
+    <LoadingScreen />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, backgroundColor: atomColors.N10White },
+  waiting: { paddingVertical: 40 },
+});
