@@ -48,6 +48,10 @@ const ContentGroupPlaylist = lazyScreen(() =>
 const ContentGroupArea = lazyScreen(() =>
   import("#/library/groups/ContentGroupArea").then((room) => room.ContentGroupAreaHoc),
 );
+const PlaylistExternal = lazyScreen(() =>
+  import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
+);
+const Search = lazyScreen(() => import("#/discovery/search/Search").then((room) => room.Search));
 
 const LiveTranslateInputScreen = lazyScreen(() =>
   import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
@@ -60,11 +64,22 @@ const LiveTranslateOutputScreen = lazyScreen(() =>
   ),
 );
 
-/** Once the first screen stands: those that most users open next, and that a turn of a conversation needs at once. */
+/**
+ * Once the first screen stands: those that most users open next, that a turn of a conversation needs at once, and
+ * that lead to the phrases, which must be within reach also when the network has gone.
+ */
 export function preloadNextScreens() {
   LiveTranslateInputScreen.preload();
   LiveTranslateOutputScreen.preload();
   DashboardScreen.preload();
+  for (const screen of [
+    Search,
+    ContentGroupBranch,
+    ContentGroupPlaylist,
+    ContentGroupArea,
+    PlaylistExternal,
+  ])
+    screen.preload();
 }
 
 export const screens: Record<ScreenRoute, ComponentType> = {
@@ -118,9 +133,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
 
   // Library
   Dashboard: DashboardScreen,
-  PlaylistExternal: lazyScreen(() =>
-    import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
-  ),
+  PlaylistExternal,
   EditPlaylist: lazyScreen(() =>
     import("#/library/editor/EditablePlaylistHoc").then((room) => room.EditablePlaylistHoc),
   ),
@@ -140,7 +153,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ),
 
   // Search and discovery
-  Search: lazyScreen(() => import("#/discovery/search/Search").then((room) => room.Search)),
+  Search,
   ActiveSearch: lazyScreen(() =>
     import("#/discovery/search/ActiveSearch").then((room) => room.ActiveSearchHoc),
   ),
