@@ -5,6 +5,9 @@ import { colorDrawing } from "./colorDrawing";
 /** Shown through an image element: there, a drawing can neither run scripts nor reach into the page. */
 export function SvgImage({ uri, width, height, color, onError }: SvgImageProps) {
   const source = useColoredSource(uri, color);
+  const [failed, setFailed] = useState<string>();
+  // The browser would show that a picture is missing.
+  const isShown = source !== undefined && source !== failed;
   return (
     <img
       src={source}
@@ -18,9 +21,12 @@ export function SvgImage({ uri, width, height, color, onError }: SvgImageProps) 
         height,
         objectFit: "contain",
         flexShrink: 0,
-        visibility: source ? "visible" : "hidden",
+        visibility: isShown ? undefined : "hidden",
       }}
-      onError={onError}
+      onError={(error) => {
+        setFailed(source);
+        onError?.(error);
+      }}
     />
   );
 }
