@@ -74,6 +74,13 @@ test.describe("the session log", () => {
     await start(page, "cleo@clinic.example");
     await page.goto("/history");
     await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
+
+    await page.goto("/settings");
+    await button(page, "Sign out").click();
+    await start(page);
+    await page.goto("/history");
+    await expect(page.getByText("The session log is off")).toBeVisible();
+    await expect(page.getByText("Where does it hurt?")).toBeVisible();
   });
 });
 

@@ -119,7 +119,7 @@ describe("the session log", () => {
   });
 });
 
-it("shows nobody the log of somebody else", () => {
+it("shows nobody the log of somebody else, and everybody their own when they return", () => {
   const signIn = (id: string) => store.dispatch(setUserInfo({ id } as UserInfo));
   signIn("anna");
   log(entry("10:00:00"));
@@ -127,7 +127,19 @@ it("shows nobody the log of somebody else", () => {
   signIn("anna");
   expect(selectHasSessionLogEntries(store.getState())).toBe(true);
   store.dispatch(signOut());
+  store.dispatch(setSessionLoggingEnabled(false));
   signIn("bo");
+  expect(selectHasSessionLogEntries(store.getState())).toBe(false);
+  expect(section().userSettings.enabled).toBe(true);
+  store.dispatch(signOut());
+  signIn("anna");
+  expect(selectHasSessionLogEntries(store.getState())).toBe(true);
+  expect(section().userSettings.enabled).toBe(false);
+
+  store.dispatch(setClearOnSignOutEnabled(true));
+  store.dispatch(signOut());
+  signIn("bo");
+  signIn("anna");
   expect(selectHasSessionLogEntries(store.getState())).toBe(false);
 });
 

@@ -50,9 +50,13 @@ export interface SessionLoggingState {
   clipboardClearedAt?: string;
   /** Whose log it is. It outlives a sign-out, but the next user never sees it. */
   ownerId?: string;
+  /** The logs of those who used this device before, the last one first: each finds their own when they return. */
+  others?: Omit<SessionLoggingState, "others">[];
 }
 
 const MOST_ENTRIES_A_DAY = 400;
+/** All of them are read at every start. */
+const MOST_OTHERS = 5;
 
 const initialState: SessionLoggingState = {
   sessions: {},
@@ -192,14 +196,25 @@ const section = createSlice({
     builder
       .addCase(signOut, (state) =>
         state.userSettings.clearOnSignOut
-          ? { ...initialState, lastClearedAt: now(), lastClearedReason: "signOut" as const }
+          ? {
+              ...initialState,
+              others: state.others,
+              lastClearedAt: now(),
+              lastClearedReason: "signOut" as const,
+            }
           : state,
       )
       .addCase(setUserInfo, (state, { payload: user }) => {
         if (!user || user.id === state.ownerId) return state;
-        return state.ownerId
-          ? { ...initialState, ownerId: user.id }
-          : { ...state, ownerId: user.id };
+        const { others = [], ...former } = state;
+        const own = others.find(({ ownerId }) => ownerId === user.id);
+        const rest = others.filter((log) => log !== own);
+        if (!former.ownerId) return { ...former, ...own, ownerId: user.id, others: rest };
+        return {
+          ...(own ?? initialState),
+          ownerId: user.id,
+          others: [former, ...rest].slice(0, MOST_OTHERS),
+        };
       }),
 });
 
