@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { setOrganization, setUserInfo } from "#/organization/accountSection";
 import type { Organization, UserInfo } from "#/services/records";
-import { signOut } from "#/state/signOut";
+import { accountDeleted, signOut } from "#/state/signOut";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 import {
   clearEntries,
@@ -136,8 +136,7 @@ it("shows nobody the log of somebody else, and everybody their own when they ret
   expect(selectHasSessionLogEntries(store.getState())).toBe(true);
   expect(section().userSettings.enabled).toBe(false);
 
-  store.dispatch(setClearOnSignOutEnabled(true));
-  store.dispatch(signOut());
+  store.dispatch(accountDeleted());
   signIn("bo");
   signIn("anna");
   expect(selectHasSessionLogEntries(store.getState())).toBe(false);

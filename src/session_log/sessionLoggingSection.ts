@@ -2,7 +2,7 @@ import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolki
 import type { RootState } from "#/core/store";
 import { selectCurrentOrganization, setUserInfo } from "#/organization/accountSection";
 import type { Organization } from "#/services/records";
-import { signOut } from "#/state/signOut";
+import { accountDeleted, signOut } from "#/state/signOut";
 import {
   entriesAreDuplicate,
   findInsertIndex,
@@ -204,6 +204,7 @@ const section = createSlice({
             }
           : state,
       )
+      .addCase(accountDeleted, ({ others }) => ({ ...initialState, others }))
       .addCase(setUserInfo, (state, { payload: user }) => {
         if (!user || user.id === state.ownerId) return state;
         const { others = [], ...former } = state;

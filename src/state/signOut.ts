@@ -6,3 +6,6 @@ import type { AppTextKey } from "#/texts/AppTextKey";
  * itself on this action.
  */
 export const signOut = createAction<AppTextKey | undefined>("auth/signOut");
+
+/** The account is gone for good. What would otherwise wait on the device for its user's return goes with it. */
+export const accountDeleted = createAction("auth/accountDeleted");

@@ -2,6 +2,7 @@ import { type RefObject, useRef, useState } from "react";
 import { selectSignedOutReasonKey, useSignOut } from "#/account/authSection";
 import { getFailureTextKey } from "#/texts/failureTexts";
 import { rememberUser } from "#/account/setup/rememberUser";
+import { accountDeleted } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readNothing } from "#/services/answerReaders";
@@ -52,6 +53,7 @@ export function useDeleteAccount(code: string) {
       return;
     }
     amplitudeLogger.logDeletedAccount();
+    getStore().dispatch(accountDeleted());
     signOutAndClearData();
     showNotice("accountSettings_deleteAccountCompletedHeader");
   };
