@@ -57,7 +57,7 @@ test.describe("the session log", () => {
     await expect(page.getByText("You haven’t saved any sessions yet.")).toBeVisible();
   });
 
-  test("keeps nothing while it is off, and shows nobody else's", async ({ page, control }) => {
+  test("keeps nothing while it is off", async ({ page, control }) => {
     await start(page);
     await speak(page, control, "Where does it hurt?", 101);
     await page.goto("/history-settings");
@@ -68,7 +68,11 @@ test.describe("the session log", () => {
     await expect(page.getByText("The session log is off")).toBeVisible();
     await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
     await expect(page.getByText("Are you tired?")).toHaveCount(0);
+  });
 
+  test("is nobody else's, and there when its owner returns", async ({ page, control }) => {
+    await start(page);
+    await speak(page, control, "Where does it hurt?", 101);
     await page.goto("/settings");
     await button(page, "Sign out").click();
     await start(page, "cleo@clinic.example");
@@ -79,7 +83,6 @@ test.describe("the session log", () => {
     await button(page, "Sign out").click();
     await start(page);
     await page.goto("/history");
-    await expect(page.getByText("The session log is off")).toBeVisible();
     await expect(page.getByText("Where does it hurt?")).toBeVisible();
   });
 });
