@@ -32,11 +32,13 @@ it("tells what it hears and leaves a WAV file to whoever stops it", async () => 
 it("discards a recording when somebody else takes the audio", async () => {
   const [first, second] = [recorder(), recorder()];
   const onChunk = vi.fn();
-  await first.start({ onChunk, keepsFile: true });
+  const onInterrupted = vi.fn();
+  await first.start({ onChunk, onInterrupted, keepsFile: true });
   const stopped = second.start({ onChunk: () => {}, keepsFile: true }).then(() => first.stop());
   await stopped;
   microphone.hear(100, 0.1);
   expect([await stopped, onChunk.mock.calls.length, microphone.open]).toEqual([undefined, 0, 1]);
+  expect(onInterrupted).toHaveBeenCalledTimes(1);
   const recording = await second.stop();
   expect(await kept()).toBe(1);
   await recording?.cleanup();

@@ -7,7 +7,7 @@ import { prepareAudioRecordingStorage, recordingsFolder } from "./recordingStora
 export interface RecorderListeners {
   /** Gets 16 kHz mono 16-bit samples and their loudness, on the scale of `pcmLevel`. */
   onChunk: (pcm: Uint8Array<ArrayBuffer>, level: number) => void;
-  /** The microphone was taken away. What was heard until then is still there. */
+  /** The microphone was taken away, by the device or by whoever else takes its audio. */
   onInterrupted?: () => void;
   /** Whether `stop` gives a WAV file. Otherwise nothing that was said is written anywhere. */
   keepsFile?: boolean;
@@ -38,13 +38,16 @@ function createAudioRecordingFile(): AudioRecordingFile {
  */
 export class AudioRecorderController {
   #isDisposed = false;
-  #running?: { capture: Capture; file?: AudioRecordingFile };
+  #running?: { capture: Capture; file?: AudioRecordingFile; onInterrupted?: () => void };
   readonly #session: AudioSession;
   readonly #capture: AudioCapture;
 
   constructor(capture: AudioCapture = audioCapture, createSession = createAudioSession) {
     this.#capture = capture;
-    this.#session = createSession(() => this.#discard());
+    this.#session = createSession(() => {
+      this.#running?.onInterrupted?.();
+      return this.#discard();
+    });
   }
 
   /** Resolves when the microphone hears. Fails with an `AudioCaptureError` when it can't be had. */
@@ -62,7 +65,7 @@ export class AudioRecorderController {
         },
         onInterrupted,
       });
-      this.#running = { capture, file };
+      this.#running = { capture, file, onInterrupted };
     });
     if (!this.#running) throw new Error("Microphone recording was cancelled");
   }
