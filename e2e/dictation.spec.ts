@@ -92,6 +92,11 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
   await page.getByRole("button", { name: "Go back" }).click();
 
   await speakAs("driver");
+  await page.reload();
+  await expect(page.getByRole("textbox")).toHaveValue(/^I am not/);
+  await page.getByRole("button", { name: "Go back" }).click();
+
+  await speakAs("driver");
   // Before the last words have come.
   await page.getByTestId("microphone-stop").evaluate((stop: HTMLElement) => {
     stop.click();

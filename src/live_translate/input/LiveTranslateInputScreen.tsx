@@ -54,7 +54,9 @@ const readFirstText = (params: LiveTranslateRouteParams): string =>
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { sourceLanguage, dialectCultureCode, params } = props;
   const { inputMode, inputRole = DEFAULT_LIVE_TRANSLATE_ROLE, isGlobal = false } = params;
-  const isSpeech = inputMode === "speech";
+  /** After a reload in mid-sentence, listening again would wipe out the words that were already there. */
+  const [isRecalled, setIsRecalled] = useState(() => !!recallDraft(params.cycleId));
+  const isSpeech = inputMode === "speech" && !isRecalled;
   const navigation = useNavigation<AppNavigation>();
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
@@ -77,7 +79,16 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   /** What was spoken and awaits the user's return: the text as it was sent on, or one that couldn't be. */
   const spokenTurn = useRef<"sent" | "held">(undefined);
   const mayOnlyCheck = useRef(params.skipMicrophonePermissionRequest === true);
-  const grantMicrophone = useCallback(() => askForMicrophone(mayOnlyCheck), []);
+  const toText = useCallback(
+    () => navigation.dispatch(CommonActions.setParams({ inputMode: "text" })),
+    [navigation],
+  );
+  const grantMicrophone = useCallback(async () => {
+    const isGranted = await askForMicrophone(mayOnlyCheck);
+    // Typing remains.
+    if (!isGranted && navigation.isFocused()) toText();
+    return isGranted;
+  }, [navigation, toText]);
 
   const submit = (turn: string) => {
     if (turn.trim() === "" || !beginSubmitNavigation()) return;
@@ -93,8 +104,6 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     });
     runWhenKeyboardIsHidden(() => leaveWithTurn(navigation, sourceLanguage.languageCode, params));
   };
-
-  const toText = () => navigation.dispatch(CommonActions.setParams({ inputMode: "text" }));
 
   const hear = (heard: string, kind: TranscriptionUpdateKind) => {
     const all = take(heard, kind)?.slice(0, LONGEST_TURN);
@@ -128,6 +137,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
 
   const toSpeech = () => {
     Keyboard.dismiss();
+    setIsRecalled(false);
     navigation.dispatch(CommonActions.setParams({ inputMode: "speech" }));
   };
   const named = { language: sourceLanguage, dialectCultureCode };
