@@ -46,12 +46,16 @@ it("makes one playlist however often it is asked while answers get lost", async 
   expect(world.backend.waiting).toEqual([]);
 });
 
-it("asks again for one that never was made", async () => {
-  const first = createPlaylist({ ...night, name: "Day" });
+it.each([
+  ["finds one that the backend was slow to make", [{ id: 2, ...night }], 2],
+  ["makes one that was never made", [], 3],
+])("%s when it is asked again", async (_what, there, id) => {
+  const first = createPlaylist(night);
   await answerNext("no connection");
-  await answerNext({ body: [{ id: 1, ...night }] });
+  await answerNext({ body: [] });
   expect(await first).toMatchObject({ ok: false, why: "unreachable" });
-  const second = createPlaylist({ ...night, name: "Day" });
-  await answerNext({ body: { id: 3, name: "Day", labels: [10] } });
-  expect(await second).toMatchObject({ ok: true, value: { id: 3 } });
+  const second = createPlaylist(night);
+  await answerNext({ body: there });
+  if (there.length === 0) await answerNext({ body: { id: 3, ...night } });
+  expect(await second).toMatchObject({ ok: true, value: { id } });
 });

@@ -69,6 +69,8 @@ export async function createPlaylist(wanted: NewPlaylist): Promise<Answer<Playli
   const answer = await send(wanted);
   if (answer.ok || answer.why === "refused") return answer;
   const made = await findMade(request);
-  if (!made.ok) unsettled = request;
-  return made.ok && made.value ? { ok: true, value: made.value } : answer;
+  if (made.ok && made.value) return { ok: true, value: made.value };
+  // A slow backend may still be making it.
+  unsettled = request;
+  return answer;
 }
