@@ -231,6 +231,7 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: "row",
     justifyContent: "space-around",
+    gap: 8,
     marginHorizontal: designSystemSizes.layout.gutter,
   },
   column: {

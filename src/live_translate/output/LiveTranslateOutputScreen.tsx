@@ -79,9 +79,9 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   const leastHeight = isLandscape ? LEAST_HEIGHT.sideBySide : LEAST_HEIGHT.stacked;
   const hasResult = !!verified || !!machine;
   useEffect(() => {
+    if (!hasResult) return;
     // Large letters may leave room for one side only: whoever was spoken to reads theirs.
-    if (!hasResult || isLandscape) return;
-    if (target.role === Responder) scroll.current?.scrollToEnd();
+    if (target.role === Responder && !isLandscape) scroll.current?.scrollToEnd();
     else scroll.current?.scrollTo({ y: 0 });
   }, [hasResult, isLandscape, target.role]);
   const speech = useBoxSpeech();
