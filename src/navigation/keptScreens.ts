@@ -2,6 +2,7 @@ import type { InitialState, NavigationState, PartialState } from "@react-navigat
 import { GlobalRoutes } from "#/routes/routes";
 import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import { readAddress, writeAddress } from "./addresses";
+import { webLinkingConfig } from "./webLinkingConfig";
 
 type OpenScreens = PartialState<NavigationState>;
 
@@ -27,7 +28,9 @@ function describeForLater(key: string, value: unknown): unknown {
   return isNavigator ? { ...value, params: undefined } : value;
 }
 
-const recall = () => recallFromTab<[address: string, screens: OpenScreens][]>(KEY) ?? [];
+type Kept = [address: string, screens: OpenScreens];
+
+const recall = () => recallFromTab<Kept[]>(KEY) ?? [];
 
 /**
  * The address to show. An exchange between two people can't be told by an address alone: where it began, and
@@ -35,12 +38,15 @@ const recall = () => recallFromTab<[address: string, screens: OpenScreens][]>(KE
  */
 export function showAddress(state: InitialState): string {
   const address = writeAddress(state);
-  const top = state.routes[state.index ?? state.routes.length - 1];
-  if (top && exchangeRoutes.includes(top.name)) {
+  const shown = state.routes[state.index ?? 0]?.name ?? "";
+  // Links are asked for as well, for screens that aren't open. And a screen may show the address of the one beneath.
+  if (!state.key || !(shown in webLinkingConfig.screens)) return address;
+  const kept = recall();
+  const others = kept.filter(([known]) => known !== address);
+  if (state.routes.some(({ name }) => exchangeRoutes.includes(name))) {
     const screens = JSON.parse(JSON.stringify(state, describeForLater)) as OpenScreens;
-    const others = recall().filter(([known]) => known !== address);
     keepInTab(KEY, [...others, [address, screens]].slice(-MOST_KEPT));
-  }
+  } else if (others.length < kept.length) keepInTab(KEY, others);
   return address;
 }
 
