@@ -56,8 +56,9 @@ export function Reply(props: ReplyProps) {
 
   const patientText = verified?.text || machine.machineTranslatedText;
   return (
-    // For fingers only: screen readers and keyboards have the button inside.
+    // For fingers only: screen readers and keyboards have the buttons inside.
     <Pressable
+      accessible={false}
       role="group"
       aria-label={ownVariant.text}
       focusable={false}
