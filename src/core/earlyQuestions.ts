@@ -1,4 +1,6 @@
 import { beginReturningUserCheck } from "#/account/session/startupLogin";
+import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
+import { Search } from "#/navigation/screens";
 import { registerDevice } from "#/services/DeviceRegistrator";
 import { selectHasEnteredApp } from "#/state/settingsSection";
 import { persistor, store } from "./store";
@@ -10,4 +12,6 @@ const unsubscribe = persistor.subscribe(() => {
   if (!selectHasEnteredApp(store.getState())) return;
   void registerDevice();
   beginReturningUserCheck();
+  // Their first screen is fetched meanwhile; the other one is there already.
+  if (!selectShowLiveTranslateTab(store.getState())) Search.preload();
 });

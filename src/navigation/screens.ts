@@ -39,6 +39,10 @@ const UserLanguageSelector = lazyScreen(() =>
 const DashboardScreen = lazyScreen(() =>
   import("#/library/DashboardShell").then((room) => room.DashboardShell),
 );
+/** The first screen of those who have no live translation. */
+export const Search = lazyScreen(() =>
+  import("#/discovery/search/Search").then((room) => room.Search),
+);
 const ContentGroupBranch = lazyScreen(() =>
   import("#/library/groups/ContentGroupBranch").then((room) => room.ContentGroupBranchHoC),
 );
@@ -51,7 +55,6 @@ const ContentGroupArea = lazyScreen(() =>
 const PlaylistExternal = lazyScreen(() =>
   import("#/library/playlist/PlaylistHoC").then((room) => room.PlaylistHoC),
 );
-const Search = lazyScreen(() => import("#/discovery/search/Search").then((room) => room.Search));
 
 const LiveTranslateInputScreen = lazyScreen(() =>
   import("#/live_translate/input/LiveTranslateInputScreenHoc").then(
