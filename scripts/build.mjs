@@ -85,12 +85,21 @@ export function exportBundle(platform, folder, settings, quiet = true) {
   }
 }
 
-/** The bundler has the page fetch what late parts share at once; `src/navigation/sharedCodeFirst.js` does it before the first of them. */
-export function postponeSharedCode(page) {
+/**
+ * The bundler has the page fetch what late parts share at once. `src/navigation/sharedCodeFirst.js` does it before the
+ * first of them instead, and the page fetches them all when the app stands: a network that fails then takes no screen away.
+ */
+export function postponeLaterCode(folder) {
+  const page = path.join(folder, "index.html");
+  const scripts = "/_expo/static/js/web/";
   const html = readFileSync(page, "utf8").replace(
     /<script src="([^"]*\/__common-[^"]*)" defer><\/script>/,
     (_, address) => `<script>window.sharedCode = ${JSON.stringify(address)};</script>`,
   );
+  const later = readdirSync(path.join(folder, scripts))
+    .filter((name) => name.endsWith(".js") && !html.includes(`src="${scripts}${name}"`))
+    .map((name) => scripts + name);
+  writeFileSync(path.join(folder, "later-code.json"), JSON.stringify(later));
   writeFileSync(page, html);
 }
 
@@ -107,7 +116,7 @@ export function buildWeb(target = "web") {
   rmSync(fresh, { recursive: true, force: true });
   mkdirSync(path.dirname(fresh), { recursive: true });
   exportBundle("web", fresh, settings);
-  postponeSharedCode(path.join(fresh, "index.html"));
+  postponeLaterCode(fresh);
   writeFileSync(path.join(fresh, ".fingerprint"), now);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
