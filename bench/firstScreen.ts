@@ -8,9 +8,12 @@ const CLEARING_MS = 400;
 /** The bar of the app's tabs, or that of the almost empty app. */
 const tabBar = "[role=navigation], [role=tablist]";
 
+/** What one can press on the app's first screen. The almost empty app has no more than its bar. */
+const usable = "[data-testid=microphone-driver], [role=tablist]";
+
 export const firstScreen = (page: Page) => page.locator(tabBar).first().waitFor();
 
-/** Tells of every page when its first tab can be used: it is there, painted, and no splash screen covers it. */
+/** Tells of every page when its first screen can be used: it is there, painted, and no splash screen covers it. */
 export async function watchFirstScreen(page: Page): Promise<void> {
   await page.addInitScript(
     ([selector, message]) => {
@@ -27,7 +30,7 @@ export async function watchFirstScreen(page: Page): Promise<void> {
       });
       observer.observe(document, { attributes: true, childList: true, subtree: true });
     },
-    [tabBar, MESSAGE] as const,
+    [usable, MESSAGE] as const,
   );
 }
 
