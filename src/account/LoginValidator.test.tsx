@@ -16,6 +16,7 @@ import { startupSaga } from "#/core/startupSaga";
 import { beginStartup, LONGEST_START_MS } from "#/state/startupLimit";
 import { setUserInfo } from "#/organization/accountSection";
 import { accountSaga } from "#/organization/accountSaga";
+import { forgetOrganizationsFetch } from "#/organization/fetchOrganizations";
 import { network as device } from "#/platform/network";
 import {
   endStoredSession,
@@ -52,6 +53,8 @@ beforeEach(async () => {
   for (const saga of [accountSaga, asyncStorageSaga, startupSaga]) app.runSaga(saga);
   resetStartupCompletion();
   beginStartup();
+  // What an earlier test still asks for would hold this one back, or count as its own.
+  forgetOrganizationsFetch();
   await endStoredSession();
   delete (window as { __managedConfiguration?: object }).__managedConfiguration;
 });
@@ -107,7 +110,10 @@ it.each([
 ])("decides with %s", async (_situation, stored, replies, expected, requests) => {
   Object.assign(answers, replies);
   expect(await start(stored)).toMatchObject(expected);
-  expect(sent().map(nameOf)).toEqual(requests);
+  const names = sent().map(nameOf);
+  expect(names.slice(0, 2)).toEqual(requests.slice(0, 2));
+  // Organizations and clinics are asked for side by side.
+  expect(names.sort()).toEqual([...requests].sort());
   if (expected === refusal)
     await vi.waitFor(async () => expect((await getStoredTokenData()).token).toBeNull());
 });
@@ -185,7 +191,8 @@ it("signs a managed device in by itself, and leaves nothing of another user ther
   answers["user/info"] = { body: { ...anna, id: "u2", username: "Ward" } };
   store.dispatch({ type: "account/setYourLibraryItems", payload: [{ id: 1 }] });
   expect(await start({ expiry: longAgo })).toEqual(signedIn);
-  expect(sent()[0]?.body).toEqual({ username: "ward", password: " secret " });
+  const login = sent().find((request) => nameOf(request) === "account/login");
+  expect(login?.body).toEqual({ username: "ward", password: " secret " });
   expect(store.getState().account).toMatchObject({
     isMdmLogin: true,
     yourLibraryItems: [],
