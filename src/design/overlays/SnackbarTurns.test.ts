@@ -61,6 +61,17 @@ it("shows each of several added at once, the last one for the full time", () => 
   expect(log.at(-1)).toBe("8350 idle");
 });
 
+it("lets the same words wait only once", () => {
+  const { log, add, left } = start();
+  add("added");
+  add("added", "added", "failed");
+  add("failed");
+  expect(left()).toBe(2);
+  vi.runAllTimers();
+  const begun = log.flatMap((line) => line.split(" fadingIn ")[1] ?? []);
+  expect(begun).toEqual(["added", "added", "failed"]);
+});
+
 it("does not begin a running fade anew", () => {
   const { log, add } = start();
   add("a");

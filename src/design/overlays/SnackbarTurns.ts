@@ -12,7 +12,10 @@ export interface SnackbarTurn {
   current?: SnackbarMessage;
 }
 
-/** Shows notices one at a time. A waiting one shortens the turn of the one shown, but none is skipped. */
+/**
+ * Shows notices one at a time. A waiting one shortens the turn of the one shown, but none is skipped, except that
+ * the same words don't wait twice: whoever adds ten phrases would read of it long after.
+ */
 export class SnackbarTurns {
   #turn: SnackbarTurn = { phase: "idle" };
   #queue: { id: string; message: SnackbarMessage }[] = [];
@@ -32,7 +35,9 @@ export class SnackbarTurns {
     for (const id of this.#taken) if (!(id in messages)) this.#taken.delete(id);
     for (const [id, message] of Object.entries(messages)) {
       const isKnown = this.#taken.has(id) || this.#queue.some((queued) => queued.id === id);
-      if (!isKnown) this.#queue.push({ id, message });
+      if (isKnown) continue;
+      if (this.#queue.at(-1)?.message.message === message.message) this.#take(id);
+      else this.#queue.push({ id, message });
     }
     this.#goOn();
   }
@@ -49,12 +54,16 @@ export class SnackbarTurns {
     if (this.#turn.phase === "shown") return this.#stay(this.#turn.current);
     if (this.#turn.phase !== "idle") return;
     this.#queue.shift();
-    this.#taken.add(next.id);
     this.#enter({ phase: "fadingIn", current: next.message }, FADE_IN_MS, () => {
       this.#shownAt = Date.now();
       this.#stay(next.message);
     });
-    this.#onTaken(next.id);
+    this.#take(next.id);
+  }
+
+  #take(id: string): void {
+    this.#taken.add(id);
+    this.#onTaken(id);
   }
 
   #stay(current: SnackbarMessage | undefined): void {
