@@ -69,8 +69,8 @@ function takeBack(playlistId: number, labelId: number, before: readonly number[]
 }
 
 /** Says what happened to a playlist. It can be seen anyway, so it is only said in the user's own language. */
-export const tellOfPlaylist = (key: AppTextKey, name: string, bottomOffset?: number): void =>
-  showNotice(key, { playlist_name: name }, { bottomOffset, useDefaultLanguageFallback: false });
+export const tellOfPlaylist = (key: AppTextKey, name: string): void =>
+  showNotice(key, { playlist_name: name }, { useDefaultLanguageFallback: false });
 
 export interface PlaylistPhraseChange {
   isAdded: boolean;
@@ -85,7 +85,6 @@ export interface PlaylistPhraseChange {
 export function togglePhraseInPlaylist(
   playlistId: number,
   labelId: number,
-  noticeOffset?: number,
 ): PlaylistPhraseChange | undefined {
   const state = getStore().getState();
   const found = selectEditablePlaylist(state, playlistId);
@@ -99,7 +98,6 @@ export function togglePhraseInPlaylist(
   tellOfPlaylist(
     isAdded ? "playlists_phraseAddedToPlaylist" : "playlists_phraseRemovedFromPlaylist",
     playlist.name,
-    noticeOffset,
   );
   mark(name, true);
 
@@ -113,7 +111,7 @@ export function togglePhraseInPlaylist(
     mark(name, false);
     if (ok) return true;
     takeBack(playlistId, labelId, before);
-    showNotice("genericError_withTryAgain", undefined, { bottomOffset: noticeOffset });
+    showNotice("genericError_withTryAgain");
     return false;
   };
   return { isAdded, isSaved: save() };

@@ -13,20 +13,10 @@ export function textNow(key: AppTextKey, values?: Values, options?: AppTextOptio
   return values ? fillPlaceholders(text, values) : text;
 }
 
-interface NoticeOptions extends AppTextOptions {
-  /** Distance above the bottom edge. */
-  bottomOffset?: number;
-}
-
 /** Tells in passing what has happened. A notice without words is none. */
-export function showNotice(
-  key: AppTextKey,
-  values?: Values,
-  { bottomOffset, ...options }: NoticeOptions = {},
-): void {
+export function showNotice(key: AppTextKey, values?: Values, options?: AppTextOptions): void {
   const message = textNow(key, values, { useDefaultLanguageFallback: true, ...options });
-  if (foundAppTextMatch(message))
-    getStore().dispatch(addSnackbarMessage({ message, bottomOffset }));
+  if (foundAppTextMatch(message)) getStore().dispatch(addSnackbarMessage({ message }));
 }
 
 interface Question {

@@ -105,7 +105,6 @@ export function PhraseList(props: PhraseListProps) {
     props,
     list: { rows, outsideIds, logInfo: extraLogInfo, navigation },
     openId,
-    noticeOffset: bottom,
     onToggle: (labelId) => {
       steady.keepRow(findPhraseRow(rows, labelId));
       openPhrase.press(labelId);

@@ -49,7 +49,6 @@ it("tells each opened phrase once, with its own evaluation, and as part of the l
           navigation: navigation as never,
         },
         openId,
-        noticeOffset: 0,
         onToggle: () => {},
       }),
     {

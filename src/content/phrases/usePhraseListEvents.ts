@@ -27,8 +27,6 @@ interface ListInUse {
   props: PhraseListProps;
   list: UsedPhraseList;
   openId: number;
-  /** How far above the lower edge notices stand. */
-  noticeOffset: number;
   onToggle: (labelId: number) => void;
 }
 
@@ -86,10 +84,10 @@ function createReporter() {
   };
 }
 
-async function toggleInPlaylist({ props, list, noticeOffset }: ListInUse, labelId: number) {
+async function toggleInPlaylist({ props, list }: ListInUse, labelId: number) {
   const { addToPlaylistId } = props;
   if (addToPlaylistId === undefined) return;
-  const change = togglePhraseInPlaylist(addToPlaylistId, labelId, noticeOffset);
+  const change = togglePhraseInPlaylist(addToPlaylistId, labelId);
   if (!change || !(await change.isSaved)) return;
   const { currentRoute, parentTab } = getCurrentRouteLogInfoWithParentTab(list.navigation);
   const { searchQuery, contentGroup } = list.logInfo ?? {};
