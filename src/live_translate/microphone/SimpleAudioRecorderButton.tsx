@@ -65,6 +65,8 @@ export function SimpleAudioRecorderButton({ ref, ...props }: SimpleAudioRecorder
   const [phase, setPhase] = useState<SpeechInputPhase>(beginsByItself ? "starting" : "idle");
   const input = useSpeechInput(props, canRecord, setPhase, amplitude);
 
+  // The first to end: a button that goes away is no screen that is left.
+  useEffect(() => () => input.dispose(), [input]);
   useEffect(prepareRecording, []);
   useEffect(() => {
     if (beginsByItself) void input.start();
@@ -81,8 +83,6 @@ export function SimpleAudioRecorderButton({ ref, ...props }: SimpleAudioRecorder
       if (input.leaveScreen()) playStopRecordingSound("stop-bad");
     }, [input]),
   );
-  // Before the effects above end: a button that goes away is no screen that is left.
-  useLayoutEffect(() => () => input.dispose(), [input]);
   useImperativeHandle(ref, () => ({ stopRecording: () => void input.stop() }), [input]);
 
   const colors = getLiveTranslateRoleColors(props.inputRole);
