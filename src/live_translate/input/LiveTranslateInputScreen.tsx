@@ -4,6 +4,7 @@ import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
@@ -59,6 +60,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const isSpeech = inputMode === "speech" && !isRecalled;
   const navigation = useNavigation<AppNavigation>();
   const { bottom } = useSafeAreaInsets();
+  const { isLowScreen } = useMediaQueries();
   const field = useRef<TextInput>(null);
   const recorder = useRef<SimpleAudioRecorderButtonHandle>(null);
   const { beginSubmitNavigation, runWhenKeyboardIsHidden } = useKeyboardSynchronizedNavigation({
@@ -143,7 +145,13 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const named = { language: sourceLanguage, dialectCultureCode };
   return (
     <AppKeyboardAvoidingView>
-      <View style={[styles.page, { paddingBottom: Math.max(bottom, 32) }]}>
+      <View
+        style={[
+          styles.page,
+          isLowScreen && styles.sideBySide,
+          { paddingBottom: Math.max(bottom, 32) },
+        ]}
+      >
         {isSpeech ? (
           <SpokenTurn
             {...named}
@@ -164,7 +172,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
           />
         )}
         {isSpeech && !isSubmitting && (
-          <View style={styles.microphone}>
+          <View style={[styles.microphone, isLowScreen && styles.beside]}>
             <SimpleAudioRecorderButton
               ref={recorder}
               dialectCultureCode={dialectCultureCode}
@@ -207,5 +215,7 @@ const styles = StyleSheet.create({
     backgroundColor: atomColors.N10White,
   },
   microphone: { height: "25%", minHeight: 110, alignItems: "center", justifyContent: "center" },
+  sideBySide: { flexDirection: "row", gap: 16 },
+  beside: { width: 110, height: "100%" },
   button: { width: 70, height: 70 },
 });

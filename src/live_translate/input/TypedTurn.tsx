@@ -123,5 +123,5 @@ const styles = StyleSheet.create({
   field: { flex: 1, padding: 0, textAlignVertical: "top", outlineWidth: 0 },
   inviting: { fontWeight: atomTypography.weight.heavy800 },
   foot: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
-  submit: { alignItems: "center", paddingTop: 16 },
+  submit: { alignItems: "center", justifyContent: "center", paddingTop: 16 },
 });
