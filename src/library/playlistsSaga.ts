@@ -75,15 +75,15 @@ function* refresh(kind: PlaylistKind, clinicId?: number): SagaIterator<void> {
     // What the user has changed meanwhile is newer than the answer.
   } while (answer.ok && before !== (yield select(selectStored)));
   const isForThis: boolean = yield select(isStoredFor, clinicId);
-  if (!answer.ok) {
+  if (!answer.ok && answer.why !== "refused") {
     yield put(failed());
     // With nothing at hand it would look as if there were none.
-    if (answer.why !== "refused" && (!isForThis || before.length === 0))
+    if (!isForThis || before.length === 0)
       question.repeat(() => getStore().dispatch(ask(clinicId)));
     return;
   }
   question.stop();
-  if (!isForThis || !sameData(answer.value, before)) {
+  if (answer.ok && (!isForThis || !sameData(answer.value, before))) {
     yield put(set(answer.value, clinicId));
     if (yield select(selectOnlyDownloadPlaylistSounds)) yield put(startSyncingOfflineLanguages());
   }

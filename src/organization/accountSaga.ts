@@ -19,7 +19,7 @@ import type {
 } from "#/services/records";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList, type ReadRecord } from "#/services/answerReaders";
-import { askBackend } from "#/services/askBackend";
+import { type Answer, askBackend } from "#/services/askBackend";
 import { createRepeater } from "#/services/createRepeater";
 import {
   readCustomInterpreterServiceType,
@@ -145,17 +145,22 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
   const isLatest = library.begin();
   const before: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
   try {
-    const items: YourLibraryItem[] | undefined = yield call(fetchList, ApiEndpoints.yourLibrary());
+    const answer: Answer<YourLibraryItem[]> = yield call(() =>
+      askBackend(ApiEndpoints.yourLibrary(), readList<YourLibraryItem>()),
+    );
     if (!isLatest()) return;
-    if (!items) {
-      if (before.length === 0)
+    if (!answer.ok) {
+      // Whoever may not have a library has what is at hand.
+      if (answer.why === "refused")
+        yield put(setYourLibraryItems(yield select(selectYourLibraryItemsRaw)));
+      else if (before.length === 0)
         libraryQuestion.repeat(() => getStore().dispatch(fetchYourLibraryItems()));
       return;
     }
     libraryQuestion.stop();
     // A star set meanwhile may be missing in this answer.
     const isChanged: boolean = (yield select(selectYourLibraryItemsRaw)) !== before;
-    yield put(isChanged ? fetchYourLibraryItems() : setYourLibraryItems(items));
+    yield put(isChanged ? fetchYourLibraryItems() : setYourLibraryItems(answer.value));
   } finally {
     yield put(fetchYourLibraryItemsFinished());
   }
