@@ -54,10 +54,9 @@ const readFirstText = (params: LiveTranslateRouteParams): string =>
 /** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { sourceLanguage, dialectCultureCode, params } = props;
-  const { inputMode, inputRole = DEFAULT_LIVE_TRANSLATE_ROLE, isGlobal = false } = params;
-  /** After a reload in mid-sentence, listening again would wipe out the words that were already there. */
-  const [isRecalled, setIsRecalled] = useState(() => !!recallDraft(params.cycleId));
-  const isSpeech = inputMode === "speech" && !isRecalled;
+  const { inputMode = "text", isGlobal = false } = params;
+  const { inputRole = DEFAULT_LIVE_TRANSLATE_ROLE } = params;
+  const isSpeech = inputMode === "speech";
   const navigation = useNavigation<AppNavigation>();
   const { bottom } = useSafeAreaInsets();
   const { isLowScreen } = useMediaQueries();
@@ -139,7 +138,6 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
 
   const toSpeech = () => {
     Keyboard.dismiss();
-    setIsRecalled(false);
     navigation.dispatch(CommonActions.setParams({ inputMode: "speech" }));
   };
   const named = { language: sourceLanguage, dialectCultureCode };
