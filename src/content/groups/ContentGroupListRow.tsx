@@ -80,7 +80,8 @@ export const ContentGroupListRow = memo(function ContentGroupListRow(
       starred={props.starred}
       isHighlightedContent={props.showContentHighlight !== false && isHighlighted}
       showChevron={!isTutorial}
-      onPress={open}
+      // Modules have no screen of their own.
+      onPress={type === "Module" && !isTutorial ? undefined : open}
       onLongPress={
         hasPhrases && !isTutorial && addToPlaylistId === undefined ? openActions : undefined
       }

@@ -25,6 +25,7 @@ export interface ContentListRowProps {
   isHighlightedContent?: boolean;
   /** Without it the marks at its side are missing too. */
   showChevron?: boolean;
+  /** Without it the row only tells what there is. */
   onPress?: () => void;
   onLongPress?: () => void;
 }
@@ -39,7 +40,8 @@ export function ContentListRow(props: ContentListRowProps) {
   const subtitleLine = useScaledFontSize(SUBTITLE_SIZE).lineHeight;
   return (
     <Pressable
-      role="button"
+      role={props.onPress ? "button" : undefined}
+      disabled={!props.onPress}
       aria-label={subtitle ? `${title}, ${subtitle}` : title}
       aria-selected={selected || undefined}
       onPress={props.onPress}
@@ -83,7 +85,9 @@ export function ContentListRow(props: ContentListRowProps) {
           {isHighlightedContent ? (
             <Award width={18} height={18} color={atomColors.P80LMRPinkDark} />
           ) : null}
-          <ChevronRight width={20} height={20} color={atomColors.N60SpanishGray} />
+          {props.onPress ? (
+            <ChevronRight width={20} height={20} color={atomColors.N60SpanishGray} />
+          ) : null}
         </View>
       )}
     </Pressable>
