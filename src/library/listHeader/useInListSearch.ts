@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import type { PhrasePair } from "#/content/phrasePairs";
 import { useListPhraseSearch } from "../useListPhraseSearch";
 
@@ -15,10 +15,12 @@ export function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[
 export function useInListSearch(phrases: PhrasePair[]) {
   const [searchQuery, setSearchQuery] = useState("");
   const [isSearchActive, setIsSearchActive] = useState(false);
-  const searchResults = useListPhraseSearch(searchQuery);
+  // A list of thousands follows the text a moment later, so that each letter shows at once.
+  const listedQuery = useDeferredValue(searchQuery);
+  const searchResults = useListPhraseSearch(listedQuery);
   const shownPhrases = useMemo(
-    () => (isSearchActive ? filterPhrases(phrases, searchQuery) : phrases),
-    [isSearchActive, phrases, searchQuery],
+    () => (isSearchActive ? filterPhrases(phrases, listedQuery) : phrases),
+    [isSearchActive, phrases, listedQuery],
   );
   return {
     shownPhrases,
@@ -33,6 +35,6 @@ export function useInListSearch(phrases: PhrasePair[]) {
       onSearchStateChange: setIsSearchActive,
     },
     /** To tell with what is used: nothing for a blank text. */
-    loggedQuery: searchQuery.trim() || undefined,
+    loggedQuery: listedQuery.trim() || undefined,
   };
 }
