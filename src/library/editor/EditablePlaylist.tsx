@@ -107,7 +107,17 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
   );
 }
 
-const FIRST_ROWS = 20;
+/** More than fit on any screen. */
+const ROWS_AT_ONCE = 20;
+
+/** A long playlist opens with what the screen shows, and the rest follows in steps that hold nothing up. */
+function useDrawnRows(count: number): number {
+  const [drawn, setDrawn] = useState(ROWS_AT_ONCE);
+  useEffect(() => {
+    if (drawn < count) startTransition(() => setDrawn(drawn + ROWS_AT_ONCE));
+  }, [drawn, count]);
+  return drawn;
+}
 
 interface EditablePhrasesProps {
   phrases: PhraseTranslation[];
@@ -117,13 +127,10 @@ interface EditablePhrasesProps {
 
 const EditablePhrases = memo(function EditablePhrases(props: EditablePhrasesProps) {
   const { phrases, onReorder, onRemove } = props;
-  // A long playlist opens with what the screen shows, and draws the rest without holding anything up.
-  const [isComplete, setIsComplete] = useState(phrases.length <= FIRST_ROWS);
-  useEffect(() => startTransition(() => setIsComplete(true)), []);
   return (
     <SortableLibraryRows
-      items={isComplete ? phrases : phrases.slice(0, FIRST_ROWS)}
-      disabled={!isComplete}
+      items={phrases}
+      drawnCount={useDrawnRows(phrases.length)}
       onReorder={onReorder}
       getTitle={({ variants }) => variants[0]?.text ?? ""}
       renderRow={(phrase, dragHandle, isDragging) => (

@@ -29,6 +29,8 @@ export interface Place {
 
 interface SortableItemsProps<Item extends Sortable> {
   items: readonly Item[];
+  /** How many stand so far, where a long list is drawn in steps. Nothing can be dragged until all do. */
+  drawnCount?: number;
   disabled?: boolean;
   onReorder: (items: Item[]) => void;
   renderItem: (item: Item, place: Place) => ReactNode;
@@ -43,7 +45,8 @@ const MAKE_ROOM_MS = 160;
 
 /** A list whose items are put in order by finger, mouse, keys or a screen reader. */
 export function SortableItems<Item extends Sortable>(props: SortableItemsProps<Item>) {
-  const { items, disabled = false, onReorder, renderItem, handleWidth, cellWidth } = props;
+  const { items, drawnCount, disabled = false, onReorder, renderItem } = props;
+  const { handleWidth, cellWidth } = props;
   const heights = useRef(new Map<number, number>());
   const [width, setWidth] = useState(0);
   const columns = cellWidth ? Math.max(1, Math.floor(width / cellWidth)) : 1;
@@ -59,6 +62,7 @@ export function SortableItems<Item extends Sortable>(props: SortableItemsProps<I
   if (handleWidth) pan.minDistance(0).hitSlop({ right: 0, width: handleWidth });
   else if (isWebBuild) pan.minDistance(4);
   else pan.activateAfterLongPress(HOLD_MS);
+  if (drawnCount !== undefined && drawnCount < items.length) pan.enabled(false);
 
   const lifted = lift?.items[lift.from];
   const slot = lift?.slots[lift.from];
@@ -68,7 +72,7 @@ export function SortableItems<Item extends Sortable>(props: SortableItemsProps<I
         style={cellWidth ? styles.cells : undefined}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       >
-        {items.map((item, index) => {
+        {items.slice(0, drawnCount).map((item, index) => {
           const { x, y } = getShift(lift, index, columns);
           return (
             <SortableItem

@@ -10,6 +10,7 @@ import type { Sortable } from "./ItemDrag";
 
 interface SortableLibraryRowsProps<Item extends Sortable> {
   items: readonly Item[];
+  drawnCount?: number;
   disabled?: boolean;
   onReorder: (items: Item[]) => void;
   getTitle: (item: Item) => string;
