@@ -23,7 +23,7 @@ const floors = [
   ],
   ["library/playlistPhrases"],
   ["content", "languages"],
-  ["discovery/engine"],
+  ["discovery/engine", "discovery/highlights/visibleHighlights"],
   ["library"],
   ["discovery"],
   ["live_translate"],

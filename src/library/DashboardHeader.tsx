@@ -13,14 +13,18 @@ import { useAppText } from "#/texts/appText";
 import { useDashboardSideMenu } from "./DashboardSideMenuContext";
 import { SessionLoggingIndicator } from "./SessionLoggingIndicator";
 import { SideMenuButton } from "./SideMenuButton";
+import { WhatsNewIndicator } from "./WhatsNewIndicator";
 
 interface DashboardHeaderProps {
   onPressSettings?: () => void;
   rightComponent?: ReactNode;
+  /** In place of the patient's language. */
+  showWhatsNewIndicator?: boolean;
 }
 
 /** The header of the tabs' first screens. */
-export function DashboardHeader({ onPressSettings, rightComponent }: DashboardHeaderProps) {
+export function DashboardHeader(props: DashboardHeaderProps) {
+  const { onPressSettings, rightComponent, showWhatsNewIndicator = false } = props;
   const { openMenu } = useDashboardSideMenu();
   return (
     <HeaderWrapper>
@@ -29,7 +33,8 @@ export function DashboardHeader({ onPressSettings, rightComponent }: DashboardHe
           <SideMenuButton onPress={onPressSettings ?? openMenu} />
           <SessionLoggingIndicator />
         </View>
-        {rightComponent ?? <PatientLanguageButton />}
+        {rightComponent ??
+          (showWhatsNewIndicator ? <WhatsNewIndicator /> : <PatientLanguageButton />)}
       </View>
     </HeaderWrapper>
   );
