@@ -1,19 +1,33 @@
+import type { Page } from "@playwright/test";
 import { expect, test } from "./fixtures";
+import { signIn } from "./signIn";
 
-test("the first screen needs less than 600 kB of code", async ({ page }) => {
+/** What the page doesn't name itself is for later screens, and must not be missed by the first one. */
+async function allowFirstLoadOnly(page: Page) {
   const html = await (await page.request.get("/")).text();
-  let bytes = 0;
-  page.on("requestfinished", async (request) => {
-    if (request.resourceType() === "script") bytes += (await request.sizes()).responseBodySize;
-  });
-  // What the page doesn't name itself is for later screens, and must not be missed.
   await page.route("**/*.js", (route) => {
     const { pathname } = new URL(route.request().url());
     return html.includes(`src="${pathname}"`) ? route.continue() : route.abort();
   });
+}
+
+test("the first screen needs less than 550 kB of code", async ({ page }) => {
+  let bytes = 0;
+  page.on("requestfinished", async (request) => {
+    if (request.resourceType() === "script") bytes += (await request.sizes()).responseBodySize;
+  });
+  await allowFirstLoadOnly(page);
   await page.goto("/");
   await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
   await expect(page.locator("#splash")).toHaveCount(0);
   expect(bytes).toBeGreaterThan(100_000);
-  expect(bytes).toBeLessThan(600_000);
+  expect(bytes).toBeLessThan(550_000);
+});
+
+test("who returns can translate before anything else is fetched", async ({ page }) => {
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByTestId("microphone-driver")).toBeVisible();
+  await allowFirstLoadOnly(page);
+  await page.goto("/");
+  await expect(page.getByTestId("microphone-driver")).toBeVisible();
 });
