@@ -10,7 +10,13 @@ import {
   measureScrolling,
   measureStart,
 } from "./measurements";
-import { measureFirstSound, measurePhraseList, openPhraseList, watchSounds } from "./phrases";
+import {
+  measureFirstSound,
+  measureListSearch,
+  measurePhraseList,
+  openPhraseList,
+  watchSounds,
+} from "./phrases";
 import { allPhrasesAddress, prepareReturningUser } from "./returningUser";
 import { measureSorting } from "./sorting";
 import { measureTurns, watchTurns } from "./turns";
@@ -168,6 +174,11 @@ if (user) {
       ...tellBlock(`while one of ${PHRASES} phrases opens`, "16.7 ms")(open),
       ...tellBlock(`while ${PHRASES} phrases scroll`, "16.7 ms")(scroll),
     ],
+  );
+  await measure(
+    `Typing over ${PHRASES} phrases`,
+    () => openPhrases().then(() => measureListSearch(page)),
+    tellBlock(`by a letter typed over ${PHRASES} phrases`, "16.7 ms"),
   );
   await measure(
     `Sorting ${PLAYLISTS} playlists`,

@@ -85,3 +85,17 @@ export async function measurePhraseList(page: Page): Promise<{ scroll: number; o
   );
   return { open: median(opened), scroll: await scrollBackAndForth(page) };
 }
+
+/** While somebody types over the open list: every letter asks for other phrases. */
+export async function measureListSearch(page: Page): Promise<number> {
+  await page.getByRole("button", { name: "Search" }).first().click();
+  await page.getByRole("searchbox", { name: "Search" }).click();
+  const type = (key: string) =>
+    longestBlock(page, async () => {
+      await page.keyboard.press(key);
+      await page.waitForTimeout(600);
+    });
+  const blocked: number[] = [];
+  for (const key of "pain in") blocked.push(await type(key));
+  return Math.max(...blocked);
+}
