@@ -1,9 +1,16 @@
 import { beginReturningUserCheck } from "#/account/session/startupLogin";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
 import { Search } from "#/navigation/screens";
+import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import { registerDevice } from "#/services/DeviceRegistrator";
 import { selectHasEnteredApp } from "#/state/settingsSection";
 import { persistor, store } from "./store";
+
+/** Live translation comes with the app. Whoever doesn't have it begins with another screen. */
+async function fetchFirstScreen() {
+  if (selectShowLiveTranslateTab(store.getState())) return;
+  if (!isLiveTranslator(await getUserRoles())) Search.preload();
+}
 
 // Two gates hold a returning user back until the backend has answered: let them ask at the same time, and at once.
 const unsubscribe = persistor.subscribe(() => {
@@ -12,6 +19,7 @@ const unsubscribe = persistor.subscribe(() => {
   if (!selectHasEnteredApp(store.getState())) return;
   void registerDevice();
   beginReturningUserCheck();
-  // Their first screen is fetched meanwhile; the other one is there already.
-  if (!selectShowLiveTranslateTab(store.getState())) Search.preload();
+  fetchFirstScreen().catch(() => {
+    // It is fetched when it is drawn.
+  });
 });
