@@ -122,7 +122,8 @@ it.each([
 it.each([
   ["takes the newest partial text when no final one comes", 300, 1500, true],
   ["knows when the hub wrote nothing while somebody spoke on", 2000, 1500, false],
-  ["waits for nothing after a long silence", -4000, 0, true],
+  ["knows that a line died in mid-sentence", 800, 1500, false],
+  ["knows after a long silence that the end of the text is missing", -4000, 0, false],
 ])("%s", async (_case, speechAfterText, expectedWait, expected) => {
   transcription.start();
   await speak(1000);

@@ -14,6 +14,8 @@ const WRITING_MS = 3000;
 const PAUSE_MS = 600;
 /** The hub writes while somebody speaks. After this much speech without a text, it didn't hear. */
 const DEAF_MS = 1500;
+/** A text that is being written is behind the speaker by less than this. */
+const LAG_MS = 500;
 /** What was said just before a final text came may already belong to the next utterance. */
 const OVERLAP_MS = 500;
 
@@ -56,6 +58,8 @@ export class LiveTranscription {
   #lastLoudAt = 0;
   #lastTextAt = 0;
   #speechSinceText = 0;
+  /** A partial text came, and the final one hasn't. */
+  #isTextOpen = false;
   #onAllWritten = () => {};
   #flushTimer?: ReturnType<typeof setInterval>;
   #removeListeners: (() => void)[] = [];
@@ -112,8 +116,10 @@ export class LiveTranscription {
         };
       });
     const isUpToDate = this.#isOnLine() && !(this.#isBehind && isWriting);
+    // A line that died without a word, as in a lift, leaves half a sentence.
+    const isCutOff = this.#isTextOpen && (!isWriting || this.#speechSinceText > LAG_MS);
     const hasHeardAll =
-      this.#utterances.length === 0 || (isUpToDate && this.#speechSinceText < DEAF_MS);
+      this.#utterances.length === 0 || (isUpToDate && !isCutOff && this.#speechSinceText < DEAF_MS);
     this.cancel();
     return hasHeardAll;
   }
@@ -184,6 +190,7 @@ export class LiveTranscription {
     if (text) {
       this.#lastTextAt = Date.now();
       this.#speechSinceText = 0;
+      this.#isTextOpen = !isFinal;
       this.#options.onText(text, isFinal);
     }
     if (isFinal) this.#closeUtterance();
