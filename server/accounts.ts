@@ -1,5 +1,5 @@
 import type { ErrorFeedbackKey, UserInfo } from "../src/services/records";
-import { personalOrganization } from "./content/organizations";
+import { type OrganizationRecord, personalOrganization } from "./content/organizations";
 import { type UserRecord, usualFeatureFlags } from "./content/users";
 import type { State } from "./state";
 
@@ -66,9 +66,12 @@ export function pendingInvitations(state: State, user: UserRecord): State["invit
   );
 }
 
-/** A new account comes with a personal organization named after its address. */
+/** A new account comes with a personal organization named after its address, which can try everything. */
 export function createUser(state: State, email: string, more: Partial<UserRecord>): UserRecord {
-  const organization = personalOrganization(++state.lastId, email);
+  const organization: OrganizationRecord = {
+    ...personalOrganization(++state.lastId, email),
+    permissions: ["AccessLiveTranslate"],
+  };
   const user: UserRecord = {
     id: `u${++state.lastId}`,
     username: email,

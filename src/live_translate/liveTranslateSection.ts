@@ -58,3 +58,7 @@ export function selectShowLiveTranslateTab(state: RootState): boolean {
     !!organization.permissions?.includes("AccessLiveTranslate")
   );
 }
+
+/** Whether the backend would refuse. As long as the organization isn't known, nobody can tell. */
+export const selectLacksLiveTranslate = (state: RootState): boolean =>
+  !selectIsAllowedToUseLiveTranslate(state) && !!selectCurrentOrganization(state);

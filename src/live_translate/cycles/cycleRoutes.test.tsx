@@ -8,10 +8,12 @@ import {
 import { createStackNavigator } from "@react-navigation/stack";
 import { act, render } from "@testing-library/react";
 import { expect, it } from "vitest";
+import { createAppStore } from "#/core/createAppStore";
 import { openInTab } from "#/routes/openInTab";
 import type { RouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
 import { getIdReader } from "#/routes/screenIds";
+import { publishStore } from "#/state/storeHandle";
 import { pushDedupedLiveTranslateRoute, resetToDoneRouteIndex } from "./cycleRoutes";
 
 const Root = createStackNavigator();
@@ -52,6 +54,7 @@ function describeState(state: NavigationState | PartialState<NavigationState>): 
 }
 
 it("keeps the newest screens of an exchange, and leads back to where it began", async () => {
+  publishStore(createAppStore().store);
   const navigation = createNavigationContainerRef<RouteParams>();
   await act(async () =>
     render(

@@ -3,13 +3,16 @@ import { isWebBuild } from "#/platform/target";
 import { getRoot, returnTo, showTabs } from "#/routes/openInTab";
 import type { LiveTranslateRouteParams, RouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import { getStore } from "#/state/storeHandle";
+import { selectLacksLiveTranslate } from "../liveTranslateSection";
 
 type Navigation = Pick<NavigationProp<ParamListBase>, "getParent" | "getState" | "dispatch">;
 type CycleRoute = typeof GlobalRoutes.LiveTranslateInput | typeof GlobalRoutes.LiveTranslateOutput;
 
 /**
  * Opens the next screen of an exchange over all others. However long that goes on, only the newest screen of
- * each kind is kept, and none of those to prune.
+ * each kind is kept, and none of those to prune. Who is offered live translation without the right to it can
+ * ask for a demonstration instead.
  */
 export function pushDedupedLiveTranslateRoute(
   navigation: Navigation,
@@ -17,6 +20,11 @@ export function pushDedupedLiveTranslateRoute(
   params: LiveTranslateRouteParams,
   { pruneRouteNames = [] }: { pruneRouteNames?: CycleRoute[] } = {},
 ): void {
+  if (selectLacksLiveTranslate(getStore().getState())) {
+    // Nothing would come of it but a refusal once somebody has spoken.
+    getRoot(navigation).dispatch(CommonActions.navigate(Routes.LiveTranslateDemoRequest));
+    return;
+  }
   const dropped: string[] = [name, ...pruneRouteNames];
   const root = getRoot(navigation);
   const state = root.getState();

@@ -26,8 +26,8 @@ const takeTurns: Mode = {
 export function useLiveTranslateMode(driver: Language, responder: Language | undefined) {
   const navigation = useNavigation<AppNavigation>();
   const { params } = useRoute<RouteProp<RouteParams, "LiveTranslate">>();
-  const { handsFreeEnabled } = useOrganizationSettings();
-  const canBeHandsFree = handsFreeEnabled && canConverse(driver, responder);
+  const { handsFreeEnabled, allowLiveTranslate } = useOrganizationSettings();
+  const canBeHandsFree = handsFreeEnabled && allowLiveTranslate && canConverse(driver, responder);
   const [mode, setMode] = useState(takeTurns);
   const wanted = params?.selectedMode;
   const wantedRecognizer = params?.handsFreeRecognizerMode;
