@@ -156,9 +156,9 @@ test("a password is changed by who knows it", async ({ page, control }) => {
   await expect(current).not.toBeEditable();
   await expect(button(page, "Change password")).toHaveCount(0);
   const sent = await control.requests("POST", "/api/account/changePassword");
-  // Refused, made, refused for the password that no longer holds, and the new one found to hold. Each refusal could
-  // have meant the token, so it was asked for with a new one too.
-  expect(sent.map(({ status }) => status)).toEqual([401, 401, 204, 401, 401, 204]);
+  // Refused, made, refused for the password that no longer holds, and the new one found to hold. Nothing goes out
+  // twice: too many wrong passwords can lock an account.
+  expect(sent.map(({ status }) => status)).toEqual([401, 204, 401, 204]);
 });
 
 test.describe("the setup of a new account", () => {

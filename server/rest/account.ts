@@ -111,8 +111,7 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
       call.text("currentPassword", true),
       call.text("newPassword", true),
     ];
-    if (me.password === undefined || me.password !== current)
-      throw Refusal.because(401, "IncorrectPassword");
+    if (me.password === undefined || me.password !== current) throw new Refusal(401);
     checkPassword(password);
     setPassword(me, password);
   });

@@ -123,14 +123,10 @@ describe("a token that the backend refuses before its time", () => {
     expect((await callLmrApi(address)).status).toBe(401);
     expect(sent).toHaveLength(3);
 
-    const named = scriptFetch(() => ({
-      status: 401,
-      body: { errorFeedbackKey: "IncorrectPassword" },
-    }));
-    expect(await (await callLmrApi(address)).json()).toMatchObject({
-      errorFeedbackKey: "IncorrectPassword",
-    });
-    expect(named.sent).toHaveLength(1);
+    // A wrong password is asked about once, with a token that can't be the reason.
+    sent.length = 0;
+    expect((await callLmrApi(address, { renewsTokenFirst: true })).status).toBe(401);
+    expect(sent.map((request) => isRefresh(request) || tokenOf(request))).toEqual([true, "T2"]);
   });
 
   it("repeats nothing in the next user's session", async () => {

@@ -152,15 +152,6 @@ export function watchSession(): () => boolean {
   return () => session === begun;
 }
 
-/** A refusal that gives its reason, such as a wrong password, isn't about the token. */
-async function givesReason(response: Response): Promise<boolean> {
-  const body: unknown = await response
-    .clone()
-    .json()
-    .catch(() => null);
-  return typeof body === "object" && body !== null && "errorFeedbackKey" in body;
-}
-
 /**
  * Sends a request of the session under way. A 401 may mean the token only, which the backend refuses before its
  * time when the device's clock is slow: then it is renewed, and the request repeated once. So a 401 that comes back
@@ -172,7 +163,7 @@ export async function sendWithToken(
   const isSameSession = watchSession();
   const token = await AuthTokenHandler.getToken();
   const response = await send(token);
-  if (response.status !== 401 || (await givesReason(response))) return response;
+  if (response.status !== 401) return response;
   const stored = await getStoredTokenData();
   if (!isSameSession() || !stored.token || !stored.refreshToken) return response;
   // Without a token, a renewal has just failed. With another one, somebody else has renewed it meanwhile.
@@ -182,6 +173,16 @@ export async function sendWithToken(
   if (!isSameSession()) return response;
   if (!renewed) throw new Error("The session couldn't be renewed now.");
   return send(renewed);
+}
+
+/** Sends a request once, with a token that the backend has given for it: a 401 is then about the request itself. */
+export async function sendWithNewToken(
+  send: (token: string | null) => Promise<Response>,
+): Promise<Response> {
+  const isSameSession = watchSession();
+  const token = (await AuthTokenHandler.refreshToken()) ? await getAuthTokenFromStorage() : null;
+  if (!token || !isSameSession()) throw new Error("The session couldn't be renewed now.");
+  return send(token);
 }
 
 function forgetRenewals(): void {

@@ -1,5 +1,5 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { sendWithToken } from "#/services/authTokenHandler";
+import { sendWithNewToken, sendWithToken } from "#/services/authTokenHandler";
 import { type BackendRequest, Methods, sendBackendRequest } from "#/services/backendRequest";
 
 export {
@@ -13,6 +13,11 @@ export interface ApiRequestOptions extends BackendRequest {
   logAsEvent?: boolean;
   /** Sends no token, and waits for none. */
   skipAuth?: boolean;
+  /**
+   * For requests whose 401 can have a reason of its own, such as a wrong password: they go out once, with a token
+   * renewed for them.
+   */
+  renewsTokenFirst?: boolean;
 }
 
 /**
@@ -22,7 +27,8 @@ export interface ApiRequestOptions extends BackendRequest {
  */
 export function callLmrApi(address: string, options: ApiRequestOptions = {}): Promise<Response> {
   if (options.skipAuth) return sendBackendRequest(address, options);
-  return sendWithToken((token) => sendBackendRequest(address, options, token));
+  const send = (token: string | null) => sendBackendRequest(address, options, token);
+  return options.renewsTokenFirst ? sendWithNewToken(send) : sendWithToken(send);
 }
 
 export interface TranslationEvent {

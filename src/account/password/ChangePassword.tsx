@@ -23,6 +23,8 @@ async function sendChange(currentPassword: string, newPassword: string) {
   const answer = await askBackend(ApiEndpoints.changeUserPassword(), readNothing, {
     method: Methods.POST,
     data: { currentPassword, newPassword },
+    // A wrong password sent twice can lock an account.
+    renewsTokenFirst: true,
   });
   if (answer.ok) return "changed";
   if (answer.why === "unreachable") return "lost";
