@@ -82,7 +82,7 @@ function Title({ options, color }: { options: StackHeaderOptions; color: string 
   return (
     <>
       {headerTitle !== "" && (
-        <SubScreenHeaderText numberOfLines={1} style={{ color }}>
+        <SubScreenHeaderText adjustsFontSizeToFit minimumFontScale={0.5} style={{ color }}>
           {headerTitle}
         </SubScreenHeaderText>
       )}
@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "space-between",
   },
-  title: { flex: 1 },
+  title: { flex: 1, paddingHorizontal: 4 },
   actions: { flexShrink: 1 },
   subTitle: { textAlign: "center", textTransform: "uppercase", color: theme.text.pale },
 });
