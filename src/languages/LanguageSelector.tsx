@@ -6,6 +6,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { PageTitle } from "#/design/page/PageTitle";
 import { usePageScroll } from "#/design/page/usePageScroll";
 import { NoLanguagesFound } from "#/design/states/NoLanguagesFound";
@@ -130,52 +131,54 @@ export function LanguageSelector(props: LanguageSelectorProps) {
   };
 
   return (
-    <View
-      ref={frame}
-      testID="language-picker"
-      style={styles.frame}
-      onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
-    >
-      <FlashList
-        {...page}
-        ref={list}
-        data={items}
-        renderItem={renderItem}
-        CellRendererComponent={ListCell}
-        keyExtractor={(item) => item.key}
-        getItemType={(item) => item.kind}
-        extraData={[activeLocale, isSignedIn, props]}
-        keyboardShouldPersistTaps="handled"
-        maintainVisibleContentPosition={{ disabled: true }}
-        // However few rows there are, the title can be scrolled away.
-        contentContainerStyle={{
-          ...page.contentContainerStyle,
-          minHeight: listHeight ? listHeight + titleHeight : undefined,
-          paddingBottom: titleHeight + (isSignedIn ? 0 : 20),
-        }}
-        ListHeaderComponent={
-          <>
-            {title ? (
-              <View onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}>
-                <PageTitle edgeToEdge marginBottom={8}>
-                  {title}
-                </PageTitle>
-              </View>
-            ) : null}
-            <LanguageSearch
-              searchText={searchText}
-              setSearchText={setSearchText}
-              textInputRef={searchInput}
-              onFocus={() => {
-                if (title && titleHeight > 0)
-                  list.current?.scrollToOffset({ offset: titleHeight, animated: true });
-              }}
-            />
-            {props.showDetectLanguage ? <DetectLanguageShortcut /> : null}
-          </>
-        }
-      />
-    </View>
+    <AppKeyboardAvoidingView>
+      <View
+        ref={frame}
+        testID="language-picker"
+        style={styles.frame}
+        onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
+      >
+        <FlashList
+          {...page}
+          ref={list}
+          data={items}
+          renderItem={renderItem}
+          CellRendererComponent={ListCell}
+          keyExtractor={(item) => item.key}
+          getItemType={(item) => item.kind}
+          extraData={[activeLocale, isSignedIn, props]}
+          keyboardShouldPersistTaps="handled"
+          maintainVisibleContentPosition={{ disabled: true }}
+          // However few rows there are, the title can be scrolled away.
+          contentContainerStyle={{
+            ...page.contentContainerStyle,
+            minHeight: listHeight ? listHeight + titleHeight : undefined,
+            paddingBottom: titleHeight + (isSignedIn ? 0 : 20),
+          }}
+          ListHeaderComponent={
+            <>
+              {title ? (
+                <View onLayout={({ nativeEvent }) => setTitleHeight(nativeEvent.layout.height)}>
+                  <PageTitle edgeToEdge marginBottom={8}>
+                    {title}
+                  </PageTitle>
+                </View>
+              ) : null}
+              <LanguageSearch
+                searchText={searchText}
+                setSearchText={setSearchText}
+                textInputRef={searchInput}
+                onFocus={() => {
+                  if (title && titleHeight > 0)
+                    list.current?.scrollToOffset({ offset: titleHeight, animated: true });
+                }}
+              />
+              {props.showDetectLanguage ? <DetectLanguageShortcut /> : null}
+            </>
+          }
+        />
+      </View>
+    </AppKeyboardAvoidingView>
   );
 }
 

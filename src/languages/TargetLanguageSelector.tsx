@@ -1,16 +1,11 @@
 import { type RouteProp, useFocusEffect, useNavigation, useRoute } from "@react-navigation/native";
 import { useCallback, useMemo } from "react";
-import {
-  selectTargetGender,
-  selectTargetLocale,
-  selectUserLanguage,
-} from "#/state/settingsSection";
+import { selectTargetGender, selectTargetLocale } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   selectCloseTargetLanguageOnDetectLanguageSelection,
   setCloseTargetLanguageOnDetectLanguageSelection,
 } from "#/state/uiSection";
-import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import {
   selectIsAllowedToUseLiveTranslate,
   selectShowLiveTranslateTab,
@@ -20,8 +15,8 @@ import { openInTab, returnTo } from "#/routes/openInTab";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
-import { selectLanguages } from "#/texts/languagesSection";
+import { useAppText } from "#/texts/appText";
+import { selectSpokenLanguages } from "#/texts/languagesSection";
 import { LanguageSelector } from "./LanguageSelector";
 import { useChoosePatientLanguage } from "./useChoosePatientLanguage";
 
@@ -57,21 +52,19 @@ export function TargetLanguageSelector() {
   );
 
   return (
-    <AppKeyboardAvoidingView>
-      <LanguageSelector
-        type="targetLanguage"
-        title={title}
-        languages={languages}
-        ltLanguages={ltLanguages}
-        recentLanguages={recentLanguages}
-        selectedLanguageLocale={chosen ?? targetLocale}
-        onLanguageSelected={choose}
-        targetGender={targetGender}
-        showDetectLanguage
-        newLanguageIdToHighlight={params?.newLanguageId}
-        renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
-      />
-    </AppKeyboardAvoidingView>
+    <LanguageSelector
+      type="targetLanguage"
+      title={title}
+      languages={languages}
+      ltLanguages={ltLanguages}
+      recentLanguages={recentLanguages}
+      selectedLanguageLocale={chosen ?? targetLocale}
+      onLanguageSelected={choose}
+      targetGender={targetGender}
+      showDetectLanguage
+      newLanguageIdToHighlight={params?.newLanguageId}
+      renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
+    />
   );
 }
 
@@ -84,10 +77,7 @@ function leavePicker(navigation: AppNavigation): void {
 
 /** The languages to choose from, and those that only live translation would add. */
 function usePatientLanguages() {
-  const listed = useAppSelector((state) => {
-    const lists = selectLanguages(state);
-    return lists[selectUserLanguage(state)?.languageCode ?? ""] ?? lists[DEFAULT_LOCALE];
-  });
+  const listed = useAppSelector(selectSpokenLanguages);
   const mayUseAll = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const isLiveTranslateOffered = useAppSelector(selectShowLiveTranslateTab);
   return useMemo(

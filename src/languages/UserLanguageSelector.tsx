@@ -11,7 +11,6 @@ import {
   openGenderPickerBottomSheet,
   openLanguageDialectPickerBottomSheet,
 } from "#/state/uiSection";
-import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import type { Language } from "#/services/records";
@@ -83,15 +82,13 @@ export function UserLanguageSelector() {
   );
 
   return (
-    <AppKeyboardAvoidingView>
-      <LanguageSelector
-        type="appLanguage"
-        title={title}
-        languages={languages}
-        recentLanguages={recentLanguages}
-        selectedLanguageLocale={picked ?? userLocale}
-        onLanguageSelected={select}
-      />
-    </AppKeyboardAvoidingView>
+    <LanguageSelector
+      type="appLanguage"
+      title={title}
+      languages={languages}
+      recentLanguages={recentLanguages}
+      selectedLanguageLocale={picked ?? userLocale}
+      onLanguageSelected={select}
+    />
   );
 }

@@ -1,6 +1,5 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
 import { useCallback, useMemo, useState } from "react";
-import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { addRecentTargetLanguage } from "#/discovery/personalizationSection";
 import { hasSpokenDialects } from "#/languages/dialects";
 import { LanguageSelector } from "#/languages/LanguageSelector";
@@ -12,14 +11,13 @@ import type { Culture, Language } from "#/services/records";
 import {
   selectLiveTranslateSourceLanguage,
   selectTargetGender,
-  selectUserLanguage,
   setActiveSourceLiveTranslateDialect,
   setLiveTranslateSourceLanguageCode,
 } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { LanguageToChange, openLanguageDialectPickerBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
-import { selectLanguages } from "#/texts/languagesSection";
+import { selectSpokenLanguages } from "#/texts/languagesSection";
 
 /** Picks the language that the staff speaks in live translation, whatever language the app is in. */
 export function LiveTranslateSourceLanguageSelector() {
@@ -30,9 +28,7 @@ export function LiveTranslateSourceLanguageSelector() {
   const current = useAppSelector(selectLiveTranslateSourceLanguage)?.languageCode;
   const targetGender = useAppSelector(selectTargetGender);
   const recentLanguages = useAppSelector((state) => state.personalization.recentTargetLanguages);
-  const listed = useAppSelector(
-    (state) => selectLanguages(state)[selectUserLanguage(state)?.languageCode ?? ""],
-  );
+  const listed = useAppSelector(selectSpokenLanguages);
   const languages = useMemo(
     () => listed?.filter(({ capabilities }) => capabilities.machineTranslation),
     [listed],
@@ -71,17 +67,15 @@ export function LiveTranslateSourceLanguageSelector() {
   );
 
   return (
-    <AppKeyboardAvoidingView>
-      <LanguageSelector
-        type="targetLanguage"
-        title={title}
-        languages={languages}
-        recentLanguages={recentLanguages}
-        selectedLanguageLocale={chosen ?? current}
-        onLanguageSelected={select}
-        targetGender={targetGender}
-        renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
-      />
-    </AppKeyboardAvoidingView>
+    <LanguageSelector
+      type="targetLanguage"
+      title={title}
+      languages={languages}
+      recentLanguages={recentLanguages}
+      selectedLanguageLocale={chosen ?? current}
+      onLanguageSelected={select}
+      targetGender={targetGender}
+      renderLanguageStatus={params?.labOfflineSupport ? renderOfflineLanguageBadge : undefined}
+    />
   );
 }

@@ -1,8 +1,6 @@
 import { StackActions, useNavigation, useRoute, type RouteProp } from "@react-navigation/native";
-import { useState } from "react";
 import { useSignOut } from "#/account/authSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { GenericSelector } from "#/design/inputs/GenericSelector";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { fetchClinicPlaylists } from "#/library/playlistsSection";
 import { leaveScreen } from "#/routes/leaveScreen";
@@ -22,7 +20,7 @@ import {
 } from "./accountSection";
 import { GateScreen, useFinishLoading } from "./GateScreen";
 import { getClinicsOfOrganization } from "./organizationValidation";
-import { filterByName } from "./placeSearch";
+import { PlaceList } from "./PlaceList";
 
 const getName = ({ username }: Clinic) => username;
 
@@ -33,14 +31,13 @@ interface ClinicListProps {
 }
 
 function ClinicList({ organization, title, onChosen }: ClinicListProps) {
-  const [searchTerm, setSearchTerm] = useState("");
   const dispatch = useAppDispatch();
   const clinics = useAppSelector(selectAvailableClinics);
   const current = useAppSelector(selectCurrentClinic);
   return (
-    <GenericSelector
+    <PlaceList
       listTitle={title}
-      listItems={filterByName(getClinicsOfOrganization(clinics, organization), searchTerm, getName)}
+      places={getClinicsOfOrganization(clinics, organization)}
       currentItem={current ?? undefined}
       getItemName={getName}
       isDisabled={({ isDeactivated }) => isDeactivated}
@@ -50,10 +47,7 @@ function ClinicList({ organization, title, onChosen }: ClinicListProps) {
         dispatch(fetchClinicPlaylists(clinic.id));
         onChosen?.();
       }}
-      searchTerm={searchTerm}
-      setSearchTerm={setSearchTerm}
       searchPlaceholder={useAppText("search_clinicPlaceholder")}
-      searchResultsHeader={useAppText("search_resultsHeader")}
       noItemsFoundMessage={useAppText("clinicSelector_emptyStateHeader")}
     />
   );

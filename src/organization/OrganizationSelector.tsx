@@ -2,7 +2,6 @@ import { useNavigation } from "@react-navigation/native";
 import { useState } from "react";
 import { useSignOut } from "#/account/authSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { GenericSelector } from "#/design/inputs/GenericSelector";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
@@ -22,7 +21,7 @@ import {
   getClinicsOfOrganization,
   getOrganizationValidation,
 } from "./organizationValidation";
-import { filterByName } from "./placeSearch";
+import { PlaceList } from "./PlaceList";
 
 const getName = ({ name }: Organization) => name ?? "";
 
@@ -40,15 +39,14 @@ interface OrganizationListProps {
 }
 
 function OrganizationList({ title, onChosen }: OrganizationListProps) {
-  const [searchTerm, setSearchTerm] = useState("");
   const [chosen, setChosen] = useState<Organization>();
   const organizations = useAppSelector(selectAvailableOrganizations);
   const clinics = useAppSelector(selectAvailableClinics);
   const current = useAppSelector(selectCurrentOrganization);
   return (
-    <GenericSelector
+    <PlaceList
       listTitle={title}
-      listItems={filterByName(organizations, searchTerm, getName)}
+      places={organizations}
       currentItem={chosen ?? current ?? undefined}
       getItemName={getName}
       isDisabled={(organization) =>
@@ -59,10 +57,7 @@ function OrganizationList({ title, onChosen }: OrganizationListProps) {
         setChosen(organization);
         onChosen(organization, getClinicsOfOrganization(clinics, organization));
       }}
-      searchTerm={searchTerm}
-      setSearchTerm={setSearchTerm}
       searchPlaceholder={useAppText("search_organizationPlaceholder")}
-      searchResultsHeader={useAppText("search_resultsHeader")}
       noItemsFoundMessage={useAppText("organizationSelector_emptyStateHeader")}
     />
   );

@@ -1,6 +1,8 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { Language } from "#/services/records";
+import { selectUserLanguage } from "#/state/settingsSection";
+import { DEFAULT_LOCALE } from "./appText";
 import { storeByCulture } from "./storeByCulture";
 
 /** Language lists by the culture that their names are written in. */
@@ -31,3 +33,10 @@ export const { setLanguages, fetchLanguages } = section.actions;
 export const languagesReducer = section.reducer;
 
 export const selectLanguages = (state: RootState): LanguagesState => state.entities.languages;
+
+/** The languages to speak with patients in, by their names in the app's language, or else in English. */
+export function selectSpokenLanguages(state: RootState): Language[] | undefined {
+  const lists = selectLanguages(state);
+  const own = lists[selectUserLanguage(state)?.languageCode ?? ""];
+  return own?.length ? own : lists[DEFAULT_LOCALE];
+}

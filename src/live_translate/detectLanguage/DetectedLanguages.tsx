@@ -1,13 +1,13 @@
 import { useMemo } from "react";
 import { StyleSheet, View } from "react-native";
-import { selectTargetGender, selectUserLanguage } from "#/state/settingsSection";
+import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { LanguageRow } from "#/languages/LanguageRow";
 import type { Language } from "#/services/records";
-import { DEFAULT_LOCALE, useAppText } from "#/texts/appText";
-import { selectLanguages } from "#/texts/languagesSection";
+import { useAppText } from "#/texts/appText";
+import { selectSpokenLanguages } from "#/texts/languagesSection";
 import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
 import {
   type DetectedLanguage,
@@ -26,11 +26,7 @@ export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps
   const targetGender = useAppSelector(selectTargetGender);
   const { textScaleMultiplier } = useScaledFontSize();
   const mayUseLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
-  const languages = useAppSelector((state) => {
-    const lists = selectLanguages(state);
-    const own = lists[selectUserLanguage(state)?.languageCode ?? ""];
-    return own?.length ? own : lists[DEFAULT_LOCALE];
-  });
+  const languages = useAppSelector(selectSpokenLanguages);
   const matches = useMemo(
     () => matchDetectedLanguages(detected, languages ?? [], mayUseLiveTranslate),
     [detected, languages, mayUseLiveTranslate],

@@ -1,0 +1,28 @@
+import { useState } from "react";
+import { GenericSelector, type GenericSelectorProps } from "#/design/inputs/GenericSelector";
+import { foldText } from "#/texts/foldText";
+import { useAppText } from "#/texts/appText";
+
+type PlaceListProps<Place extends { id: number }> = Omit<
+  GenericSelectorProps<Place>,
+  "listItems" | "searchTerm" | "setSearchTerm" | "searchResultsHeader"
+> & { places: Place[] };
+
+/** Organizations or clinics to choose from, found by any part of their name. */
+export function PlaceList<Place extends { id: number }>({
+  places,
+  ...props
+}: PlaceListProps<Place>) {
+  const [searchTerm, setSearchTerm] = useState("");
+  const wanted = foldText(searchTerm.trim());
+  const found = places.filter((place) => foldText(props.getItemName(place)).includes(wanted));
+  return (
+    <GenericSelector
+      {...props}
+      listItems={found}
+      searchTerm={searchTerm}
+      setSearchTerm={setSearchTerm}
+      searchResultsHeader={useAppText("search_resultsHeader")}
+    />
+  );
+}
