@@ -49,7 +49,8 @@ const styles = StyleSheet.create({
     paddingBottom: 4,
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
-  line: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: 12 },
-  title: { flexShrink: 1, color: atomColors.N100Black },
+  line: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: 12 },
+  // With large letters what can be done goes below, rather than break the title's words.
+  title: { flexGrow: 1, flexShrink: 1, flexBasis: "50%", color: atomColors.N100Black },
   description: { color: theme.text.pale },
 });
