@@ -9,6 +9,10 @@ import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Culture } from "#/services/records";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 import type { LiveTranslateRoleColors } from "../look/roleColors";
+import {
+  LiveTranslateTextSegmentText,
+  type LiveTranslateTextSegment,
+} from "./LiveTranslateTextSegmentText";
 
 const EMPHASIZED_SIZE = 21 / 15;
 const USUAL_SIZE = 19 / 15;
@@ -16,6 +20,9 @@ const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 
 export interface BoxTextProps {
   text: string;
+  /** The same text in pieces. */
+  segments?: readonly LiveTranslateTextSegment[];
+  animateSegments: boolean;
   languageCode?: Culture;
   emphasizeText: boolean;
   isHighlighted: boolean;
@@ -100,7 +107,14 @@ export function BoxText(props: BoxTextProps) {
       aria-live={props.isResult ? "polite" : undefined}
       style={[(emphasizeText || props.isHighlighted) && heavy, tall]}
     >
-      {text}
+      {props.segments?.map((segment, index) => (
+        <LiveTranslateTextSegmentText
+          key={segment.id}
+          segment={segment}
+          isFirst={index === 0}
+          animate={props.animateSegments}
+        />
+      )) ?? text}
     </AppTextSecondary>
   );
   return (

@@ -1,29 +1,16 @@
 import Info from "lucide-react-native/icons/info";
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import type { ReactNode, RefObject } from "react";
 import { Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { explainLowAccuracy } from "#/content/phrases/explanations";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
-import {
-  getFullscreenPlaybackController,
-  setFullscreenPlaybackController,
-  type FullscreenPlaybackController,
-} from "#/design/overlays/fullscreenPlaybackController";
+import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import type { Culture, Language } from "#/services/records";
-import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { selectTargetLanguage } from "#/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { getStore } from "#/state/storeHandle";
-import {
-  LiveTranslateRole,
-  openFullscreenViewer,
-  setFullscreenViewerPlaybackAvailability,
-  setFullscreenViewerPlaybackLoading,
-  setFullscreenViewerPlaybackState,
-} from "#/state/uiSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { LiveTranslateRole } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
@@ -36,12 +23,13 @@ import {
   MissingVoice,
   RecordedVoice,
   type GeneratedAudioControl,
-  type PlaybackState,
 } from "./BoxPlayback";
 import { BoxText } from "./BoxText";
 import { useTextForRole } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
+import { joinTextSegments, type LiveTranslateTextSegment } from "./LiveTranslateTextSegmentText";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
+import { useAutoplay, useBoxVoice } from "./useBoxVoice";
 
 export interface LiveTranslateOutputBoxProps {
   languageName?: string;
@@ -54,6 +42,10 @@ export interface LiveTranslateOutputBoxProps {
   missingLTSupport?: boolean;
 
   text?: string;
+  /** The text in pieces, in place of `text`. */
+  textSegments?: readonly LiveTranslateTextSegment[];
+  /** New pieces fade in. */
+  animateTextSegments?: boolean;
   /** Shown and played in place of the text. */
   verifiedLabel?: PhraseLabel;
   /** From 0 to 1. Below what the organization asks for, the translation is withheld. */
@@ -121,7 +113,9 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
-  const text = (verifiedLabel?.variants[0]?.text ?? props.text ?? "").trim();
+  const segments = verifiedLabel ? undefined : props.textSegments;
+  const plainText = segments ? joinTextSegments(segments) : props.text;
+  const text = (verifiedLabel?.variants[0]?.text ?? plainText ?? "").trim();
   const isHighlighted = useFirstMoment(verifiedLabel && `${verifiedLabel.id}:${text}`);
   const isInFrame = !!verifiedLabel || !!props.isInVerifiedTranslationFrame;
   const labels = {
@@ -189,6 +183,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
             <View style={styles.text}>
               <BoxText
                 text={isLackingSupport ? "" : text}
+                segments={segments}
+                animateSegments={props.animateTextSegments ?? false}
                 languageCode={props.languageCode}
                 emphasizeText={props.emphasizeText ?? false}
                 isHighlighted={isHighlighted}
@@ -274,94 +270,6 @@ function useFirstMoment(key: string | undefined): boolean {
     return () => clearTimeout(timer);
   }, [key]);
   return key !== undefined && key !== known;
-}
-
-/** What the voice of a box tells others: the analytics, and the viewer while that shows this very text. */
-function useBoxVoice(
-  props: LiveTranslateOutputBoxProps,
-  controlRef: RefObject<FullscreenPlaybackController | null>,
-  text: string,
-  hasImages: boolean,
-) {
-  const dispatch = useAppDispatch();
-  const [state, setState] = useState<PlaybackState>({
-    canPlay: true,
-    isLoading: false,
-    isPlaying: false,
-  });
-  const onStateChange = useCallback(
-    (change: Partial<PlaybackState>) => {
-      setState((known) => ({ ...known, ...change }));
-      if (getFullscreenPlaybackController() !== controlRef) return;
-      const { canPlay, isLoading, isPlaying } = change;
-      if (canPlay !== undefined) dispatch(setFullscreenViewerPlaybackAvailability(canPlay));
-      if (isLoading !== undefined) dispatch(setFullscreenViewerPlaybackLoading(isLoading));
-      if (isPlaying !== undefined) dispatch(setFullscreenViewerPlaybackState(isPlaying));
-    },
-    [dispatch, controlRef],
-  );
-
-  const openViewer = (activeTab: "image" | "translation") => {
-    const labelId = props.verifiedLabel?.id;
-    setFullscreenPlaybackController(controlRef);
-    dispatch(
-      openFullscreenViewer({
-        source: "liveTranslate",
-        activeTab,
-        translationText: text,
-        translationLanguage: props.languageCode,
-        phraseId: labelId,
-        verifiedLabelId: labelId,
-        hasImageSupport: hasImages,
-        hasPlaybackControl: controlRef.current?.canPlay ?? false,
-        isPlaybackLoading: controlRef.current?.isLoading ?? state.isLoading,
-        isPlaybackActive: state.isPlaying,
-      }),
-    );
-  };
-  return {
-    controlRef,
-    onStateChange,
-    openViewer,
-    onTranslationPlayed: props.onTranslationPlayed,
-    onHeard: () => logSoundPlayed(props),
-  };
-}
-
-function logSoundPlayed({
-  languageCode,
-  isSourceLanguage = false,
-  currentDriverLanguage: driver,
-  verifiedLabel,
-}: LiveTranslateOutputBoxProps): void {
-  const patient = selectTargetLanguage(getStore().getState());
-  if (!driver || !patient) return;
-  const isDriver = driver.languageCode === languageCode;
-  const played = (isDriver ? driver : patient).languageCode;
-  const other = (isDriver ? patient : driver).languageCode;
-  const [source, target] = isSourceLanguage ? [played, other] : [other, played];
-  amplitudeLogger.logLiveTranslateSoundPlayed(
-    source,
-    target,
-    isSourceLanguage,
-    verifiedLabel?.id,
-    "live-translate",
-  );
-}
-
-function useAutoplay(
-  { autoPlayRequestKey: key, onAutoPlayConsumed }: LiveTranslateOutputBoxProps,
-  controlRef: RefObject<FullscreenPlaybackController | null>,
-): void {
-  const play = useEffectEvent((wanted: string) => {
-    // A withheld translation has no voice.
-    if (!controlRef.current) return;
-    onAutoPlayConsumed?.(wanted);
-    controlRef.current.playOrStop();
-  });
-  useEffect(() => {
-    if (key !== undefined) play(key);
-  }, [key]);
 }
 
 function getOuterMargins(

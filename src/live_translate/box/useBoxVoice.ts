@@ -1,0 +1,107 @@
+import { type RefObject, useCallback, useEffect, useEffectEvent, useRef } from "react";
+import {
+  getFullscreenPlaybackController,
+  setFullscreenPlaybackController,
+  type FullscreenPlaybackController,
+} from "#/design/overlays/fullscreenPlaybackController";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { selectTargetLanguage } from "#/state/settingsSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import {
+  openFullscreenViewer,
+  setFullscreenViewerPlaybackAvailability,
+  setFullscreenViewerPlaybackLoading,
+  setFullscreenViewerPlaybackState,
+} from "#/state/uiSection";
+import type { PlaybackState } from "./BoxPlayback";
+import type { LiveTranslateOutputBoxProps } from "./LiveTranslateOutputBox";
+
+/** What the voice of a box tells others: the analytics, and the viewer while that shows this very text. */
+export function useBoxVoice(
+  props: LiveTranslateOutputBoxProps,
+  controlRef: RefObject<FullscreenPlaybackController | null>,
+  text: string,
+  hasImages: boolean,
+) {
+  const dispatch = useAppDispatch();
+  const state = useRef<PlaybackState>({
+    canPlay: true,
+    isLoading: false,
+    isPlaying: false,
+  });
+  const onStateChange = useCallback(
+    (change: Partial<PlaybackState>) => {
+      Object.assign(state.current, change);
+      if (getFullscreenPlaybackController() !== controlRef) return;
+      const { canPlay, isLoading, isPlaying } = change;
+      if (canPlay !== undefined) dispatch(setFullscreenViewerPlaybackAvailability(canPlay));
+      if (isLoading !== undefined) dispatch(setFullscreenViewerPlaybackLoading(isLoading));
+      if (isPlaying !== undefined) dispatch(setFullscreenViewerPlaybackState(isPlaying));
+    },
+    [dispatch, controlRef],
+  );
+
+  const openViewer = (activeTab: "image" | "translation") => {
+    const labelId = props.verifiedLabel?.id;
+    setFullscreenPlaybackController(controlRef);
+    dispatch(
+      openFullscreenViewer({
+        source: "liveTranslate",
+        activeTab,
+        translationText: text,
+        translationLanguage: props.languageCode,
+        phraseId: labelId,
+        verifiedLabelId: labelId,
+        hasImageSupport: hasImages,
+        hasPlaybackControl: controlRef.current?.canPlay ?? false,
+        isPlaybackLoading: controlRef.current?.isLoading ?? state.current.isLoading,
+        isPlaybackActive: state.current.isPlaying,
+      }),
+    );
+  };
+  return {
+    controlRef,
+    onStateChange,
+    openViewer,
+    onTranslationPlayed: props.onTranslationPlayed,
+    onHeard: () => logSoundPlayed(props),
+  };
+}
+
+function logSoundPlayed({
+  languageCode,
+  isSourceLanguage = false,
+  currentDriverLanguage: driver,
+  verifiedLabel,
+}: LiveTranslateOutputBoxProps): void {
+  const patient = selectTargetLanguage(getStore().getState());
+  if (!driver || !patient) return;
+  const isDriver = driver.languageCode === languageCode;
+  const played = (isDriver ? driver : patient).languageCode;
+  const other = (isDriver ? patient : driver).languageCode;
+  const [source, target] = isSourceLanguage ? [played, other] : [other, played];
+  amplitudeLogger.logLiveTranslateSoundPlayed(
+    source,
+    target,
+    isSourceLanguage,
+    verifiedLabel?.id,
+    "live-translate",
+  );
+}
+
+/** Plays what is to be heard unasked, once. */
+export function useAutoplay(
+  { autoPlayRequestKey: key, onAutoPlayConsumed }: LiveTranslateOutputBoxProps,
+  controlRef: RefObject<FullscreenPlaybackController | null>,
+): void {
+  const play = useEffectEvent((wanted: string) => {
+    // A withheld translation has no voice.
+    if (!controlRef.current) return;
+    onAutoPlayConsumed?.(wanted);
+    controlRef.current.playOrStop();
+  });
+  useEffect(() => {
+    if (key !== undefined) play(key);
+  }, [key]);
+}
