@@ -1,6 +1,8 @@
 import { expect, test } from "./fixtures";
 
-test("a user without a mouse gets from the first screen to the chosen clinic", async ({ page }) => {
+test("a user without a mouse gets from the first screen to the chosen clinic, and back from a screen", async ({
+  page,
+}) => {
   const { keyboard } = page;
   await page.goto("/");
   await page.getByRole("button", { name: "Sign in" }).press("Enter");
@@ -34,4 +36,10 @@ test("a user without a mouse gets from the first screen to the chosen clinic", a
   await expect(page.getByRole("heading", { name: "Choose clinic" })).toBeFocused();
   await page.getByRole("menuitem", { name: "North Ward" }).press("Space");
   await expect(page.getByRole("navigation")).toBeVisible();
+
+  const openLog = page.getByRole("button", { name: "Open session log" });
+  await openLog.press("Enter");
+  await expect(page.getByRole("heading", { name: "Session log" })).toBeFocused();
+  await page.getByRole("button", { name: "Go back" }).press("Enter");
+  await expect(openLog).toBeFocused();
 });

@@ -3,6 +3,7 @@ import { useRef, type ReactElement, type ReactNode } from "react";
 import { Platform, View, type ViewStyle } from "react-native";
 import { isWebBuild } from "#/platform/target";
 import { useInert } from "#/design/overlays/inert";
+import { useFocusAgain } from "#/design/overlays/useFocusAgain";
 
 const shown: ViewStyle = { flex: 1 };
 // Keeps layout and scroll position, draws nothing.
@@ -16,6 +17,7 @@ function Scene({ children }: { children: ReactNode }) {
   const isFocused = useIsFocused();
   const scene = useRef<View>(null);
   useInert(scene, !isFocused);
+  useFocusAgain(scene, isFocused);
   if (Platform.OS !== "web") return children;
   return (
     <View ref={scene} style={isFocused ? shown : skipped}>

@@ -1,0 +1,28 @@
+import { useEffect, useRef, type RefObject } from "react";
+import type { View } from "react-native";
+
+/** The focus may also lie on what has just been taken out of reach. */
+const isFocusLost = () =>
+  document.activeElement === document.body || !!document.activeElement?.closest("[inert]");
+
+/** A view that comes back into reach gives the focus to the control that had it last, such as the one that led away. */
+export function useFocusAgain(view: RefObject<View | null>, isInReach: boolean): void {
+  const last = useRef<HTMLElement>(undefined);
+  useEffect(() => {
+    const element = view.current as unknown as HTMLElement | null;
+    const remember = ({ target }: FocusEvent) => {
+      last.current = target as HTMLElement;
+    };
+    element?.addEventListener("focusin", remember);
+    return () => element?.removeEventListener("focusin", remember);
+  }, [view]);
+  useEffect(() => {
+    const control = last.current;
+    // A field would bring up the keyboard.
+    if (!isInReach || !control || control.matches("input, textarea")) return;
+    const timer = setTimeout(() => {
+      if (isFocusLost()) control.focus({ preventScroll: true });
+    });
+    return () => clearTimeout(timer);
+  }, [view, isInReach]);
+}
