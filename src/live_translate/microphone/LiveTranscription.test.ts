@@ -101,38 +101,57 @@ it("sends an unfinished utterance again when the line was lost, and what was sai
   expect(heard(connections[1]?.uploads[0])?.flat()[0]).toBe(6);
 });
 
-it.each([
-  ["until the utterance being spoken is final", 0, 400, true],
-  ["for the one before it too", 700, 800, true],
-])("waits at the end %s", async (_case, pause, expectedWait) => {
-  transcription.start();
-  await speak(2000);
-  await speak(pause, false);
-  await speak(300);
-  const began = Date.now();
-  const finished = transcription.finish().then((hasHeardAll) => [hasHeardAll, Date.now() - began]);
-  await vi.advanceTimersByTimeAsync(400);
-  say("One.", true);
-  await vi.advanceTimersByTimeAsync(400);
-  say("Two.", true);
-  await vi.advanceTimersByTimeAsync(2000);
-  expect(await finished).toEqual([true, expectedWait]);
-});
+/** Sound and silence (below 0) in milliseconds, and what the hub says between; final texts end with a dot. */
+type Course = (number | string)[];
 
-it.each([
-  ["takes the newest partial text when no final one comes", 300, 1500, true],
-  ["knows when the hub wrote nothing while somebody spoke on", 2000, 1500, false],
-  ["knows that a line died in mid-sentence", 800, 1500, false],
-  ["knows after a long silence that the end of the text is missing", -4000, 0, false],
-])("%s", async (_case, speechAfterText, expectedWait, expected) => {
+it.each<[string, Course, Course, wait: number, hasAll: boolean]>([
+  ["the sentence being spoken", [2000], [300, "One."], 300, true],
+  ["the one before it too", [2000, -700, 300], [400, "One.", 400, "Two."], 800, true],
+  [
+    "a last word that a short pause parted",
+    [2000, -400, 300],
+    [100, "One.", 300, "Two."],
+    400,
+    true,
+  ],
+  [
+    "nothing more after a pause within a sentence",
+    [2000, -400, 800],
+    [300, "One and two."],
+    300,
+    true,
+  ],
+  [
+    "a last word that the text may hold already",
+    [2000, -400, 300],
+    [300, "One and two."],
+    1500,
+    true,
+  ],
+  ["nothing when all is written", [2000, -500, "One.", -200], [], 0, true],
+  ["nothing after the knock of the finger", [2000, -500, "One.", -200, 100], [], 0, true],
+  ["a final text that is late, then takes the partial one", [2000], [900, "One"], 1500, true],
+  [
+    "the text of a dead line, and knows that words are missing",
+    [1000, "One", 300],
+    [],
+    1500,
+    false,
+  ],
+  ["nothing when the line died long ago", [1000, "One", -4000], [], 0, false],
+  ["a line that died after a finished sentence", [1000, -500, "One.", -200, 300], [], 1500, false],
+])("waits at the end for %s", async (_case, before, after, expectedWait, expected) => {
   transcription.start();
-  await speak(1000);
-  say("Does it hurt when");
-  await speak(Math.abs(speechAfterText), speechAfterText > 0);
+  for (const step of before)
+    if (typeof step === "string") say(step, step.endsWith("."));
+    else await speak(Math.abs(step), step > 0);
   const began = Date.now();
-  const finished = transcription.finish().then((hasHeardAll) => [hasHeardAll, Date.now() - began]);
-  await vi.advanceTimersByTimeAsync(3000);
-  expect(await finished).toEqual([expected, expectedWait]);
+  const finished = transcription.finish().then((hasAll) => [Date.now() - began, hasAll]);
+  for (const step of after)
+    if (typeof step === "string") say(step, step.endsWith("."));
+    else await vi.advanceTimersByTimeAsync(step);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await finished).toEqual([expectedWait, expected]);
 });
 
 it("keeps trying to reach the hub, and then sends everything", async () => {

@@ -218,6 +218,21 @@ describe("when the hub fails", () => {
     expect(events).toContain('completed "It hurts when I breathe in"');
   });
 
+  it("has all written down anew when the line died without a sign before the last words", async () => {
+    answers = [{ ok: true, value: "I am not allergic" }];
+    await start();
+    await speak(1000);
+    hub.say("RecognizingSpeech", "I am not");
+    await speak(400);
+    await settle(input.stop());
+    expect(events.slice(-4)).toEqual([
+      "asks with 44800 bytes",
+      'completed "I am not allergic"',
+      "stop-good cue",
+      "not transcribing",
+    ]);
+  });
+
   it("passes nothing off as complete when the rest can't be had", async () => {
     await start();
     await speak(1000);
@@ -226,7 +241,12 @@ describe("when the hub fails", () => {
     hub.close();
     await speak(1000);
     await settle(input.stop());
-    expect(events.slice(-3)).toEqual(["offers another try", 'incomplete ""', "not transcribing"]);
+    expect(events.slice(-4)).toEqual([
+      "offers another try",
+      'incomplete ""',
+      "stop-bad cue",
+      "not transcribing",
+    ]);
   });
 
   it("tells at once that there is no network, unless somebody speaks already", async () => {
@@ -295,6 +315,7 @@ it("ends at the limit, with all that was said", async () => {
   hub.say("RecognizingSpeech", "And then");
   await speak(200);
   expect(phase).toBe("stopping");
+  hub.say("RecognizedSpeech", "And then he fell");
   await reach("idle");
   expect(events).toContain('completed ""');
 });

@@ -246,11 +246,13 @@ export class SpeechInput {
       hand("", "completed");
       this.#means.playStopCue("stop-good");
     } else {
-      this.#means.playStopCue("stop-bad");
+      const { hasText } = recording;
+      if (!hasText) this.#means.playStopCue("stop-bad");
       const text = await this.#transcribeWhole(recording, isAutomatic, isLatest);
       if (!isLatest()) return;
       if (text) hand(text, "completed");
-      else if (recording.hasText) hand("", "incomplete");
+      else if (hasText) hand("", "incomplete");
+      if (hasText) this.#means.playStopCue(text ? "stop-good" : "stop-bad");
     }
   }
 
