@@ -19,7 +19,7 @@ import {
 } from "./phrases";
 import { allPhrasesAddress, prepareReturningUser } from "./returningUser";
 import { measureSorting } from "./sorting";
-import { measureTurns, watchTurns } from "./turns";
+import { measureSpokenTurns, measureTypedTurns, watchTurns } from "./turns";
 
 const {
   WEB_ROOT = "dist/web",
@@ -40,7 +40,7 @@ const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
 /** `npm run bench -- sound scrolling` measures only what is named so. */
 const wanted = process.argv.slice(2).filter((word) => !word.startsWith("--"));
 const isWanted = (what: string) =>
-  wanted.length === 0 || wanted.some((word) => what.toLowerCase().includes(word.toLowerCase()));
+  wanted.length === 0 || wanted.some((word) => new RegExp(`\\b${word}`, "i").test(what));
 
 async function measure<T>(what: string, run: () => Promise<T>, tell: (result: T) => Figure[]) {
   if (isWanted(what)) await attempt(what, run, tell);
@@ -117,7 +117,7 @@ const user = await attempt(`Saving ${PHRASES} phrases in four languages`, () =>
   prepareReturningUser(WEB_ROOT, PHRASES),
 );
 if (user) {
-  const { page, origin, savedMegabytes } = user;
+  const { page, origin, savedMegabytes, microphone } = user;
   const emptyApp = await startTestServer({ webRoot: EMPTY_ROOT });
   const emptiestApp = await startTestServer({ webRoot: EMPTIEST_ROOT });
   await watchFirstScreen(page);
@@ -186,15 +186,22 @@ if (user) {
     tellBlock(`while a playlist is dragged through ${PLAYLISTS} others`, "16.7 ms"),
   );
   await watchTurns(page);
+  const tellTurn = (ending: string, added: number) => ({
+    what: `From the end of a ${ending} turn to the first sound of its translation, less the server's time`,
+    value: `${Math.round(added)} ms`,
+    goal: "100 ms",
+  });
   await measure(
-    "A translated turn",
-    () => measureTurns(page, origin),
-    (added) => [
-      {
-        what: "From the end of a typed turn to the first sound of its translation, less the server's time",
-        value: `${Math.round(added)} ms`,
-        goal: "100 ms",
-      },
+    "A typed turn",
+    () => measureTypedTurns(page, origin),
+    (added) => [tellTurn("typed", added)],
+  );
+  await measure(
+    "A spoken turn",
+    () => measureSpokenTurns(page, origin, microphone),
+    ({ stopped, silent }) => [
+      tellTurn("spoken", stopped),
+      { what: "… ended by silence", value: `${Math.round(silent)} ms`, goal: "100 ms" },
     ],
   );
   await user.leave();

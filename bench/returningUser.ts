@@ -2,6 +2,8 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { chromium, type Page } from "@playwright/test";
+import { Control } from "../e2e/fixtures";
+import { Microphone } from "../e2e/microphone";
 import { signIn } from "../e2e/signIn";
 import { savedTexts } from "../e2e/storedSession";
 import { extraPhrases as extraPhrasesOf } from "../server/content/extraPhrases";
@@ -23,6 +25,7 @@ export interface ReturningUser {
   page: Page;
   origin: string;
   savedMegabytes: number;
+  microphone: Microphone;
   leave(): Promise<void>;
 }
 
@@ -54,12 +57,20 @@ export async function prepareReturningUser(
 
   const profile = mkdtempSync(path.join(tmpdir(), "lumaro-bench-"));
   process.once("exit", () => rmSync(profile, { recursive: true, force: true }));
+  const microphoneFile = path.join(profile, "microphone.wav");
   const browser = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,
     baseURL: server.origin,
     viewport: { width: 390, height: 844 },
     locale: "en-US",
-    args: ["--disable-background-networking", "--disable-component-update", "--no-first-run"],
+    args: [
+      "--use-fake-device-for-media-stream",
+      "--use-fake-ui-for-media-stream",
+      `--use-file-for-fake-audio-capture=${microphoneFile}%noloop`,
+      "--disable-background-networking",
+      "--disable-component-update",
+      "--no-first-run",
+    ],
   });
   // The loader of these files wraps functions with it, also those that are sent to the page.
   await browser.addInitScript("globalThis.__name = (named) => named");
@@ -81,6 +92,7 @@ export async function prepareReturningUser(
     page,
     origin: server.origin,
     savedMegabytes: length / 1e6,
+    microphone: new Microphone(microphoneFile, new Control(server.origin)),
     async leave() {
       await browser.close();
       await server.close();

@@ -1,75 +1,134 @@
 import type { Page } from "@playwright/test";
+import { type Microphone, sentence, silence } from "../e2e/microphone";
 import { median, repeat } from "./figures";
 import { settle } from "./returningUser";
 
-type TurnWindow = Window & { submittedAt?: number; heardAt?: number };
+/** When things happened, in the time of the page. */
+interface Turn {
+  clickedAt: number;
+  microphoneClosedAt: number;
+  /** The hub has all sound. */
+  soundSentAt: number;
+  /** … and its last final text has come. */
+  writtenAt: number;
+  soundsAt: number[];
+}
+type TurnWindow = Window & { turn: Turn };
 
 /** What a translation takes on its way through a mobile network. */
 const TRANSLATION_MS = 300;
 
-/** Notes when a turn was submitted, and when the first sound after it began. */
+/** Notes when a turn ended, when it was written down, and when sounds began. */
 export const watchTurns = (page: Page): Promise<unknown> =>
   page.addInitScript(() => {
-    const turn = window as TurnWindow;
-    window.addEventListener(
-      "click",
-      ({ timeStamp }) => {
-        turn.submittedAt = timeStamp;
-        turn.heardAt = undefined;
-      },
-      true,
-    );
+    const turn: Turn = {
+      clickedAt: 0,
+      microphoneClosedAt: 0,
+      soundSentAt: 0,
+      writtenAt: 0,
+      soundsAt: [],
+    };
+    (window as unknown as TurnWindow).turn = turn;
+    window.addEventListener("click", ({ timeStamp }) => (turn.clickedAt = timeStamp), true);
     const { start } = AudioBufferSourceNode.prototype;
     AudioBufferSourceNode.prototype.start = function (...when) {
-      turn.heardAt ??= performance.now();
+      turn.soundsAt.push(performance.now());
       return start.apply(this, when);
+    };
+    const { stop } = MediaStreamTrack.prototype;
+    MediaStreamTrack.prototype.stop = function () {
+      turn.microphoneClosedAt = performance.now();
+      return stop.call(this);
+    };
+    window.WebSocket = class extends WebSocket {
+      constructor(...address: ConstructorParameters<typeof WebSocket>) {
+        super(...address);
+        this.addEventListener("message", ({ data }) => {
+          if (String(data).includes('"RecognizedSpeech"')) turn.writtenAt = performance.now();
+        });
+      }
+      override send(data: Parameters<WebSocket["send"]>[0]) {
+        if (String(data).includes('"type":3')) turn.soundSentAt = performance.now();
+        super.send(data);
+      }
     };
   });
 
-/** Milliseconds between the end of a typed turn and its sound in which the app doesn't wait for the server. */
-export async function measureTurns(page: Page, app: string): Promise<number> {
+/**
+ * Has one turn translated and spoken, and gives the milliseconds between its end and its sound in which the app
+ * waited neither for the server nor for the hub.
+ */
+async function measureTurn(
+  page: Page,
+  app: string,
+  end: () => Promise<unknown>,
+  endsAt: "clickedAt" | "microphoneClosedAt" = "clickedAt",
+): Promise<number> {
+  await fetch(`${app}/_control/next`, {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({ path: "/api/live-translation/translate", delayMs: TRANSLATION_MS }),
+  });
+  // The browser notes 250 requests and no more.
+  await page.evaluate(() => performance.clearResourceTimings());
+  await end();
+  const heard = await page.waitForFunction((endsAt) => {
+    const { turn } = window as unknown as TurnWindow;
+    const asked = (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
+      .filter(({ startTime }) => startTime >= turn[endsAt])
+      .filter(({ name }) => name.includes("/api/live-translation/"));
+    // Noted at its end, when the speech has long begun.
+    const speech = asked.find(({ name }) => name.includes("text-to-speech"));
+    const heardAt = speech && turn.soundsAt.find((time) => time >= speech.responseStart);
+    if (!speech || !heardAt) return undefined;
+    const texts = asked.filter((entry) => entry !== speech);
+    const translating =
+      Math.max(...texts.map(({ responseEnd }) => responseEnd)) -
+      Math.min(...texts.map(({ startTime }) => startTime));
+    const speaking = speech.responseStart - speech.startTime;
+    const writing = Math.max(0, turn.writtenAt - turn.soundSentAt);
+    return { added: heardAt - turn[endsAt] - writing - translating - speaking };
+  }, endsAt);
+  return (await heard.jsonValue())!.added;
+}
+
+async function openLiveTranslate(page: Page, app: string): Promise<void> {
   await page.goto(`${app}/live-translate`);
   await settle(page);
-  await page.getByTestId("live-translate-driver").click();
+}
+
+/** The first turns warm up what the others find. */
+const usual = (added: number[]) => median(added.slice(2));
+
+export async function measureTypedTurns(page: Page, app: string): Promise<number> {
+  await openLiveTranslate(page, app);
+  const driver = page.getByTestId("live-translate-driver");
+  await driver.click();
   const added = await repeat(9, async (run) => {
-    if (run > 0)
-      await page
-        .getByTestId("live-translate-driver")
-        .last()
-        .getByRole("button", { name: "New translation" })
-        .click();
+    if (run > 0) await driver.last().getByRole("button", { name: "New translation" }).click();
     await page.getByRole("textbox").last().fill(`This is turn number ${run}.`);
-    await fetch(`${app}/_control/next`, {
-      method: "POST",
-      headers: { "Content-Type": "application/json" },
-      body: JSON.stringify({
-        path: "/api/live-translation/translate",
-        delayMs: TRANSLATION_MS,
-      }),
-    });
-    // The browser notes 250 requests and no more.
-    await page.evaluate(() => performance.clearResourceTimings());
-    await page.getByTestId("live-translate-submit").last().click();
-    // Noted at their end, when the speech has long begun.
-    await page.waitForFunction(
-      () =>
-        (window as TurnWindow).heardAt !== undefined &&
-        performance.getEntriesByType("resource").some(({ name }) => name.includes("/text-to-")),
-    );
-    return page.evaluate(() => {
-      const { submittedAt = 0, heardAt = 0 } = window as TurnWindow;
-      const asked = (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
-        .filter(({ startTime }) => startTime >= submittedAt)
-        .filter(({ name }) => name.includes("/api/live-translation/"));
-      const speech = asked.find(({ name }) => name.includes("text-to-speech"));
-      const texts = asked.filter((entry) => entry !== speech);
-      if (!speech) throw new Error("Nothing was spoken.");
-      const translating =
-        Math.max(...texts.map(({ responseEnd }) => responseEnd)) -
-        Math.min(...texts.map(({ startTime }) => startTime));
-      return heardAt - submittedAt - translating - (speech.responseStart - speech.startTime);
-    });
+    return measureTurn(page, app, () => page.getByTestId("live-translate-submit").last().click());
   });
-  // The first ones warm up what the others find.
-  return median(added.slice(2));
+  return usual(added);
+}
+
+/** Ended by a press as soon as all words stand there, or by the silence after them. */
+export async function measureSpokenTurns(page: Page, app: string, microphone: Microphone) {
+  await openLiveTranslate(page, app);
+  const speak = async (run: number) => {
+    const text = `This is spoken turn ${run}.`;
+    await microphone.hears(silence(300), sentence(text));
+    await page.getByTestId("microphone-driver").last().click();
+    await page.getByText(text).last().waitFor();
+  };
+  const stopped = await repeat(9, async (run) => {
+    await speak(run);
+    return measureTurn(page, app, () => page.getByTestId("microphone-stop").click());
+  });
+  const silent = await repeat(7, async (run) => {
+    // What was translated before is spoken from the device.
+    await speak(run + stopped.length);
+    return measureTurn(page, app, async () => {}, "microphoneClosedAt");
+  });
+  return { stopped: usual(stopped), silent: usual(silent) };
 }

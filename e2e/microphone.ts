@@ -51,7 +51,7 @@ async function speak({ text, culture }: Sentence): Promise<Buffer> {
 }
 
 /** What stands before the browser's microphone. */
-class Microphone {
+export class Microphone {
   constructor(
     private readonly file: string,
     private readonly control: Control,
