@@ -50,7 +50,11 @@ export function getDownloadTargetLabels({
   return [...chosen, ...find(replies).filter(({ id }) => !wanted.has(id))];
 }
 
-/** Each sound once, of all forms of the phrases. */
-export const getSoundChecksums = (labels: readonly PhraseTranslation[]): string[] => [
-  ...new Set(labels.flatMap(({ variants }) => variants.map(({ soundChecksum }) => soundChecksum))),
+/** Their sounds, each once, of all forms of the phrases. */
+export const getDownloadTargetChecksums = (input: DownloadTargetInput): string[] => [
+  ...new Set(
+    getDownloadTargetLabels(input).flatMap(({ variants }) =>
+      variants.map(({ soundChecksum }) => soundChecksum),
+    ),
+  ),
 ];

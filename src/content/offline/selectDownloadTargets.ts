@@ -7,16 +7,20 @@ import { selectAppTexts } from "#/texts/appTextsSection";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { selectTranslations } from "#/texts/translationsSection";
 import { selectOnlyDownloadPlaylistSounds } from "../soundSections";
-import { getDownloadTargetLabels, getSoundChecksums } from "./downloadTargets";
+import {
+  type DownloadTargetInput,
+  getDownloadTargetChecksums,
+  getDownloadTargetLabels,
+} from "./downloadTargets";
 
 /** Stands for the sounds of a language whose phrases haven't been fetched: none of them is here yet. */
 const unknownSounds = [""];
 
-function createSelectors(languageCode: Culture) {
-  const selectPhrases = (state: RootState) => selectTranslations(state)[languageCode];
-  const selectLabels = createSelector(
+/** What decides on the kept phrases of one language. The phrases of others change nothing. */
+const createInputSelector = (languageCode: Culture) =>
+  createSelector(
     [
-      selectPhrases,
+      (state: RootState) => selectTranslations(state)[languageCode],
       selectAppTexts,
       selectDevicePlaylistsRaw,
       selectClinicPlaylistsRaw,
@@ -32,22 +36,26 @@ function createSelectors(languageCode: Culture) {
       starredContentGroupLabelIds,
       onlyDownloadPlaylistSounds,
       effectivePackageKeys,
-    ) =>
-      getDownloadTargetLabels({
-        languageCode,
-        translations: phrases ? { [languageCode]: phrases } : {},
-        appTexts,
-        devicePlaylists,
-        clinicPlaylists,
-        starredContentGroupLabelIds,
-        onlyDownloadPlaylistSounds,
-        effectivePackageKeys,
-      }),
+    ): DownloadTargetInput => ({
+      languageCode,
+      translations: phrases ? { [languageCode]: phrases } : {},
+      appTexts,
+      devicePlaylists,
+      clinicPlaylists,
+      starredContentGroupLabelIds,
+      onlyDownloadPlaylistSounds,
+      effectivePackageKeys,
+    }),
   );
-  const selectChecksums = createSelector([selectPhrases, selectLabels], (phrases, labels) =>
-    phrases ? getSoundChecksums(labels) : unknownSounds,
-  );
-  return { selectLabels, selectChecksums };
+
+function createSelectors(languageCode: Culture) {
+  const selectInput = createInputSelector(languageCode);
+  return {
+    selectLabels: createSelector([selectInput], getDownloadTargetLabels),
+    selectChecksums: createSelector([selectInput], (input) =>
+      input.translations[languageCode] ? getDownloadTargetChecksums(input) : unknownSounds,
+    ),
+  };
 }
 
 const byLanguage = new Map<Culture, ReturnType<typeof createSelectors>>();
