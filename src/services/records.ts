@@ -69,10 +69,11 @@ export interface PublicPackage {
   sortOrder?: number;
   isDefaultSelected: boolean; // in force while nobody chose; none marked = all
 }
+export type HighlightContentType = "ContentGroup" | "Language" | "Phrases";
 export interface ContentHighlight {
   id: number;
   publishDate: IsoDate;
-  contentType: "ContentGroup" | "Language" | "Phrases";
+  contentType: HighlightContentType;
   contentGroup?: { id: number; name: string; type: ContentGroup["type"]; imageUrl?: string };
   language?: { id: number; name: string };
   phrases?: { labelId: number; areaIds: number[]; translation: string }[]; // text in the asked culture

@@ -1,5 +1,7 @@
-import type { PhraseListItem, PhrasePair } from "#/content/phrasePairs";
+import type { ContentGroupListItem, PhrasePair } from "#/content/phrasePairs";
 import type { ContentGroup } from "#/services/records";
+
+export type MixedSearchResultItem = PhrasePair | ContentGroupListItem;
 
 /** Where groups stand among the phrases found, counted in the finished list. */
 const slots = [2, 6, 11, 17, 21, 26, 32];
@@ -8,12 +10,12 @@ const slots = [2, 6, 11, 17, 21, 26, 32];
 export function buildMixedSearchResultItems(
   phrases: readonly PhrasePair[],
   contentGroups: readonly ContentGroup[],
-): PhraseListItem[] {
+): MixedSearchResultItem[] {
   const byName = new Map<string, ContentGroup>();
   for (const group of contentGroups)
     if (group.type !== "Branch" && !byName.has(group.displayName))
       byName.set(group.displayName, group);
-  const items: PhraseListItem[] = [...phrases];
+  const items: MixedSearchResultItem[] = [...phrases];
   // A place behind the end is the end.
   for (const [place, contentGroup] of [...byName.values()].slice(0, slots.length).entries())
     items.splice(slots[place]!, 0, { contentGroup });

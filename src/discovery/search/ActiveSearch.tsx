@@ -33,7 +33,7 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { selectDiscoverContentGroups } from "#/texts/contentEntryPointsSection";
 import { buildMixedSearchResultItems } from "../engine/buildMixedSearchResultItems";
-import { BrowseFeed } from "../feed/BrowseFeed";
+import { VerifiedPhrasesBrowse } from "../feed/VerifiedPhrasesBrowse";
 import { addSearchSurveyToPhraseList } from "../survey/addSearchSurveyToPhraseList";
 import { DoneFooter } from "./DoneFooter";
 import { RecentSearches } from "./RecentSearches";
@@ -85,7 +85,7 @@ function ActiveSearch(props: ActiveSearchProps & { phrases: PhrasePair[] }) {
 
   let idle: ReactNode;
   if (isAdding && !isFocused) idle = <DiscoverCollections addToPlaylistId={addToPlaylistId} />;
-  else if (isFeedShown) idle = <BrowseFeed onScroll={feedEdge.onScroll} />;
+  else if (isFeedShown) idle = <VerifiedPhrasesBrowse onScroll={feedEdge.onScroll} />;
   else if (showRecentSearches && recentSearches.length > 0)
     idle = <RecentSearches items={recentSearches} />;
   else idle = <StartOfSearch isAdding={isAdding} />;

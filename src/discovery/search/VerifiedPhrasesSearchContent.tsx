@@ -10,7 +10,7 @@ import { pageColumn } from "#/design/tokens/sizes";
 import { useDashboardSideMenu } from "#/library/DashboardSideMenuContext";
 import { FakeSearchBar } from "#/library/listHeader/FakeSearchBar";
 import { useAppText } from "#/texts/appText";
-import { BrowseFeed } from "../feed/BrowseFeed";
+import { VerifiedPhrasesBrowse } from "../feed/VerifiedPhrasesBrowse";
 
 interface VerifiedPhrasesSearchContentProps {
   onSearch: (origin: SearchOrigin) => void;
@@ -66,7 +66,7 @@ export const VerifiedPhrasesSearchContent = memo(function VerifiedPhrasesSearchC
         </Animated.View>
         <Animated.View style={[styles.edge, edge]} />
       </View>
-      <BrowseFeed
+      <VerifiedPhrasesBrowse
         scrollViewRef={feed}
         onScroll={(y) => {
           if (y > 0 !== offset.current > 0)

@@ -17,7 +17,7 @@ import { VerifiedPhrasesPopularCarousel } from "./VerifiedPhrasesPopularCarousel
 import { VerifiedPhrasesSquareCardCarousel } from "./VerifiedPhrasesSquareCardCarousel";
 import { VerifiedPhrasesTopSection } from "./VerifiedPhrasesTopSection";
 
-export interface BrowseFeedProps {
+export interface VerifiedPhrasesBrowseProps {
   /** Told how far the feed is scrolled. */
   onScroll?: (offset: number) => void;
   scrollEnabled?: boolean;
@@ -37,7 +37,7 @@ const selectAreHighlightsLoading = ({ contentHighlight }: RootState): boolean =>
   contentHighlight.isFetching && contentHighlight.contentHighlights.length === 0;
 
 /** What there is to discover before anything is searched for. */
-export function BrowseFeed(props: BrowseFeedProps) {
+export function VerifiedPhrasesBrowse(props: VerifiedPhrasesBrowseProps) {
   const { onScroll, scrollEnabled = true, extraViewportHeight = 0, scrollViewRef } = props;
   const loading = useAppSelector(selectIsContentLoading);
   useMissingHighlights();
