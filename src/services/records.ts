@@ -150,12 +150,16 @@ export type OrganizationSettingName =
   | "DisableInAppUserManagement"
   | "AllowAccountAdminsToManageUsers"
   | "PortalSelectedPackageKeys";
+export interface OrganizationSetting {
+  name: OrganizationSettingName;
+  value: string;
+}
 export interface Organization {
   id: number;
   name?: string; // absent or empty = not named yet
   type: "Personal" | "Team";
   role: "Owner" | "Admin" | "AppUser" | "ConnectedThroughClinic"; // the caller's
-  settings: { name: OrganizationSettingName; value: string }[];
+  settings: OrganizationSetting[];
   permissions?: (
     | "AccessLiveTranslate"
     | "ManageClinics"
@@ -209,6 +213,28 @@ export interface CustomInterpreterServiceType {
   title: string;
   description: string;
   icon: InterpreterService["type"];
+}
+
+// ---- forms
+export interface FeedbackExtraDetails {
+  country: string;
+  city: string;
+  clinicName: string;
+  clinicType: string;
+  organizationName: string;
+}
+export interface FeedbackRequest {
+  message: string; // at most 280 characters
+  label: string; // what it is about
+  userEmail: string;
+  originalLanguage?: Culture;
+  extraDetails: FeedbackExtraDetails;
+}
+export interface DemoRequest {
+  email: string;
+  organizationName: string;
+  jobTitle: string;
+  country: string;
 }
 
 // ---- playlists

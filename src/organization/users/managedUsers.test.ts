@@ -1,6 +1,12 @@
 import { expect, it } from "vitest";
 import { canManageCurrentClinicUsers } from "#/organization/canManageCurrentClinicUsers";
-import type { Clinic, ManagedUser, Organization, UserInfo } from "#/services/records";
+import type {
+  Clinic,
+  ManagedUser,
+  Organization,
+  OrganizationSettingName,
+  UserInfo,
+} from "#/services/records";
 import {
   describeManagedUser,
   getUserManagementAction,
@@ -9,12 +15,10 @@ import {
 } from "./managedUsers";
 import { getRegistrationAddress } from "./userManagementCalls";
 
-type Setting = Organization["settings"][number];
-
 it.each<{
   role?: Organization["role"];
   clinicRole?: Clinic["role"];
-  settings?: Partial<Record<Setting["name"], string>>;
+  settings?: Partial<Record<OrganizationSettingName, string>>;
   isClinicAccount?: boolean;
   clinicOf?: number;
   may: boolean;

@@ -3,19 +3,16 @@ import { readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
+import type { FeedbackExtraDetails, FeedbackRequest } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { selectUserLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import type { OfferedFeedbackType } from "./feedbackTypes";
 
 /** What the form holds. */
-export interface FeedbackFields {
+export interface FeedbackFields extends Omit<FeedbackExtraDetails, "organizationName"> {
   message: string;
   email: string;
-  clinicName: string;
-  clinicType: string;
-  country: string;
-  city: string;
 }
 
 export const emptyFeedback = (): FeedbackFields => ({
@@ -33,15 +30,16 @@ export async function sendFeedback(
   { message, email, ...clinic }: FeedbackFields,
 ): Promise<boolean> {
   const state = getStore().getState();
+  const data: FeedbackRequest = {
+    message,
+    label: type,
+    userEmail: email,
+    originalLanguage: selectUserLocale(state),
+    extraDetails: { ...clinic, organizationName: selectCurrentOrganization(state)?.name ?? "" },
+  };
   const answer = await askBackend(ApiEndpoints.feedback(), readNothing, {
     method: Methods.POST,
-    data: {
-      message,
-      label: type,
-      userEmail: email,
-      originalLanguage: selectUserLocale(state),
-      extraDetails: { ...clinic, organizationName: selectCurrentOrganization(state)?.name ?? "" },
-    },
+    data,
   });
   if (!answer.ok) return false;
   const hasClinicDetails = Object.values(clinic).some((detail) => detail !== "");

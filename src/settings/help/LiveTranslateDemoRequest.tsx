@@ -14,6 +14,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
+import type { DemoRequest } from "#/services/records";
 import { readNothing } from "#/services/answerReaders";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { thankFor } from "#/settings/feedback/Thanks";
@@ -22,7 +23,7 @@ import { useAppText } from "#/texts/appText";
 import { alertGeneral } from "#/texts/generalAlert";
 
 /** What is known of the user already. An organization without a name leaves the field empty. */
-function knownFields() {
+function knownFields(): DemoRequest {
   const state = getStore().getState();
   const user = selectUserInfo(state);
   const organization = selectCurrentOrganization(state);
@@ -43,7 +44,7 @@ export function LiveTranslateDemoRequest() {
   const organization = useRef<TextInput>(null);
   const jobTitle = useRef<TextInput>(null);
   const country = useRef<TextInput>(null);
-  const change = (news: Partial<typeof fields>) => setFields((now) => ({ ...now, ...news }));
+  const change = (news: Partial<DemoRequest>) => setFields((now) => ({ ...now, ...news }));
   const isComplete = fields.email !== "" && fields.organizationName !== "";
 
   const submitRequest = () =>
