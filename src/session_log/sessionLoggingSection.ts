@@ -58,10 +58,16 @@ const MOST_ENTRIES_A_DAY = 400;
 /** All of them are read at every start. */
 const MOST_OTHERS = 5;
 
+const createDefaultUserSettings = (): SessionLoggingUserSettings => ({
+  enabled: true,
+  clearOnSignOut: false,
+  displayMode: "myLanguage",
+});
+
 const initialState: SessionLoggingState = {
   sessions: {},
   archivedSessions: [],
-  userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
+  userSettings: createDefaultUserSettings(),
 };
 
 const now = () => new Date().toISOString();

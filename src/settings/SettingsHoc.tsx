@@ -6,6 +6,7 @@ import Languages from "lucide-react-native/icons/languages";
 import User from "lucide-react-native/icons/user";
 import type { ReactNode } from "react";
 import { StyleSheet } from "react-native";
+import { roundToDecimal } from "#/state/roundToDecimal";
 import { selectTextScaleMultiplier, setTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { DetailedMenuItem } from "#/design/cards/DetailedMenuItem";
@@ -124,7 +125,7 @@ function TextSizeSection() {
   if (!foundAppTextMatch(title) || !foundAppTextMatch(label)) return null;
 
   const update = (value: number) => {
-    const rounded = Math.round(value * 10) / 10;
+    const rounded = roundToDecimal(value, 1);
     dispatch(setTextScaleMultiplier(rounded));
     UserProperties.textScale(rounded);
   };

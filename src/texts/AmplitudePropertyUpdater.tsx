@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { roundToDecimal } from "#/state/roundToDecimal";
 import {
   selectAutoplayPhrases,
   selectShowReplies,
@@ -28,7 +29,7 @@ function writeOnce(): void {
   UserProperties.organizationId(organization?.id);
   UserProperties.organizationName(organization?.name);
   UserProperties.clinicId(currentClinic?.id);
-  UserProperties.textScale(Math.round(selectTextScaleMultiplier(state) * 10) / 10);
+  UserProperties.textScale(roundToDecimal(selectTextScaleMultiplier(state), 1));
 }
 
 /** Keeps the analytics properties in step with the signed-in user's settings. */

@@ -12,6 +12,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE, pageColumn } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
+import { roundToDecimal } from "#/state/roundToDecimal";
 import {
   cycleDictationColorMode,
   selectDictationColorMode,
@@ -136,7 +137,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
           currentValue={scale}
           onClose={() => setIsScaleOpen(false)}
           onValueChange={(value) =>
-            dispatch(setDictationTextScaleMultiplier(Math.round(value * 10) / 10))
+            dispatch(setDictationTextScaleMultiplier(roundToDecimal(value, 1)))
           }
         />
       )}
