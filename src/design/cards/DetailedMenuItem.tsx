@@ -67,6 +67,8 @@ function RowContent({
 }: DetailedMenuItemProps) {
   const Label = boldText ? AppTextBoldSecondary : AppTextSecondary;
   const detailBesideLabel = !!detail && !showDetailOnSecondRow;
+  // Nobody wants to hear the row's own text twice.
+  const chevronLabel = buttonAccessibilityLabel === text ? undefined : buttonAccessibilityLabel;
   return (
     <>
       <View style={styles.firstLine}>
@@ -89,10 +91,7 @@ function RowContent({
           ) : null}
         </View>
         {onPressed ? (
-          <View
-            aria-label={buttonAccessibilityLabel}
-            role={buttonAccessibilityLabel ? "img" : undefined}
-          >
+          <View aria-label={chevronLabel} role={chevronLabel ? "img" : undefined}>
             <NavigationFilledRightIcon
               width={chevronSize}
               height={chevronSize}
