@@ -7,11 +7,6 @@ import { endStoredSession } from "#/services/authTokenHandler";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-export {
-  selectIsMdmLoggedIn,
-  selectIsOrganizationSsoLoggedIn,
-} from "#/organization/accountSection";
-
 /** Never saved: every start decides afresh whether the stored session still holds. */
 export interface AuthState {
   isSignedIn: boolean;

@@ -4,11 +4,8 @@ import { useCallback, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { selectUserLocale, setTargetGender } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import {
-  closeGenderPickerBottomSheet,
-  LanguageToChange,
-  selectGenderPickerBottomSheet,
-} from "#/state/uiSection";
+import { LanguageToChange } from "#/state/sheets";
+import { closeGenderPickerBottomSheet, selectGenderPickerBottomSheet } from "#/state/uiSection";
 import { SmallCard } from "#/design/cards/SmallCard";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";

@@ -6,9 +6,9 @@ import {
   selectUserLanguage,
 } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { LanguageToChange } from "#/state/sheets";
 import {
   closeLanguageDialectPickerBottomSheet,
-  LanguageToChange,
   openGenderPickerBottomSheet,
   selectLanguageDialectPickerBottomSheet,
 } from "#/state/uiSection";

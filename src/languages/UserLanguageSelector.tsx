@@ -6,8 +6,8 @@ import {
   setTargetGender,
 } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { LanguageToChange } from "#/state/sheets";
 import {
-  LanguageToChange,
   openGenderPickerBottomSheet,
   openLanguageDialectPickerBottomSheet,
 } from "#/state/uiSection";

@@ -6,8 +6,8 @@ import {
 } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
+import { LanguageToChange } from "#/state/sheets";
 import {
-  LanguageToChange,
   openGenderPickerBottomSheet,
   openLanguageDialectPickerBottomSheet,
 } from "#/state/uiSection";

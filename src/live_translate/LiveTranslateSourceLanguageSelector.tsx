@@ -15,7 +15,8 @@ import {
   setLiveTranslateSourceLanguageCode,
 } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { LanguageToChange, openLanguageDialectPickerBottomSheet } from "#/state/uiSection";
+import { LanguageToChange } from "#/state/sheets";
+import { openLanguageDialectPickerBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectSpokenLanguages } from "#/texts/languagesSection";
 

@@ -1,7 +1,5 @@
-import {
-  LiveTranslateResponseSpeed,
-  normalizeLiveTranslateResponseSpeed,
-} from "#/state/settingsSection";
+import { LiveTranslateResponseSpeed } from "#/state/settingsState";
+import { normalizeLiveTranslateResponseSpeed } from "#/state/settingsSection";
 
 /** How the backend listens: telling speakers apart, or by language alone. */
 export const HandsFreeRecognizerMode = {

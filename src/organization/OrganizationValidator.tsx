@@ -10,7 +10,6 @@ import type { Clinic, Organization } from "#/services/records";
 import { foundAppTextMatch, lookUpAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import {
-  OrganizationUserRole,
   selectAvailableClinics,
   selectAvailableOrganizations,
   selectCurrentClinic,
@@ -87,9 +86,7 @@ export function OrganizationValidator({ children }: { children: ReactNode }) {
   const { signOutAndClearData } = useSignOut();
   const validCount = useValidOrganizationCount({ organizations, clinics });
 
-  const unnamed = organizations.find(
-    ({ name, role }) => !name && role === OrganizationUserRole.Owner,
-  );
+  const unnamed = organizations.find(({ name, role }) => !name && role === "Owner");
   const stored = organizations.find(({ id }) => id === current?.id);
   const isStoredUsable =
     !!stored && getOrganizationValidation(stored, getClinicsOfOrganization(clinics, stored)).valid;

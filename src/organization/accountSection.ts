@@ -7,7 +7,6 @@ import type {
   CustomInterpreterServiceType,
   InterpreterService,
   Organization,
-  OrganizationSettingName as SettingName,
   PublicPackage,
   UserInfo,
   YourLibraryItem,
@@ -61,40 +60,6 @@ export const initialAccountState: AccountState = {
   isMdmLogin: false,
   isOrganizationSsoLogin: false,
 };
-
-export const OrganizationUserRole = {
-  Admin: "Admin",
-  AppUser: "AppUser",
-  Owner: "Owner",
-  ConnectedThroughClinic: "ConnectedThroughClinic",
-} as const satisfies { [Role in Organization["role"]]: Role };
-
-export const ClinicUserRole = {
-  Admin: "Admin",
-  AppUser: "AppUser",
-} as const satisfies { [Role in Clinic["role"]]: Role };
-
-export const OrganizationPermission = {
-  ManageClinics: "ManageClinics",
-  ManageInterpreterInformation: "ManageInterpreterInformation",
-  ManageSharedAccounts: "ManageSharedAccounts",
-  LogEvaluationReplies: "LogEvaluationReplies",
-  AccessLiveTranslate: "AccessLiveTranslate",
-} as const satisfies {
-  [Permission in NonNullable<Organization["permissions"]>[number]]: Permission;
-};
-
-export const OrganizationSettingName = {
-  AllowAccountAdminsToManageUsers: "AllowAccountAdminsToManageUsers",
-  DisableInAppUserManagement: "DisableInAppUserManagement",
-  HideOptInFeatures: "HideOptInFeatures",
-  LiveTranslateAccuracyThreshold: "LiveTranslateAccuracyThreshold",
-  BlockLiveTranslatePhrases: "BlockLiveTranslatePhrases",
-  DisableSessionLogging: "DisableSessionLogging",
-  HandsFreeModeEnabled: "HandsFreeModeEnabled",
-  SelectedPackageKeys: "SelectedPackageKeys",
-  PortalSelectedPackageKeys: "PortalSelectedPackageKeys",
-} as const satisfies { [Name in SettingName]: Name };
 
 const section = createSlice({
   name: "account",
@@ -229,8 +194,7 @@ export const selectIsOrganizationSsoLoggedIn = (state: RootState) =>
 
 /** A clinic's shared account never edits the clinic's lists. */
 export const selectCanEditCurrentClinicPlaylists = (state: RootState): boolean =>
-  selectCurrentClinic(state)?.role === ClinicUserRole.Admin &&
-  selectUserInfo(state)?.isClinicAccount === false;
+  selectCurrentClinic(state)?.role === "Admin" && selectUserInfo(state)?.isClinicAccount === false;
 
 /** The library items whose content is at hand. */
 export const selectYourLibraryItems = createSelector(

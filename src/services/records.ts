@@ -150,6 +150,13 @@ export type OrganizationSettingName =
   | "DisableInAppUserManagement"
   | "AllowAccountAdminsToManageUsers"
   | "PortalSelectedPackageKeys";
+export type OrganizationUserRole = "Owner" | "Admin" | "AppUser" | "ConnectedThroughClinic";
+export type OrganizationPermission =
+  | "AccessLiveTranslate"
+  | "ManageClinics"
+  | "ManageInterpreterInformation"
+  | "ManageSharedAccounts"
+  | "LogEvaluationReplies";
 export interface OrganizationSetting {
   name: OrganizationSettingName;
   value: string;
@@ -158,23 +165,18 @@ export interface Organization {
   id: number;
   name?: string; // absent or empty = not named yet
   type: "Personal" | "Team";
-  role: "Owner" | "Admin" | "AppUser" | "ConnectedThroughClinic"; // the caller's
+  role: OrganizationUserRole; // the caller's
   settings: OrganizationSetting[];
-  permissions?: (
-    | "AccessLiveTranslate"
-    | "ManageClinics"
-    | "ManageInterpreterInformation"
-    | "ManageSharedAccounts"
-    | "LogEvaluationReplies"
-  )[];
+  permissions?: OrganizationPermission[];
   isDeactivated: boolean;
   isManagedManually: boolean;
 }
+export type ClinicUserRole = "Admin" | "AppUser";
 export interface Clinic {
   id: number;
   username: string; // shown name, and sign-in name of the shared account
   organizationId: number;
-  role: "Admin" | "AppUser";
+  role: ClinicUserRole;
   isDeactivated: boolean;
 }
 export interface ManagedUser {
@@ -185,13 +187,13 @@ export interface ManagedUser {
   isInvite?: boolean;
   organizationConnection?: {
     organizationId: number;
-    role: Organization["role"];
+    role: OrganizationUserRole;
     invitationId?: string;
     invitationStatus?: string;
   };
   clinicConnections?: {
     clinicId: number;
-    role: Clinic["role"];
+    role: ClinicUserRole;
     invitationId?: string;
     invitationStatus?: string;
   }[];

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
-import { selectIsMdmLoggedIn, selectIsSignedIn, useSignOut } from "#/account/authSection";
+import { selectIsMdmLoggedIn } from "#/organization/accountSection";
+import { selectIsSignedIn, useSignOut } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { designSystemSizes } from "#/design/tokens/sizes";

@@ -6,26 +6,23 @@ export interface SearchSurveySettings {
   lastSubmittedSearchCount?: number;
 }
 
-export interface SearchSurveyConfig {
+interface SearchSurveyConfig {
   answeredDateCooldownInMinutes: number;
   ignoredDateCooldownInMinutes: number;
   timesSeenThreshold: number;
 }
 
-export const searchSurveyConfig: SearchSurveyConfig = {
+const searchSurveyConfig: SearchSurveyConfig = {
   answeredDateCooldownInMinutes: 5760,
   ignoredDateCooldownInMinutes: 2880,
   timesSeenThreshold: 10,
 };
 
-export const defaultConfig = searchSurveyConfig;
-export const oneDayInMinutes = 1440;
-
 const inMinutes = (now: Date, minutes: number) =>
   new Date(now.getTime() + minutes * 60_000).toISOString();
 
 /** When the survey may ask, and for how long it rests after an answer or too many looks. */
-export function getSearchSurveyFunctions(config: SearchSurveyConfig = defaultConfig) {
+export function getSearchSurveyFunctions(config = searchSurveyConfig) {
   const restFor = (now: Date, minutes: number): SearchSurveySettings => ({
     nextThresholdDate: inMinutes(now, minutes),
     searchCountsSeen: [],

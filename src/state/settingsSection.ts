@@ -13,20 +13,6 @@ import {
   type SettingsState,
 } from "./settingsState";
 
-export {
-  defaultLiveTranslateResponseSpeed,
-  DictationColorMode,
-  LinguisticLabExecutionMode,
-  LiveTranslateResponseSpeed,
-};
-export type {
-  CurrentRouteParams,
-  OpenEntityLastFetchedAt,
-  RecentSearch,
-  SettingsState,
-} from "./settingsState";
-export type { SearchSurveySettings } from "./searchSurveyRule";
-
 /** Bounds of the pause that ends a spoken turn in the lab. */
 export const DEFAULT_TURN_SILENCE_TIMEOUT_MS = 4000;
 export const MIN_TURN_SILENCE_TIMEOUT_MS = 200;

@@ -19,17 +19,6 @@ import {
   type Sheets,
 } from "./sheets";
 
-export { DEFAULT_LIVE_TRANSLATE_ROLE, LanguageToChange, LiveTranslateRole } from "./sheets";
-export type {
-  AddToPlaylistLogParams,
-  FullscreenViewerState,
-  LibraryOptionsSection,
-  NewPhrasesViewMode,
-  PlaylistToCopy,
-  SearchSurveyThumb,
-  UserManagementAction,
-} from "./sheets";
-
 export interface UiState extends Sheets {
   pendingYourLibraryRequests: number;
   currentDownloadLanguage?: Language;

@@ -1,4 +1,4 @@
-import type { OpenEntityLastFetchedAt } from "#/state/settingsSection";
+import type { OpenEntityLastFetchedAt } from "#/state/settingsState";
 import { DEFAULT_LOCALE } from "./appText";
 import type { AppTextsState } from "./appTextsSection";
 import type { LanguagesState } from "./languagesSection";

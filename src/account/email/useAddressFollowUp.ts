@@ -1,5 +1,6 @@
 import { useRef } from "react";
-import { selectIsMdmLoggedIn, useSignOut } from "#/account/authSection";
+import { selectIsMdmLoggedIn } from "#/organization/accountSection";
+import { useSignOut } from "#/account/authSection";
 import { normalizeEmail } from "#/services/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { rememberUser } from "#/account/setup/rememberUser";

@@ -14,8 +14,8 @@ import type { TranslationVariant } from "#/services/records";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
+import { LiveTranslateRole } from "#/state/sheets";
 import {
-  LiveTranslateRole,
   openBackTranslationBottomSheet,
   openFullscreenViewer,
   setFullscreenViewerPlaybackAvailability,

@@ -1,5 +1,6 @@
 import { useAppDispatch } from "#/state/storeAccess";
-import { type LibraryOptionsSection, setLibraryOptionsSection } from "#/state/uiSection";
+import type { LibraryOptionsSection } from "#/state/sheets";
+import { setLibraryOptionsSection } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { PlaylistOrderControl } from "./PlaylistOrderControl";
 

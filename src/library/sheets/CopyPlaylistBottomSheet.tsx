@@ -7,11 +7,8 @@ import { selectCanEditCurrentClinicPlaylists } from "#/organization/accountSecti
 import type { AppNavigation } from "#/routes/params";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import {
-  closeCopyPlaylistBottomSheet,
-  type PlaylistToCopy,
-  selectCopyPlaylistBottomSheet,
-} from "#/state/uiSection";
+import type { PlaylistToCopy } from "#/state/sheets";
+import { closeCopyPlaylistBottomSheet, selectCopyPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 import { playlistNameMaxLength } from "../playlistsSection";

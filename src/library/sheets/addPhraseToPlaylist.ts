@@ -2,7 +2,7 @@ import { selectCurrentClinic } from "#/organization/accountSection";
 import type { CurrentRouteLogInfo } from "#/services/telemetry/currentRoute";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
-import type { AddToPlaylistLogParams } from "#/state/uiSection";
+import type { AddToPlaylistLogParams } from "#/state/sheets";
 import { showNotice } from "#/texts/eventTexts";
 import { addPhrasesToPlaylist } from "../playlistCalls";
 import { selectEditablePlaylist, tellOfPlaylist } from "../playlistPhrases";

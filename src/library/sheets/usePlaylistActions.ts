@@ -4,11 +4,8 @@ import {
 } from "#/organization/accountSection";
 import type { ContentGroup, YourLibraryItem } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
-import {
-  type PlaylistToCopy,
-  selectLibraryManagement,
-  selectPlaylistActionsBottomSheet,
-} from "#/state/uiSection";
+import type { PlaylistToCopy } from "#/state/sheets";
+import { selectLibraryManagement, selectPlaylistActionsBottomSheet } from "#/state/uiSection";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";

@@ -1,4 +1,4 @@
-import type { CurrentRouteParams } from "#/state/settingsSection";
+import type { CurrentRouteParams } from "#/state/settingsState";
 
 /** Ids and modes. Whatever else a route carries may be an address, a code or something a person wrote. */
 const loggedParams = [
