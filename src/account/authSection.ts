@@ -34,7 +34,7 @@ export const authReducer = section.reducer;
 export const selectIsSignedIn = (state: RootState) => state.auth.isSignedIn;
 export const selectSignedOutReasonKey = (state: RootState) => state.auth.signedOutReasonKey;
 
-export type SignOutAndClearData = (reasonKey?: AppTextKey) => void;
+type SignOutAndClearData = (reasonKey?: AppTextKey) => void;
 
 /** A storage that doesn't answer must not keep anybody in. */
 const LONGEST_REMOVAL_MS = 1000;

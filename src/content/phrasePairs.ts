@@ -7,7 +7,7 @@ export interface PhrasePair {
   targetTranslation?: PhraseTranslation;
 }
 
-export interface SearchSectionListItem {
+interface SearchSectionListItem {
   searchSection: {
     section: "current" | "outside";
     empty: boolean;
@@ -19,7 +19,7 @@ export interface SearchSurveyListItem {
   searchSurvey: true;
   isLast: boolean;
 }
-export interface AddToListPhrase extends PhrasePair {
+interface AddToListPhrase extends PhrasePair {
   addToList: true;
 }
 export interface ContentGroupListItem {
@@ -34,7 +34,7 @@ export type PhraseListItem =
   | ContentGroupListItem
   | PhrasePair;
 
-export type PhrasesByLabelId = Record<number, PhraseTranslation>;
+type PhrasesByLabelId = Record<number, PhraseTranslation>;
 
 /** One step of folding a phrase list. A phrase without variants isn't available in its language. */
 export function convertTranslationArrayToObject(

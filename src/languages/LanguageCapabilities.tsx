@@ -28,7 +28,7 @@ export const verifiedPhrasesIcon = ({ verifiedPhrases }: Capabilities) => ({
   isSupported: verifiedPhrases,
 });
 
-export interface LanguageCapabilitiesProps {
+interface LanguageCapabilitiesProps {
   language: Language;
   isSelected: boolean;
   iconSize: number;

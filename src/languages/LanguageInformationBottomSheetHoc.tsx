@@ -163,10 +163,7 @@ function OfflineRow({ language }: { language: Language }) {
   );
 }
 
-export function describeOfflineStatus(
-  status: OfflineStatus,
-  textOf: (key: AppTextKey) => string,
-): string {
+function describeOfflineStatus(status: OfflineStatus, textOf: (key: AppTextKey) => string): string {
   if (!status.isOfflineLanguage) return textOf("download");
   if (status.isDownloading) return `${textOf("sound_downloading")}...`;
   if (status.isWaiting) return `${textOf("sound_waiting")}...`;

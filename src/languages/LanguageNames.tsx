@@ -5,7 +5,7 @@ import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 
 const FIRST_SIZE = 17 / 15;
 
-export interface LanguageNamesProps {
+interface LanguageNamesProps {
   first?: string;
   second?: string;
   /** Cultures of the names that aren't in the app's language. */

@@ -19,7 +19,7 @@ import { LanguageCapabilities } from "./LanguageCapabilities";
 import { LanguageNames } from "./LanguageNames";
 import { OfflineDownloadButton } from "./OfflineDownloadButton";
 
-export interface LanguageRowProps {
+interface LanguageRowProps {
   language: Language;
   isSelected: boolean;
   onPress: (language: Language) => void;

@@ -34,7 +34,7 @@ import { LanguageRow } from "./LanguageRow";
 import { LiveTranslateLanguageRow } from "./LiveTranslateLanguageRow";
 import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 
-export interface LanguageSelectorProps {
+interface LanguageSelectorProps {
   languages?: readonly Language[];
   /** Listed but not to be chosen: only live translation knows them. */
   ltLanguages?: readonly Language[];

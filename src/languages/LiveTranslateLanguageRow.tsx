@@ -5,7 +5,7 @@ import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Language } from "#/services/records";
 import { LanguageNames } from "./LanguageNames";
 
-export interface LiveTranslateLanguageRowProps {
+interface LiveTranslateLanguageRowProps {
   language: Language;
   onPress?: () => void;
   disabled: boolean;

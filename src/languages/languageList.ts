@@ -55,7 +55,7 @@ export const findLanguages = (
 ): Language[] =>
   codes.flatMap((code) => languages.find(({ languageCode }) => languageCode === code) ?? []);
 
-export interface LanguageListContent {
+interface LanguageListContent {
   searchText: string;
   visible: readonly Language[];
   visibleForLiveTranslate: readonly Language[];

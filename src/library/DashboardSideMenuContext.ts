@@ -1,6 +1,6 @@
 import { createContext, useContext } from "react";
 
-export interface DashboardSideMenuChannel {
+interface DashboardSideMenuChannel {
   openMenu: () => void;
   /** May be called at any time, also when the menu is closed. */
   closeMenu: () => void;

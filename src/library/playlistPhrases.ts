@@ -72,7 +72,7 @@ function takeBack(playlistId: number, labelId: number, before: readonly number[]
 export const tellOfPlaylist = (key: AppTextKey, name: string): void =>
   showNotice(key, { playlist_name: name }, { useDefaultLanguageFallback: false });
 
-export interface PlaylistPhraseChange {
+interface PlaylistPhraseChange {
   isAdded: boolean;
   /** Whether the backend took it. */
   isSaved: Promise<boolean>;

@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 
-export interface LiveTranslatePersistedState {
+interface LiveTranslatePersistedState {
   /** Machine translations of phrases that have no verified one, by patient language and sound checksum. */
   machineTranslationsByLanguageAndChecksum: Record<string, Record<string, string>>;
 }

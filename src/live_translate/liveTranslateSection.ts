@@ -3,7 +3,7 @@ import type { RootState } from "#/core/store";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { signOut } from "#/state/signOut";
 
-export interface LiveTranslateState {
+interface LiveTranslateState {
   /** The text of the current turn in the live-translate tab. */
   textToLiveTranslate: string;
   /** The same in the reply to a phrase. */

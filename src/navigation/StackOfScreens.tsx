@@ -18,7 +18,7 @@ export interface ScreenEntry {
   options?: StackHeaderOptions;
   initialParams?: object;
 }
-export type ScreenTable = Record<string, ScreenEntry>;
+type ScreenTable = Record<string, ScreenEntry>;
 
 const Stack = createStackNavigator();
 const screenOptions: StackNavigationOptions = {

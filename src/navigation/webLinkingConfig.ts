@@ -1,5 +1,5 @@
 /** A screen's path below its parent's; "exact" ones count from the root. */
-export interface AddressEntry {
+interface AddressEntry {
   path: string;
   exact?: boolean;
   initialRouteName?: string;

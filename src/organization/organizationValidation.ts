@@ -38,7 +38,7 @@ interface Places {
   currentClinic: Clinic | null;
 }
 
-export interface PlacesCheck {
+interface PlacesCheck {
   /** What to store as the current places; absent when they stay as they are. */
   chosen?: { organization: Organization | null; clinic: Clinic | null };
   /** Why the current organization was dropped. */

@@ -31,7 +31,7 @@ export function callLmrApi(address: string, options: ApiRequestOptions = {}): Pr
   return options.renewsTokenFirst ? sendWithNewToken(send) : sendWithToken(send);
 }
 
-export interface TranslationEvent {
+interface TranslationEvent {
   labelId: number;
   sourceLanguageId: number;
   targetLanguageId: number;

@@ -3,7 +3,7 @@ import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
 export type RemoteConfigDefaults = Record<string, boolean | number | string>;
 
 /** "remote": fetched and in force; "default": built in; "static": neither. */
-export type RemoteConfigSource = "remote" | "default" | "static";
+type RemoteConfigSource = "remote" | "default" | "static";
 
 export interface RemoteConfigValue {
   asBoolean(): boolean;
@@ -15,7 +15,7 @@ export interface RemoteConfigValue {
 export type RemoteConfigListener = (updatedKeys?: Set<string>) => void;
 export type RemoteConfigErrorCallback = (error: unknown) => void;
 
-export interface RemoteConfigClient {
+interface RemoteConfigClient {
   ensureInitialized(defaults?: RemoteConfigDefaults): Promise<void>;
   /** Asks the server only when the last answer is older than the shortest interval between fetches. */
   fetchAndActivate(): Promise<void>;

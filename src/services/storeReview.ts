@@ -8,7 +8,7 @@ const PROMPT_DELAY_MS = 1000;
 
 const noOp = () => {};
 
-export interface ReviewPromptOptions {
+interface ReviewPromptOptions {
   bypassCooldown?: boolean;
   fallbackToStoreListing?: boolean;
 }

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import type { Answer, Failure } from "#/services/askBackend";
 import { createLatestOnly } from "#/state/latestOnly";
 
-export interface Loaded<T> {
+interface Loaded<T> {
   /** The last good value for this subject; stays while it is loaded again, and when that fails. */
   value?: T;
   /** Why the last finished try brought nothing. */

@@ -8,7 +8,7 @@ import {
 } from "#/organization/accountSection";
 
 /** A clinic's shared account has a profile only where there is something to choose in it. */
-export function selectCanAccessProfile(state: RootState): boolean {
+function selectCanAccessProfile(state: RootState): boolean {
   if (!selectIsSignedIn(state)) return false;
   const user = selectUserInfo(state);
   if (user && !user.isClinicAccount) return true;

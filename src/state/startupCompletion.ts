@@ -3,7 +3,7 @@ import { afterInteractions } from "#/platform/scheduling";
 export interface StartupCompletion {
   completedAtMs?: number;
 }
-export type StartupCompletionListener = (completion: StartupCompletion) => void;
+type StartupCompletionListener = (completion: StartupCompletion) => void;
 export type Cancel = () => void;
 
 interface Registry {

@@ -1,4 +1,4 @@
-export interface StartupFetchController {
+interface StartupFetchController {
   /** True: the caller fetches and must call `finish` once. False: a fetch is running already. */
   start(request: { source: string; onComplete?: () => void }): boolean;
   finish(result: { source: string; outcome: "success" | "error" }): void;

@@ -30,7 +30,7 @@ import {
 } from "./storeContent";
 
 /** Told once for each switch whether the new language is in effect. */
-export type SwitchCompleted = (isInEffect: boolean) => void;
+type SwitchCompleted = (isInEffect: boolean) => void;
 
 const userSwitches = createLatestOnly();
 const patientSwitches = createLatestOnly();

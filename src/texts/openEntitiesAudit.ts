@@ -5,7 +5,7 @@ import type { LanguagesState } from "./languagesSection";
 
 const FRESH_FOR_MS = 12 * 60 * 60 * 1000;
 
-export interface OpenEntityCultureAudit {
+interface OpenEntityCultureAudit {
   hasAppTexts: boolean;
   hasLanguages: boolean;
   isReady: boolean;
@@ -13,7 +13,7 @@ export interface OpenEntityCultureAudit {
   shouldFetchLanguages: boolean;
 }
 
-export interface OpenEntitiesAudit {
+interface OpenEntitiesAudit {
   activeCultureAudit: OpenEntityCultureAudit;
   defaultCultureAudit: OpenEntityCultureAudit;
   /** Nothing can be shown yet in the user's language. */

@@ -5,7 +5,7 @@ import { getStore } from "#/state/storeHandle";
 import { getDateFnsLocale } from "./dates";
 
 /** "PPP": a long date; "PPP p": with the time; "HH:mm": the time alone. */
-export type DatePattern = "PPP" | "PPP p" | "HH:mm";
+type DatePattern = "PPP" | "PPP p" | "HH:mm";
 
 const write = (culture: string | undefined, time: Date | string, pattern: DatePattern): string => {
   const date = new Date(time);

@@ -1,6 +1,6 @@
 export const CODE_LENGTH = 6;
 
-export interface CellChange {
+interface CellChange {
   cells: string[];
   /** The cell that takes the focus; none leaves it where it is. */
   focus?: number;

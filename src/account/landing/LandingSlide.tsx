@@ -5,7 +5,7 @@ import type { PitchSlide } from "./usePitchSlideContents";
 
 const SMALLEST_PICTURE = 100;
 
-export interface LandingSlideProps extends PitchSlide {
+interface LandingSlideProps extends PitchSlide {
   width: number;
   isLargeScreen: boolean;
   slideHeight: number;

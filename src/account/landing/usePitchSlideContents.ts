@@ -4,7 +4,7 @@ import { CheckPicture } from "#/design/pictures/CheckPicture";
 import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useAppText } from "#/texts/appText";
 
-export interface SlideImage {
+interface SlideImage {
   Picture: ComponentType<{ width: number; height: number }>;
   width: number;
   height: number;

@@ -7,7 +7,7 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { FormAnswer } from "#/design/page/FormScrollView";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 
-export interface AuthEntryStepProps {
+interface AuthEntryStepProps {
   inputProps: Omit<AppTextInputProps, "variant">;
   continueButton: {
     onPress: () => unknown;

@@ -4,7 +4,7 @@ import { signIn } from "#/platform/signIn";
 import { parseScopes } from "./organizationSso";
 import { microsoftSsoRedirectUrl } from "./providerSettings";
 
-export interface OrganizationMicrosoftSsoButtonProps {
+interface OrganizationMicrosoftSsoButtonProps {
   clientId: string;
   issuer: string;
   scopes?: string;

@@ -17,7 +17,7 @@ export type HandleTokenResponse = (
   lastName?: string | null,
 ) => Promise<void>;
 
-export interface ProviderButtonProps extends SsoButtonStyles {
+interface ProviderButtonProps extends SsoButtonStyles {
   handleTokenResponse: HandleTokenResponse;
   showContinueWithTitle?: boolean;
 }

@@ -17,7 +17,7 @@ export interface SsoButtonStyles {
   iconContainerStyle?: StyleProp<ViewStyle>;
   textFontSizeMultiplier?: number;
 }
-export interface SsoButtonProps extends SsoButtonStyles {
+interface SsoButtonProps extends SsoButtonStyles {
   handlePress: () => unknown;
   text: string;
   icon: ReactNode;

@@ -12,7 +12,7 @@ import { ContentListRow } from "./ContentListRow";
 import { openContentGroup } from "./openContentGroup";
 import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
 
-export interface ContentGroupListRowProps {
+interface ContentGroupListRowProps {
   contentGroup: ContentGroup;
   /** In the playlist tutorial a press only tells `onContentGroupPressed`. */
   isTutorial?: boolean;

@@ -14,7 +14,7 @@ import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import type { ContentGroup } from "#/services/records";
 
-export interface ContentListRowProps {
+interface ContentListRowProps {
   title: string;
   subtitle?: string;
   /** A built-in picture's name or an address. */

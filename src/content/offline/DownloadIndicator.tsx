@@ -15,7 +15,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { theme } from "#/design/tokens/theme";
 import type { OfflineStatus } from "./offlineStatus";
 
-export interface DownloadIndicatorProps {
+interface DownloadIndicatorProps {
   offlineStatus: OfflineStatus;
   isSelected: boolean;
   size: number;

@@ -14,7 +14,7 @@ import { useAppText } from "#/texts/appText";
 import { getGenderedVariant } from "./genderedVariant";
 import { phraseStyles } from "./phraseStyles";
 
-export interface PhraseListAddToPlaylistItemProps {
+interface PhraseListAddToPlaylistItemProps {
   /** In the user's language. */
   label: PhraseTranslation;
   isInPlaylist: boolean;

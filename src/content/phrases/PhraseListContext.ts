@@ -24,7 +24,7 @@ export interface PhraseListEvents {
 }
 
 /** What all rows of a list share. */
-export interface PhraseListChannel {
+interface PhraseListChannel {
   openPhrase: OpenPhrase;
   events: PhraseListEvents;
   newPhraseIds: ReadonlySet<number>;

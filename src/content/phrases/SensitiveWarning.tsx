@@ -16,7 +16,7 @@ import { phraseStyles } from "./phraseStyles";
 import { TargetTranslation } from "./TargetTranslation";
 import type { TranslationUse } from "./translationUse";
 
-export interface SensitiveWarningProps {
+interface SensitiveWarningProps {
   /** The phrase that asks patients whether they understood, in the user's language and in theirs. */
   localizedPhrase: PhraseTranslation;
   targetPhrase?: PhraseTranslation;

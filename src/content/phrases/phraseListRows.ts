@@ -7,7 +7,7 @@ export interface ListPhraseSearch {
   failed: boolean;
 }
 
-export interface PhraseListRows {
+interface PhraseListRows {
   rows: PhraseListItem[];
   /** Phrases that the search found elsewhere: they don't belong to the list on screen. */
   outsideIds: ReadonlySet<number>;

@@ -6,7 +6,7 @@ import { theme } from "#/design/tokens/theme";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { useAppText } from "#/texts/appText";
 
-export interface ListSearchSectionProps {
+interface ListSearchSectionProps {
   /** Matches inside the list on screen, or from elsewhere. */
   section: "current" | "outside";
   titleKey?: AppTextKey;

@@ -13,7 +13,7 @@ import { selectSearchSurvey, setSearchSurvey } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { SearchSurveyThumbs } from "./SearchSurveyThumbs";
 
-export interface PhraseListSearchSurveyItemProps {
+interface PhraseListSearchSurveyItemProps {
   /** At the end of the list, where it only has a place without a footer. */
   isLastSearchSurveyItem: boolean;
   shouldRenderIfLast: boolean;

@@ -8,7 +8,7 @@ import { theme } from "#/design/tokens/theme";
 export const PillIconColorProfile = { Primary: "primary", Secondary: "secondary" } as const;
 export type PillIconColorProfile = (typeof PillIconColorProfile)[keyof typeof PillIconColorProfile];
 
-export interface PillIconProps {
+interface PillIconProps {
   onPress: () => void;
   icon: Icon;
   selected: boolean;

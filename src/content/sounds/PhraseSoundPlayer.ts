@@ -8,7 +8,7 @@ import type { FetchedSound } from "./soundFiles";
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
 
-export interface SoundPlayerState {
+interface SoundPlayerState {
   isPlaying: boolean;
   isLoading: boolean;
   /** False once it is known that there is no recording. */

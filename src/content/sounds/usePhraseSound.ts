@@ -6,7 +6,7 @@ import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
 import { hasSoundName } from "./soundFiles";
 import { createSoundMeans } from "./soundMeans";
 
-export interface PhraseSoundOptions extends SoundEvents {
+interface PhraseSoundOptions extends SoundEvents {
   labelId: number;
   /** The recording's language; nothing can be played before it is known. */
   culture: Culture | undefined;

@@ -2,7 +2,7 @@ import { reshapeSessionLoggingArchive } from "./sessionLogArchive";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 /** Takes the state as the version before wrote it and gives it in the form of its own version. */
-export type MigrationStep = (state: StoredRecord) => StoredRecord;
+type MigrationStep = (state: StoredRecord) => StoredRecord;
 
 const unchanged: MigrationStep = (state) => state;
 

@@ -18,7 +18,7 @@ const recordEntries = ["entities.appTexts", "sessionLogging.sessions"];
 
 export type ReportProblem = (problem: string, error?: unknown) => void;
 
-export interface RestoredSection {
+interface RestoredSection {
   section: SavedSection;
   value: unknown;
   /** Brought up from an earlier version, so that it has to be written anew. */
@@ -58,7 +58,7 @@ interface SavedRecord {
 const entryNames = (record: StoredRecord) => listOrEmpty(record.entries).map(String);
 
 /** By far the longest part of the state. */
-export interface LatePhrases {
+interface LatePhrases {
   section: SavedSection;
   /** Languages with saved phrases, in the order in which they are needed. */
   cultures: string[];

@@ -127,7 +127,7 @@ export function placeSection(
 }
 
 /** What is missing or of the wrong kind takes its initial value, to any depth; a list loses its gaps. */
-export function fillFrom(initial: unknown, stored: unknown): unknown {
+function fillFrom(initial: unknown, stored: unknown): unknown {
   if (initial === undefined || initial === null) return stored;
   if (Array.isArray(initial))
     return Array.isArray(stored) ? stored.filter((item) => item !== null) : initial;

@@ -25,7 +25,7 @@ interface Change {
   records: Record<string, unknown>;
 }
 
-export interface StateSaver {
+interface StateSaver {
   /** This is what the device holds of a section. */
   markWritten(section: SavedSection, value: unknown): void;
   /** The device holds these entries, which are not in the store yet: only emptying the section is written until `markWritten`. */

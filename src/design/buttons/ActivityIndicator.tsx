@@ -10,7 +10,7 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
 
-export interface ActivityIndicatorProps {
+interface ActivityIndicatorProps {
   size?: "small" | "large";
   color?: ColorValue;
   text?: string;

@@ -1,7 +1,7 @@
 import ChevronDown from "lucide-react-native/icons/chevron-down";
 import { StyleSheet, View } from "react-native";
 
-export interface FilledChevronDownProps {
+interface FilledChevronDownProps {
   size: number;
   backgroundColor?: string;
   foregroundColor?: string;

@@ -11,7 +11,7 @@ import { colorsInState, type ButtonColorSet } from "./buttonStyles";
 import { FilledChevronDown } from "./FilledChevronDown";
 import { flushControl } from "./flushControl";
 
-export interface LanguageButtonProps {
+interface LanguageButtonProps {
   languageName?: string;
   targetGender?: TargetGender;
   onPress?: () => void;

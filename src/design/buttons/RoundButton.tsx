@@ -1,6 +1,6 @@
 import { Button, type ButtonProps } from "./Button";
 
-export type RoundButtonProps = Omit<
+type RoundButtonProps = Omit<
   ButtonProps,
   "buttonType" | "text" | "textStyle" | "fontSizeMultiplier"
 >;

@@ -1,10 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { Button, type ButtonProps } from "./Button";
 
-export type TextButtonProps = Omit<
-  ButtonProps,
-  "buttonType" | "iconColor" | "buttonSize" | "testID"
->;
+type TextButtonProps = Omit<ButtonProps, "buttonType" | "iconColor" | "buttonSize" | "testID">;
 
 export function TextButton({ pressableStyle, textStyle, ...props }: TextButtonProps) {
   const underlined = props.buttonVariation === "secondary";

@@ -12,7 +12,7 @@ export enum ButtonColorProfile {
 
 export type ButtonType = "callToAction" | "text" | "round";
 
-export interface ButtonColors {
+interface ButtonColors {
   color?: string;
   backgroundColor?: string;
   borderColor?: string;

@@ -7,7 +7,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 
-export interface DetailedMenuItemProps {
+interface DetailedMenuItemProps {
   text?: string;
   subtext?: string;
   boldText?: boolean;

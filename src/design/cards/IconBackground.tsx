@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 
-export interface IconBackgroundProps {
+interface IconBackgroundProps {
   children: ReactNode;
   backgroundColor: string;
   size: number;

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 
-export interface MediumCardProps {
+interface MediumCardProps {
   title?: string;
   icon?: ReactNode;
   description?: string;

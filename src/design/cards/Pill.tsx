@@ -18,7 +18,7 @@ import { AppTextBoldPrimary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 
-export interface PillProps {
+interface PillProps {
   label: string;
   selected?: boolean;
   onSelected?: () => void;

@@ -5,7 +5,7 @@ import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, menuItemStyles } from "#/design/tokens/sizes";
 
-export interface PlainMenuItemProps {
+interface PlainMenuItemProps {
   text?: string;
   boldText?: boolean;
   onPressed?: () => void;

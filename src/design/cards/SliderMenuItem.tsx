@@ -3,7 +3,7 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { designSystemSizes, menuItemStyles } from "#/design/tokens/sizes";
 import { Slider } from "./Slider";
 
-export interface SliderMenuItemProps {
+interface SliderMenuItemProps {
   text: string;
   currentValue: number;
   updateValue: (value: number) => void;

@@ -14,7 +14,7 @@ import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 
-export interface SmallCardProps {
+interface SmallCardProps {
   title: string;
   icon: Icon;
   onPress?: () => void;

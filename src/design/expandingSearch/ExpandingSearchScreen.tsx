@@ -13,7 +13,7 @@ import { getCapsuleStart, type SearchOrigin, type SearchPresentation } from "./s
 import { useExpandingSearch } from "./useExpandingSearch";
 import { useTabPress } from "./useTabPress";
 
-export interface ExpandingSearchScreenProps {
+interface ExpandingSearchScreenProps {
   header: ReactNode;
   placeholder: string;
   testIDPrefix: string;

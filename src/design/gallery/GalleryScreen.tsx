@@ -27,7 +27,7 @@ const ownRooms: Rooms = {
   Pictures: PictureSamples,
 };
 
-export interface GalleryScreenProps {
+interface GalleryScreenProps {
   initialRoom?: string;
   /** Pieces that stand on higher floors. */
   moreRooms?: Rooms;

@@ -6,7 +6,7 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
 
-export interface BottomSheetOrModalTitleRowProps {
+interface BottomSheetOrModalTitleRowProps {
   title?: string;
   onCancelPress: () => void;
   style?: StyleProp<ViewStyle>;

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { designSystemSizes, headerVariables } from "#/design/tokens/sizes";
 import { StatusBarFocusAware } from "./StatusBarFocusAware";
 
-export interface HeaderWrapperProps {
+interface HeaderWrapperProps {
   children?: ReactNode;
   specialLittleStylingRules?: StyleProp<ViewStyle>;
   darkHeader?: boolean;

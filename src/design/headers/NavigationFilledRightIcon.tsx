@@ -2,7 +2,7 @@ import Svg, { Circle, Path } from "react-native-svg";
 import type { IconProps } from "#/design/icons/Icon";
 import { atomColors } from "#/design/tokens/atomColors";
 
-export interface NavigationFilledRightIconProps extends IconProps {
+interface NavigationFilledRightIconProps extends IconProps {
   backgroundColor?: string;
 }
 

@@ -43,7 +43,7 @@ export function useTitleOpacity(routeKey: string, options: StackHeaderOptions): 
 
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
-export interface HeaderScroll {
+interface HeaderScroll {
   /** For the `onScroll` of whatever scrolls the screen. */
   onScroll: (event: ScrollEvent) => void;
   /** For scrollers that count for themselves. */

@@ -3,7 +3,7 @@ import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenre
 import { builtInImages, type ImageName } from "./imageNames";
 import { SvgImage } from "./SvgImage";
 
-export interface AppImageProps {
+interface AppImageProps {
   /** A built-in picture's name, or the address of a drawing or a bitmap. */
   name?: string | null;
   size?: number;

@@ -5,7 +5,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 
-export interface GenericRowProps<Item> {
+interface GenericRowProps<Item> {
   item: Item;
   onPress: (item: Item) => void;
   isSelected: boolean;

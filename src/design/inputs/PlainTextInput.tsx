@@ -10,7 +10,7 @@ import { theme } from "#/design/tokens/theme";
 import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";
 import { useKeyboardLanguage } from "./useKeyboardLanguage";
 
-export interface PlainTextInputProps extends TextInputProps {
+interface PlainTextInputProps extends TextInputProps {
   textInputRef?: RefObject<TextInput | null>;
   fontSizeMultiplier?: number;
   /** Culture of what is typed here: the system's keyboard offers it, screen readers speak it. */

@@ -6,7 +6,7 @@ import { target } from "#/platform/target";
 const LONGEST_WAIT_MS = 250;
 const isIos = target === "ios";
 
-export interface KeyboardSynchronizedNavigation {
+interface KeyboardSynchronizedNavigation {
   navigation: Pick<NavigationProp<ParamListBase>, "addListener" | "dispatch" | "isFocused">;
   textInputRef: RefObject<TextInput | null>;
   /** Whether the text input gets the focus once the screen has come in. */

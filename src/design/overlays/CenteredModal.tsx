@@ -15,7 +15,7 @@ import { useKeyboardMargin } from "./useKeyboardMargin";
 export const CLOSE_POPUP_ANIMATION_TIME = 150;
 const OPEN_ANIMATION_TIME = 250;
 
-export interface CenteredModalProps {
+interface CenteredModalProps {
   children: ReactNode;
   title?: string;
   padding?: boolean;

@@ -4,7 +4,7 @@ import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
 import { useInertSiblings } from "./inert";
 
-export interface LoadingOverlayProps {
+interface LoadingOverlayProps {
   transparent?: boolean;
   /** Takes its own place in the layout instead of covering its parent. */
   relative?: boolean;

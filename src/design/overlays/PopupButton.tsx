@@ -3,7 +3,7 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 
-export interface PopupButtonProps {
+interface PopupButtonProps {
   text: string;
   color?: string;
   /** Another button stands beside it. */

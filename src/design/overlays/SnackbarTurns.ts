@@ -1,12 +1,12 @@
 import type { SnackbarMessage, SnackbarState } from "#/state/snackbarSection";
 
 export const FADE_IN_MS = 300;
-export const SHOWN_MS = 4000;
+const SHOWN_MS = 4000;
 /** How long a notice stays while others wait: long enough to be read. */
-export const SHOWN_BRIEFLY_MS = 1500;
+const SHOWN_BRIEFLY_MS = 1500;
 export const FADE_OUT_MS = 150;
 
-export type SnackbarPhase = "idle" | "fadingIn" | "shown" | "fadingOut";
+type SnackbarPhase = "idle" | "fadingIn" | "shown" | "fadingOut";
 export interface SnackbarTurn {
   phase: SnackbarPhase;
   current?: SnackbarMessage;

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { KeyboardAvoidingView, Platform, StyleSheet } from "react-native";
 import { useSafeHeaderHeight } from "#/design/headers/useSafeHeaderHeight";
 
-export interface AppKeyboardAvoidingViewProps {
+interface AppKeyboardAvoidingViewProps {
   children: ReactNode;
   keyboardVerticalOffset?: number;
 }

@@ -6,7 +6,7 @@ import { FormScrollView } from "./FormScrollView";
 import { PageTitle } from "./PageTitle";
 import { type PageScrollOptions, usePageScroll } from "./usePageScroll";
 
-export interface PageProps extends Omit<ScrollViewProps, "style">, PageScrollOptions {
+interface PageProps extends Omit<ScrollViewProps, "style">, PageScrollOptions {
   /** Large, at the top. The header's own title fades in as it scrolls away. */
   title?: string;
   /** Something to notice first. */

@@ -41,7 +41,7 @@ function place({ x, y, scale = 1 }: Place): string {
   return `translate(${x} ${y}) scale(${scale})`;
 }
 
-export interface PersonProps extends Place {
+interface PersonProps extends Place {
   skin?: string;
   hair?: string;
   clothes?: string;
@@ -109,7 +109,7 @@ export function Person({
   );
 }
 
-export interface BubbleProps extends Place {
+interface BubbleProps extends Place {
   width: number;
   height: number;
   color?: string;

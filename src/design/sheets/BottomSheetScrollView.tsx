@@ -1,7 +1,7 @@
 import { createContext, use, type ReactNode, type Ref } from "react";
 import { ScrollView, type ScrollViewProps } from "react-native";
 
-export interface BottomSheetScrollViewProps extends ScrollViewProps {
+interface BottomSheetScrollViewProps extends ScrollViewProps {
   innerRef?: Ref<ScrollView>;
 }
 

@@ -6,7 +6,7 @@ const BANDS = 12;
 /** From the edge inwards. */
 const opacities = Array.from({ length: BANDS }, (_, band) => 0.7 * (1 - band / BANDS) ** 1.5);
 
-export interface FadingEdgeProps {
+interface FadingEdgeProps {
   edge: "top" | "bottom";
   color: string;
   height: number;

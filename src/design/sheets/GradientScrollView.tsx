@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View, type ScrollViewProps } from "react-native
 import { BottomSheetScrollView } from "./BottomSheetScrollView";
 import { FadingEdge } from "./FadingEdge";
 
-export interface GradientScrollViewProps {
+interface GradientScrollViewProps {
   children: ReactNode;
   scrollViewProps?: ScrollViewProps;
   isInBottomSheet?: boolean;

@@ -5,7 +5,7 @@ import { BottomSheet, type SnapPoints } from "./BottomSheet";
 import type { SheetHandle } from "./SheetHandle";
 import { SmallModal } from "./SmallModal";
 
-export interface MaybeBottomSheetMaybeModalProps {
+interface MaybeBottomSheetMaybeModalProps {
   children: ReactNode;
   bottomSheetOrModalRef?: Ref<SheetHandle>;
   onClose?: () => void;

@@ -18,7 +18,7 @@ import type { SheetHandle } from "./SheetHandle";
 const FADE_IN_MS = 250;
 const FADE_OUT_MS = 150;
 
-export interface SmallModalProps {
+interface SmallModalProps {
   children: ReactNode;
   onClose?: () => void;
   modalRef?: Ref<SheetHandle>;

@@ -3,7 +3,7 @@ import { EmptyResultPicture } from "#/design/pictures/EmptyResultPicture";
 import { extractAppTextElements, fillPlaceholders, useAppText } from "#/texts/appText";
 import { EmptyState, EmptyStateLink, EmptyStateText } from "./EmptyState";
 
-export interface NoPhrasesFoundProps {
+interface NoPhrasesFoundProps {
   searchTerm: string;
   onlyNoResultText?: boolean;
 }

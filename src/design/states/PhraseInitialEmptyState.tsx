@@ -3,7 +3,7 @@ import { SearchStartPicture } from "#/design/pictures/SearchStartPicture";
 import { target } from "#/platform/target";
 import { EmptyState, EmptyStateText } from "./EmptyState";
 
-export interface PhraseInitialEmptyStateProps {
+interface PhraseInitialEmptyStateProps {
   headerText?: string;
   text?: string;
   style?: StyleProp<ViewStyle>;

@@ -16,7 +16,7 @@ const loadOnce = <Props,>(load: Load<Props>) =>
     ),
   );
 
-export type LazyScreen<Props> = ComponentType<Props> & {
+type LazyScreen<Props> = ComponentType<Props> & {
   /** Fetches the code while nobody waits for it, so that the screen is there at once when it is opened. */
   preload: () => void;
 };

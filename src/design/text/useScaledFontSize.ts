@@ -10,7 +10,7 @@ export interface ScaledFontSize {
 }
 
 /** The cap bounds the user's factor and the multiplier together. */
-export function scaleFontSize(
+function scaleFontSize(
   isTablet: boolean,
   textScaleMultiplier: number,
   fontSizeMultiplier?: number,

@@ -13,7 +13,7 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 
-export type LoadingSectionName = "squareCards" | "highlights" | "popular" | "collaborations";
+type LoadingSectionName = "squareCards" | "highlights" | "popular" | "collaborations";
 
 const blocks: Record<LoadingSectionName, { isRow?: true; gap: number; block: ViewStyle }> = {
   squareCards: { isRow: true, gap: 8, block: { width: 180, height: 180, borderRadius: 16 } },

@@ -17,7 +17,7 @@ import { VerifiedPhrasesPopularCarousel } from "./VerifiedPhrasesPopularCarousel
 import { VerifiedPhrasesSquareCardCarousel } from "./VerifiedPhrasesSquareCardCarousel";
 import { VerifiedPhrasesTopSection } from "./VerifiedPhrasesTopSection";
 
-export interface VerifiedPhrasesBrowseProps {
+interface VerifiedPhrasesBrowseProps {
   /** Told how far the feed is scrolled. */
   onScroll?: (offset: number) => void;
   scrollEnabled?: boolean;

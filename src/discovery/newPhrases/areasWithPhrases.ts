@@ -3,7 +3,7 @@ import type { ContentGroupsById } from "#/texts/contentGroupsSection";
 
 export type HighlightedPhrase = NonNullable<ContentHighlight["phrases"]>[number];
 
-export interface AreaWithPhrases {
+interface AreaWithPhrases {
   area: ContentGroup;
   highlightedPhrases: HighlightedPhrase[];
 }

@@ -18,7 +18,7 @@ import type { RecentlyUsedPlaylistEntry } from "../personalizationSection";
 import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
 
 /** A content group or a playlist in which a phrase was opened lately. */
-export interface FoundRecentItem {
+interface FoundRecentItem {
   key: string;
   contentGroup?: ContentGroup;
   playlist?: Playlist;

@@ -40,7 +40,7 @@ import { RecentSearches } from "./RecentSearches";
 import { type ChosenPill, useActiveSearch } from "./useActiveSearch";
 import { useShownRecentSearches } from "./useShownRecentSearches";
 
-export interface ActiveSearchProps {
+interface ActiveSearchProps {
   /** The text of the screen around it. Without one the search has a field of its own. */
   resultsQuery?: string;
   showRecentSearches?: boolean;

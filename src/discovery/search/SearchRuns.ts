@@ -13,7 +13,7 @@ export interface SearchCorpus {
   targetLocale: string | undefined;
 }
 
-export interface SearchRunsState {
+interface SearchRunsState {
   /** What the last finished search found. */
   found?: SearchScores;
   isLoading: boolean;

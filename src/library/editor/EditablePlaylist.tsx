@@ -23,7 +23,7 @@ import { EditorHeader } from "./EditorHeader";
 import { savePlaylist } from "./savePlaylist";
 import { usePlaylistDraft } from "./usePlaylistDraft";
 
-export interface EditablePlaylistProps {
+interface EditablePlaylistProps {
   playlist: Playlist;
   isClinicPlaylist: boolean;
   clinicId?: number;

@@ -8,7 +8,7 @@ import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { type FilterPillDefinitions, getAvailableFilterPills } from "./filterPillRules";
 
-export interface FilterPillsProps<Item> {
+interface FilterPillsProps<Item> {
   pillDefinitions: FilterPillDefinitions<Item>;
   /** As shown, already narrowed by the selected pills. */
   collectionToFilter: readonly Item[];

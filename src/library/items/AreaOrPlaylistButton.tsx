@@ -17,7 +17,7 @@ import { useColorTheme } from "#/design/themes/useColorTheme";
 import { atomColors } from "#/design/tokens/atomColors";
 import { getIconSize } from "./iconSize";
 
-export interface AreaOrPlaylistButtonProps {
+interface AreaOrPlaylistButtonProps {
   onPress?: () => void;
   onLongPress?: () => void;
   /** A built-in picture's name or an address. */

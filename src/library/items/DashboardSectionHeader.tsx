@@ -5,7 +5,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 
-export interface DashboardSectionHeaderProps {
+interface DashboardSectionHeaderProps {
   text: string;
   description?: string;
   fontSizeMultiplier?: number;

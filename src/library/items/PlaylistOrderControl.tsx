@@ -7,7 +7,7 @@ import { getHeaderIconSize, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
 
-export interface PlaylistOrderControlProps {
+interface PlaylistOrderControlProps {
   canSort: boolean;
   isSorting: boolean;
   isSaving: boolean;

@@ -17,7 +17,7 @@ import { useAppText } from "#/texts/appText";
 import { ContentGroupType } from "#/texts/contentGroupsSection";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
 
-export interface YourLibraryRowProps {
+interface YourLibraryRowProps {
   title: string;
   labelIds: readonly number[];
   subtitleLeadingIcon?: ReactNode;

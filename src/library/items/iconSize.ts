@@ -11,7 +11,7 @@ export function getIconSize(width: number, small = false): number {
 /** Room beside the tiles: a scroll bar's in browsers. */
 const margin = isWebBuild ? 25 : 5;
 
-export interface CardGrid {
+interface CardGrid {
   columns: number;
   /** The width of one cell. */
   buttonSize: number;

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { type LayoutRectangle, Pressable, StyleSheet, View } from "react-native";
 import { SearchBar, type SearchBarProps } from "#/design/inputs/SearchBar";
 
-export interface FakeSearchBarProps extends Pick<
+interface FakeSearchBarProps extends Pick<
   SearchBarProps,
   "placeholder" | "containerStyle" | "fieldStyle" | "slimDesign" | "onFieldLayout"
 > {

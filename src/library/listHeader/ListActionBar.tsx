@@ -19,7 +19,7 @@ import { PressableAnimatedIcon } from "./PressableAnimatedIcon";
 import { FilledStar, OutlineStar, starAnimation } from "./star";
 import type { ListActions } from "./useListActions";
 
-export interface ListActionBarProps {
+interface ListActionBarProps {
   activePlaylist?: Playlist;
   activeContentGroup?: ContentGroup;
   isTutorial?: boolean;

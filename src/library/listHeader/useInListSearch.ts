@@ -3,7 +3,7 @@ import type { PhrasePair } from "#/content/phrasePairs";
 import { useListPhraseSearch } from "../useListPhraseSearch";
 
 /** Phrases with some wording in the user's language that holds the text, in any case. */
-export function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[] {
+function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[] {
   const wanted = query.trim().toLowerCase();
   if (!wanted) return phrases;
   return phrases.filter(({ sourceTranslation }) =>

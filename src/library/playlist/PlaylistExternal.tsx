@@ -22,7 +22,7 @@ import { usePlaylistPhrases } from "../usePlaylistPhrases";
 import { PlaylistFooter } from "./PlaylistFooter";
 import { PlaylistTitle } from "./PlaylistTitle";
 
-export interface PlaylistExternalProps {
+interface PlaylistExternalProps {
   activePlaylist: Playlist;
   isClinicPlaylist: boolean;
 }

@@ -17,7 +17,7 @@ import { LARGEST_TEXT, SUBTITLE_SIZE, usePlaylistListItemHeight } from "./playli
 const { dashboardButton, content } = colorThemes.playlist;
 const withoutPicture: ImageName = "CLINIC_PLAYLIST";
 
-export interface PlaylistListItemProps {
+interface PlaylistListItemProps {
   /** A built-in picture's name or an address. */
   image?: string;
   name: string;

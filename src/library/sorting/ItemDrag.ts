@@ -5,7 +5,7 @@ export interface Sortable {
 }
 
 /** One item taken up out of a list. */
-export interface Lift<Item> {
+interface Lift<Item> {
   /** In the order that they had before. */
   items: readonly Item[];
   slots: Slot[];

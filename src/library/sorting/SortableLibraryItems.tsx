@@ -4,7 +4,7 @@ import { type LibraryItemProps, LibraryRowItem } from "../items/LibraryRowItem";
 import { SortableCards } from "./SortableCards";
 import { SortableLibraryRows } from "./SortableLibraryRows";
 
-export interface SortableLibraryItemsProps extends Omit<LibraryItemProps, "item"> {
+interface SortableLibraryItemsProps extends Omit<LibraryItemProps, "item"> {
   items: LibraryListItem[];
   /** The order is on its way to the backend. */
   disabled?: boolean;

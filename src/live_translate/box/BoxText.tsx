@@ -18,7 +18,7 @@ const EMPHASIZED_SIZE = 21 / 15;
 const USUAL_SIZE = 19 / 15;
 const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 
-export interface BoxTextProps {
+interface BoxTextProps {
   text: string;
   /** The same text in pieces. */
   segments?: readonly LiveTranslateTextSegment[];

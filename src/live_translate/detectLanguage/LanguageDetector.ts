@@ -9,7 +9,7 @@ const SHORTEST_SAMPLE_MS = 2000;
 
 export type LanguageDetectorPhase = "idle" | "starting" | "recording" | "loading";
 
-export interface LanguageDetectorMeans {
+interface LanguageDetectorMeans {
   requestPermission: () => Promise<boolean>;
   createRecorder: () => AudioRecorderController;
   readSample: (filePath: string) => Promise<FormData>;

@@ -8,7 +8,7 @@ import { useAppSelector } from "#/state/storeAccess";
 
 const DURATION_MS = 400;
 
-export interface FlipCardProps {
+interface FlipCardProps {
   frontSide: ReactNode;
   backSide: ReactNode;
   isFlipped: boolean;

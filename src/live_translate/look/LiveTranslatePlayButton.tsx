@@ -9,7 +9,7 @@ import type { GeneratedAudioStatus } from "../speech/StreamingTtsRequest";
 
 const ICON_SIZE = 22;
 
-export interface LiveTranslatePlayButtonProps {
+interface LiveTranslatePlayButtonProps {
   status: GeneratedAudioStatus;
   onPress: () => void;
   disabled?: boolean;

@@ -3,7 +3,7 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { PressableIcon, type PressableIconProps } from "#/design/buttons/PressableIcon";
 import { designSystemSizes } from "#/design/tokens/sizes";
 
-export interface TranslationActionBarProps {
+interface TranslationActionBarProps {
   children: ReactNode;
   /** Draws a line above the bar. */
   dividerColor?: string;
@@ -25,7 +25,7 @@ export function TranslationActionBar({ children, dividerColor, style }: Translat
   );
 }
 
-export type TranslationActionProps = Pick<
+type TranslationActionProps = Pick<
   PressableIconProps,
   | "onPress"
   | "disabled"

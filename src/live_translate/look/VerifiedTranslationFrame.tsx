@@ -19,7 +19,7 @@ const APPEAR_MS = 300;
 const DISAPPEAR_MS = 150;
 const { gapBetweenBoxes } = liveTranslateStyles;
 
-export interface VerifiedTranslationFrameProps {
+interface VerifiedTranslationFrameProps {
   verified: boolean;
   flexDirection: "row" | "column";
   textScaleMultiplier?: number;

@@ -4,7 +4,7 @@ import { createAudioSession, type AudioSession } from "#/platform/audioSession/a
 import { files } from "#/platform/files";
 import { prepareAudioRecordingStorage, recordingsFolder } from "./recordingStorage";
 
-export interface RecorderListeners {
+interface RecorderListeners {
   /** Gets 16 kHz mono 16-bit samples and their loudness, on the scale of `pcmLevel`. */
   onChunk: (pcm: Uint8Array<ArrayBuffer>, level: number) => void;
   /** The microphone was taken away, by the device or by whoever else takes its audio. */

@@ -11,7 +11,7 @@ import { useAppText } from "#/texts/appText";
 import { AmplitudePulse, type AmplitudePulseHandle } from "./AmplitudePulse";
 import { MistAnimations } from "./MistAnimations";
 
-export interface MicrophoneButtonProps {
+interface MicrophoneButtonProps {
   isRecording: boolean;
   isLoading: boolean;
   showStopButton: boolean;

@@ -30,7 +30,7 @@ export interface SimpleAudioRecorderButtonHandle {
   stopRecording: () => void;
 }
 
-export interface SimpleAudioRecorderButtonProps {
+interface SimpleAudioRecorderButtonProps {
   ref?: Ref<SimpleAudioRecorderButtonHandle>;
   /** Of the speech. Without it nothing can be recorded. */
   dialectCultureCode?: Culture;

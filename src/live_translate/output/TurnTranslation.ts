@@ -20,7 +20,7 @@ export interface VerifiedTranslation {
   target: PhraseLabel;
 }
 
-export interface TurnTranslationState {
+interface TurnTranslationState {
   isTranslating: boolean;
   hasFailed?: boolean;
   /** The languages of the result. */

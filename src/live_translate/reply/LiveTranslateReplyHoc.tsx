@@ -29,7 +29,7 @@ import { selectShowLiveTranslateTab } from "../liveTranslateSection";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 
-export interface LiveTranslateReplyProps {
+interface LiveTranslateReplyProps {
   specificColorTheme?: `${ColorThemeType}`;
   isTutorial: boolean;
   /** The phrase that is answered. */

@@ -3,7 +3,7 @@ import { isStreamingTtsCancellation } from "./cancellation";
 import type { SpeechTurns } from "./SpeechTurns";
 import type { GeneratedAudioStatus, StreamingTtsRequest } from "./StreamingTtsRequest";
 
-export interface GeneratedAudioState {
+interface GeneratedAudioState {
   status: GeneratedAudioStatus;
   /** The control whose text is spoken. */
   activePlaybackId: string | undefined;
@@ -11,7 +11,7 @@ export interface GeneratedAudioState {
 
 export type StatusListener = (status: GeneratedAudioStatus, playbackId: string | undefined) => void;
 
-export interface GeneratedAudioPlayerMeans {
+interface GeneratedAudioPlayerMeans {
   turns: Pick<SpeechTurns, "speak" | "cancel">;
   getSpeed: () => number;
   onFailure: (error: unknown) => void;

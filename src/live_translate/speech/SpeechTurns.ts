@@ -6,7 +6,7 @@ import type { StreamingTtsRequest } from "./StreamingTtsRequest";
 const STREAMING_TRIES = 2;
 const MOST_REPLAYABLE = 50;
 
-export interface SpeechMeans {
+interface SpeechMeans {
   stream: SpeechStream;
   play: Play;
   /** How to ask the backend for this text's speech. */

@@ -5,7 +5,7 @@ import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitu
 import { isBelowAccuracyThreshold, toWholePercent } from "./accuracy";
 
 /** Who asks, for analytics. */
-export type LiveTranslateMode = "phrase" | "lt-tab" | "lt-reply" | "handsFree" | "back-translation";
+type LiveTranslateMode = "phrase" | "lt-tab" | "lt-reply" | "handsFree" | "back-translation";
 
 export interface MachineTranslationResult {
   translatedText: string;

@@ -1,4 +1,4 @@
-export type AudioCaptureFailure = "denied" | "noMicrophone" | "failed";
+type AudioCaptureFailure = "denied" | "noMicrophone" | "failed";
 
 export class AudioCaptureError extends Error {
   readonly reason: AudioCaptureFailure;

@@ -3,7 +3,7 @@ import type { DialogButton, DialogOptions } from "./types";
 export type ShownDialog = DialogOptions & { id: number; buttons: DialogButton[] };
 
 /** Holds the dialogs asked for; the first one is on screen. */
-export function createDialogQueue() {
+function createDialogQueue() {
   let queue: readonly ShownDialog[] = [];
   let lastId = 0;
   const listeners = new Set<() => void>();

@@ -1,4 +1,4 @@
-export type DownloadFailure =
+type DownloadFailure =
   | "aborted"
   | "timeout"
   | "network"

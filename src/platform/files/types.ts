@@ -4,7 +4,7 @@ export type ResponseHead = {
   headers: Record<string, string>;
 };
 
-export type DownloadProgress = {
+type DownloadProgress = {
   bytesWritten: number;
   /** null when the server doesn't say. */
   totalBytes: number | null;

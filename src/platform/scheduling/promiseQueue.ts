@@ -1,4 +1,4 @@
-export interface PromiseQueue {
+interface PromiseQueue {
   /** Runs the task after all earlier ones have ended, whatever their outcome, and gives its result. */
   add<T>(task: () => Promise<T> | T): Promise<T>;
 }

@@ -1,4 +1,4 @@
-export type SignInFailure = "cancelled" | "blocked" | "unavailable" | "failed";
+type SignInFailure = "cancelled" | "blocked" | "unavailable" | "failed";
 
 export class SignInError extends Error {
   /** "blocked": the browser let no window open. */

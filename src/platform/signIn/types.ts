@@ -10,7 +10,7 @@ export type AuthorizationRequest = {
   | { endpoints: { authorization: string; token: string } }
 );
 
-export type AppleSignIn = {
+type AppleSignIn = {
   identityToken: string;
   /** Apple tells names at the first sign-in only. */
   firstName: string | null;

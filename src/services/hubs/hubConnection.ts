@@ -19,7 +19,7 @@ export interface HubConnection {
 // oxlint-disable-next-line typescript/no-explicit-any -- each event has a payload of its own
 export type HubEventHandler = (payload: any) => void;
 
-export interface HubAddress {
+interface HubAddress {
   /** Such as "/hubs/hands-free". */
   path: string;
   /** Pauses before each try to come back after a loss; none means that a lost connection stays closed. */

@@ -11,13 +11,13 @@ export { AmplitudeLogTypes, PlaylistEvents } from "#/services/telemetry/amplitud
 
 type Id = number | string;
 type Maybe<T> = T | null | undefined;
-export type LogParameters = Record<string, unknown>;
+type LogParameters = Record<string, unknown>;
 
-export interface LocationInfo {
+interface LocationInfo {
   tabName?: Maybe<string>;
   location?: Maybe<string>;
 }
-export interface SearchInfo {
+interface SearchInfo {
   searchQuery?: Maybe<string>;
   searchListIndex?: Maybe<Id>;
   isRecentSearch?: Maybe<boolean>;

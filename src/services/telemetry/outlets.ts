@@ -3,7 +3,7 @@ import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
 type Properties = Record<string, unknown>;
 type Done = void | Promise<void>;
 
-export interface HttpMetric {
+interface HttpMetric {
   address: string;
   method: string;
   connection: string;
@@ -14,7 +14,7 @@ export interface HttpMetric {
 }
 
 /** The outside services, as far as this app uses them. */
-export interface TelemetryOutlets {
+interface TelemetryOutlets {
   amplitude: {
     init(key: string): Done;
     logEvent(name: string, properties?: Properties): Done;
@@ -43,7 +43,7 @@ export interface TelemetryOutlets {
   facebook: { initializeSDK(): Done; setAutoLogAppEventsEnabled(isOn: boolean): Done };
 }
 
-export interface TelemetryEntry {
+interface TelemetryEntry {
   service: keyof TelemetryOutlets;
   operation: string;
   args: unknown[];

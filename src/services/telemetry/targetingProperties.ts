@@ -16,7 +16,7 @@ export async function logUserPropertySyncEvent(
   await outlets.firebaseAnalytics.logEvent(eventName, parameters);
 }
 
-export interface TargetingOptions {
+interface TargetingOptions {
   fireUploadEvent?: boolean;
   triggerRefetch?: boolean;
   refetchDelayMs?: number;

@@ -18,7 +18,7 @@ import {
 import { useSessionLogging } from "../useSessionLogging";
 
 /** When a saved session was held: its last readable time. */
-export function getSessionDate({ entries, createdAt }: SessionLogSession): Date {
+function getSessionDate({ entries, createdAt }: SessionLogSession): Date {
   const times = entries.map((entry) => Date.parse(entry.createdAt)).filter(Number.isFinite);
   const time = times.length > 0 ? Math.max(...times) : Date.parse(createdAt);
   return new Date(Number.isFinite(time) ? time : 0);

@@ -11,7 +11,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, getHeaderIconSize, headerVariables } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 
-export interface FullscreenBarProps {
+interface FullscreenBarProps {
   onClose: () => void;
   /** None when there is no picture to switch to. */
   shownTab?: "translation" | "image";

@@ -13,7 +13,7 @@ const { icon, background } = colorThemes.playlist.content.iconColor;
 /** A player that has not said anything by then did not take the press. */
 const LONGEST_SILENCE_MS = 1500;
 
-export interface FullscreenPlayButtonProps {
+interface FullscreenPlayButtonProps {
   isActive: boolean;
   isLoading: boolean;
   /** Gives false when the player can't take a press now. */

@@ -14,7 +14,7 @@ function typeRange({ isTablet, isGiantScreen }: { isTablet: boolean; isGiantScre
   return { start, smallestFit: (isTablet ? 1.9 : 1.733) / start };
 }
 
-export interface FullscreenTextProps {
+interface FullscreenTextProps {
   text: string;
   language?: string;
   /** Height that the play button takes; none until it is known. */

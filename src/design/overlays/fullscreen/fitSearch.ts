@@ -8,7 +8,7 @@ export function fitFactors(smallest: number): number[] {
 }
 
 /** The part of the factors that the answer lies in. */
-export interface FitSearch {
+interface FitSearch {
   first: number;
   last: number;
 }
