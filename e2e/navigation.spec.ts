@@ -85,6 +85,13 @@ test("an address that no screen has leads to the tabs", async ({ page }) => {
   await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");
 });
 
+test("an address whose playlist is gone says so and leads home", async ({ page }) => {
+  await open(page, "/library/playlist?playlistId=9999");
+  await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();
+  await page.getByRole("button", { name: "Home" }).click();
+  await expect(page).toHaveURL("/library");
+});
+
 test("signing out forgets where the user was", async ({ page }) => {
   await open(page, "/interpreter-services");
   await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();

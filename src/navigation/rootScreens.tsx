@@ -1,7 +1,7 @@
 import { atomColors } from "#/design/tokens/atomColors";
 import { Routes, type GlobalRoutes } from "#/routes/routes";
 import { GatedTabNavigator } from "./GatedTabNavigator";
-import { NotFound } from "./NotFound";
+import { NotFound } from "#/design/states/NotFound";
 import { screens } from "./screens";
 import { settingScreens } from "./settingScreens";
 import type { ScreenEntry } from "./StackOfScreens";

@@ -4,6 +4,7 @@ import {
   selectCurrentClinic,
 } from "#/organization/accountSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { MissingList } from "../MissingList";
 import { selectPlaylistById } from "../playlistsSection";
 import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { EditablePlaylist } from "./EditablePlaylist";
@@ -22,8 +23,9 @@ export function EditablePlaylistHoc() {
   useFetchedClinicPlaylists(!found);
   const clinic = useAppSelector(selectCurrentClinic);
   const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
-  if (!found || found.isClinicPlaylist !== (String(isClinicPlaylist) === "true")) return null;
-  if (found.isClinicPlaylist && (!clinic || !canEditClinicPlaylists)) return null;
+  const mayBeEdited = !found?.isClinicPlaylist || (!!clinic && canEditClinicPlaylists);
+  if (!found || found.isClinicPlaylist !== (String(isClinicPlaylist) === "true") || !mayBeEdited)
+    return <MissingList of="playlists" />;
   return (
     <EditablePlaylist
       key={found.playlist.id}

@@ -13,6 +13,7 @@ import { ListActionBar } from "../listHeader/ListActionBar";
 import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
 import { useInListSearch } from "../listHeader/useInListSearch";
 import { newPillLook } from "./branchPills";
+import { MissingList } from "../MissingList";
 import { ContentGroupFooter } from "./ContentGroupFooter";
 import {
   applyFilterPills,
@@ -29,7 +30,9 @@ export function ContentGroupAreaHoc() {
   const { contentGroup, addToPlaylistId } = useShownContentGroup();
   return contentGroup ? (
     <ContentGroupArea contentGroup={contentGroup} addToPlaylistId={addToPlaylistId} />
-  ) : null;
+  ) : (
+    <MissingList of="contentGroups" />
+  );
 }
 
 interface ContentGroupAreaProps {

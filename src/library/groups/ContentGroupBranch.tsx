@@ -15,6 +15,7 @@ import { useBranchPills } from "./branchPills";
 import { CollectionSearchResults } from "./CollectionSearchResults";
 import { applyFilterPills, getAvailableFilterPills } from "./filterPillRules";
 import { FilterPills } from "./FilterPills";
+import { MissingList } from "../MissingList";
 import { SearchableTop } from "./SearchableTop";
 import { useShownContentGroup } from "./useShownContentGroup";
 
@@ -87,7 +88,9 @@ function ContentGroupBranch(props: ContentGroupBranchProps) {
           />
         ) : null}
       </SearchableTop>
-      {contentGroup && isSearching && wanted ? (
+      {!contentGroup ? (
+        <MissingList of="contentGroups" />
+      ) : isSearching && wanted ? (
         <CollectionSearchResults
           query={searchText}
           collectionId={contentGroup.id}

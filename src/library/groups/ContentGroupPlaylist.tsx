@@ -8,6 +8,7 @@ import { ListActionBar } from "../listHeader/ListActionBar";
 import { PlaylistByline } from "../listHeader/PlaylistByline";
 import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
 import { useInListSearch } from "../listHeader/useInListSearch";
+import { MissingList } from "../MissingList";
 import { ContentGroupFooter } from "./ContentGroupFooter";
 import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
@@ -46,7 +47,9 @@ export function ContentGroupPlaylistHoc({
       labelIds={labelIds}
       addToPlaylistId={addToPlaylistId}
     />
-  ) : null;
+  ) : (
+    <MissingList of="contentGroups" />
+  );
 }
 
 interface ContentGroupPlaylistProps {

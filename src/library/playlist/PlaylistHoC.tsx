@@ -1,10 +1,11 @@
 import { useRoute } from "@react-navigation/native";
 import { useAppSelector } from "#/state/storeAccess";
+import { MissingList } from "../MissingList";
 import { selectPlaylistById } from "../playlistsSection";
 import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { PlaylistExternal } from "./PlaylistExternal";
 
-/** The screen of a playlist, the user's own or one of the clinic's. Empty until it is there. */
+/** The screen of a playlist, the user's own or one of the clinic's. */
 export function PlaylistHoC() {
   const { playlistId } = (useRoute().params ?? {}) as { playlistId?: number | string };
   const id = Number.parseInt(String(playlistId), 10);
@@ -12,5 +13,7 @@ export function PlaylistHoC() {
   useFetchedClinicPlaylists(!found);
   return found ? (
     <PlaylistExternal activePlaylist={found.playlist} isClinicPlaylist={found.isClinicPlaylist} />
-  ) : null;
+  ) : (
+    <MissingList of="playlists" />
+  );
 }

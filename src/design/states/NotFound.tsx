@@ -1,14 +1,19 @@
 import { useNavigation } from "@react-navigation/native";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { EmptyResultPicture } from "#/design/pictures/EmptyResultPicture";
-import { MessageScreen } from "#/design/states/MessageScreen";
 import { showTabs } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { useAppText } from "#/texts/appText";
 import { useOwnText } from "#/texts/ownTexts";
+import { MessageScreen } from "./MessageScreen";
 
-/** An address that no screen has, such as a mistyped one. */
-export function NotFound() {
+interface NotFoundProps {
+  /** Where "Home" leads, if not to the tabs as they were left. */
+  onHome?: () => void;
+}
+
+/** For an address that no screen has, such as a mistyped one, or whose content is gone. */
+export function NotFound({ onHome }: NotFoundProps) {
   const navigation = useNavigation<AppNavigation>();
   return (
     <MessageScreen
@@ -16,7 +21,10 @@ export function NotFound() {
       title={useOwnText("noPageTitle")}
       message={useOwnText("noPageMessage")}
     >
-      <CallToActionButton text={useAppText("home")} onPress={() => showTabs(navigation)} />
+      <CallToActionButton
+        text={useAppText("home")}
+        onPress={onHome ?? (() => showTabs(navigation))}
+      />
     </MessageScreen>
   );
 }
