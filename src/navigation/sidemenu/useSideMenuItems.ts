@@ -8,7 +8,10 @@ import UserCog from "lucide-react-native/icons/user-cog";
 import { useAppSelector } from "#/state/storeAccess";
 import type { RootState } from "#/core/store";
 import type { Icon } from "#/design/icons/Icon";
-import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
+import {
+  selectLacksLiveTranslate,
+  selectShowLiveTranslateTab,
+} from "#/live_translate/liveTranslateSection";
 import {
   selectCurrentClinic,
   selectCurrentOrganization,
@@ -37,6 +40,7 @@ export interface SideMenuItem {
 export type MenuTarget =
   | "SessionLog"
   | "Dictation"
+  | "LiveTranslateDemoRequest"
   | "InterpreterServices"
   | "HelpCenter"
   | "ManageUsers"
@@ -56,6 +60,9 @@ export function useSideMenuItems(
 ): SideMenuItem[] {
   const { featureAvailable } = useSessionLogging();
   const showLiveTranslate = useAppSelector(selectShowLiveTranslateTab);
+  const dictation = useAppSelector(selectLacksLiveTranslate)
+    ? Routes.LiveTranslateDemoRequest
+    : Routes.Dictation;
   const canManageUsers = useAppSelector(selectCanManageUsers);
 
   const item = (key: string, label: string, icon: Icon, route: MenuTarget, isShown = true) => ({
@@ -76,7 +83,7 @@ export function useSideMenuItems(
       Routes.SessionLog,
       featureAvailable,
     ),
-    item("dictation", useAppText("dictation_title"), Feather, Routes.Dictation, showLiveTranslate),
+    item("dictation", useAppText("dictation_title"), Feather, dictation, showLiveTranslate),
     item(
       "interpreterServices",
       useAppText("interpreterService_tabTitle"),
