@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect } from "react";
 import { fontsReady } from "#/design/browserPage";
-import { afterInteractions, nextFrame } from "#/platform/scheduling";
+import { whenIdle, nextFrame } from "#/platform/scheduling";
 import { splashScreen } from "#/platform/splashScreen";
 import { isWebBuild } from "#/platform/target";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -59,8 +59,6 @@ export function useStartupEnd(): void {
     };
     // Asked once: entering the app later must neither cancel this nor run it twice.
     const hasEnteredApp = selectHasEnteredApp(getStore().getState());
-    return hasEnteredApp
-      ? runAfterStartupCompletionInteractions(warmUp)
-      : afterInteractions(warmUp);
+    return hasEnteredApp ? runAfterStartupCompletionInteractions(warmUp) : whenIdle(warmUp);
   }, [appFinishedLoading, dispatch]);
 }

@@ -1,4 +1,4 @@
-import { afterInteractions } from "#/platform/scheduling";
+import { whenIdle } from "#/platform/scheduling";
 
 export interface StartupCompletion {
   completedAtMs?: number;
@@ -63,7 +63,7 @@ export function runAfterStartupCompletion(callback: StartupCompletionListener): 
 export function runAfterStartupCompletionInteractions(callback: StartupCompletionListener): Cancel {
   let cancelRun: Cancel | undefined;
   const cancelWait = runAfterStartupCompletion((completion) => {
-    cancelRun = afterInteractions(() => callback(completion));
+    cancelRun = whenIdle(() => callback(completion));
   });
   return () => {
     cancelWait();

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { RootState } from "#/core/store";
 import { atomColors } from "#/design/tokens/atomColors";
 import { selectYourLibraryItemsRaw } from "#/organization/accountSection";
-import { afterInteractions } from "#/platform/scheduling";
+import { whenIdle } from "#/platform/scheduling";
 import { selectHasEnteredApp } from "#/state/settingsSection";
 import { hasStartupCompleted, runAfterStartupCompletion } from "#/state/startupCompletion";
 import { useAppSelector } from "#/state/storeAccess";
@@ -28,7 +28,7 @@ export const Dashboard = memo(function Dashboard(props: DashboardProps) {
   useEffect(() => {
     if (isRevealed) return;
     const reveal = () => startTransition(() => setIsRevealed(true));
-    return isDeferred ? runAfterStartupCompletion(reveal) : afterInteractions(reveal);
+    return isDeferred ? runAfterStartupCompletion(reveal) : whenIdle(reveal);
   }, [isDeferred, isRevealed]);
 
   if (isRevealed) return <DashboardDeferredContent {...props} />;
