@@ -1,5 +1,5 @@
 import { requireOptionalNativeModule } from "expo";
-import { Keyboard as NativeKeyboard } from "react-native";
+import { findNodeHandle, Keyboard as NativeKeyboard } from "react-native";
 import type { Keyboard } from "./types";
 
 const localeInput = requireOptionalNativeModule<{
@@ -25,5 +25,8 @@ export const keyboard = {
   },
   dismiss: () => NativeKeyboard.dismiss(),
   dismissedByDrag: { keyboardDismissMode: "on-drag" },
-  offerLanguage: (locale, inputTag) => localeInput?.setLocale?.(locale, inputTag),
+  offerLanguage: (locale, input) => {
+    const inputTag = localeInput && findNodeHandle(input);
+    if (inputTag) localeInput.setLocale?.(locale, inputTag);
+  },
 } satisfies Keyboard;

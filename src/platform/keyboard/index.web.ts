@@ -40,5 +40,5 @@ export const keyboard = {
   dismiss,
   // React Native's web layer takes any scrolling for a drag, also that of a list which typing makes shorter.
   dismissedByDrag: { onTouchMove: dismiss },
-  offerLanguage: () => {},
+  offerLanguage: (_locale, _input) => {},
 } satisfies Keyboard;

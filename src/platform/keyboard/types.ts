@@ -1,4 +1,4 @@
-import type { ScrollViewProps } from "react-native";
+import type { ScrollViewProps, TextInput } from "react-native";
 
 export type KeyboardListener = {
   onWillShow?: (height: number) => void;
@@ -14,6 +14,6 @@ export type Keyboard = {
   dismiss(): void;
   /** Properties of a list in which a finger that scrolls sends the keyboard away. */
   dismissedByDrag: Pick<ScrollViewProps, "keyboardDismissMode" | "onTouchMove">;
-  /** Asks the keyboard to offer a language for the input with that native tag. Only Android can. */
-  offerLanguage(locale: string, inputTag: number): void;
+  /** Asks the keyboard to offer the language that is going to be typed. Only Android can. */
+  offerLanguage(locale: string, input: TextInput): void;
 };
