@@ -137,7 +137,7 @@ export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
 let packagesUnderWay: Promise<Answer<PublicPackage[]>> | undefined;
 
 /** The keys of the packages in force. Where no package is known yet, one request serves all who ask. */
-export async function getPackageKeys(): Promise<Answer<string[]>> {
+export async function getEffectivePackageNames(): Promise<Answer<string[]>> {
   const { dispatch, getState } = getStore();
   const areKnown = () => selectPublicPackages(getState()).length > 0;
   if (!areKnown()) {
@@ -155,7 +155,7 @@ export const loadContentGroups: Load<Payload<typeof fetchContentGroups>> = async
   { locale },
   isWanted,
 ) => {
-  const packages = await getPackageKeys();
+  const packages = await getEffectivePackageNames();
   if (!packages.ok) return packages;
   const answer = await askForContentGroups(locale, packages.value, getConfiguredCountryCode());
   if (!answer.ok) return answer;
@@ -167,7 +167,7 @@ export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>>
   { entryPointKey },
   isWanted,
 ) => {
-  const packages = await getPackageKeys();
+  const packages = await getEffectivePackageNames();
   if (!packages.ok) return packages;
   const answer = await askForEntryPoint(entryPointKey, packages.value);
   if (!answer.ok) return answer;

@@ -12,7 +12,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { setShowLoadingOverlay } from "#/state/uiSection";
 import type { Answer } from "#/services/askBackend";
-import { getPackageKeys } from "./contentLoads";
+import { getEffectivePackageNames } from "./contentLoads";
 import {
   askForAppTexts,
   askForContentGroups,
@@ -82,7 +82,7 @@ async function fetchUserLanguage(asked: string, isLatest: () => boolean): Promis
     return true;
   };
 
-  const packages = await getPackageKeys();
+  const packages = await getEffectivePackageNames();
   if (packages.ok) {
     const answers = await Promise.all([
       askForAppTexts(asked),

@@ -7,7 +7,7 @@ import type { ContentHighlight } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
-import { getPackageKeys } from "#/texts/contentLoads";
+import { getEffectivePackageNames } from "#/texts/contentLoads";
 import { collectPackageMembershipById } from "#/texts/contentPackages";
 import {
   fetchContentHighlights,
@@ -24,7 +24,7 @@ function* refreshHighlights({
 }: PayloadAction<{ cultureCode: string }>): SagaIterator<void> {
   const isLatest = fetches.begin();
   const start = subDays(new Date(), getHighlightDayLimit());
-  const packages: Answer<string[]> = yield call(getPackageKeys);
+  const packages: Answer<string[]> = yield call(getEffectivePackageNames);
   if (!isLatest()) return;
   const answer: Answer<ContentHighlight[]> = packages.ok
     ? yield call(askForHighlights, cultureCode, packages.value, { start })
