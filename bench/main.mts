@@ -192,12 +192,12 @@ if (user) {
     goal: "100 ms",
   });
   await measure(
-    "A typed turn",
+    "A translated turn, typed",
     () => measureTypedTurns(page, origin),
     (added) => [tellTurn("typed", added)],
   );
   await measure(
-    "A spoken turn",
+    "A translated turn, spoken",
     () => measureSpokenTurns(page, origin, microphone),
     ({ stopped, silent }) => [
       tellTurn("spoken", stopped),
