@@ -130,7 +130,7 @@ it.each<[string, Course, Course, wait: number, hasAll: boolean]>([
   ],
   ["nothing when all is written", [2000, -500, "One.", -200], [], 0, true],
   ["nothing after the knock of the finger", [2000, -500, "One.", -200, 100], [], 0, true],
-  ["a final text that is late, then takes the partial one", [2000], [900, "One"], 1500, true],
+  ["a final text, and takes no partial one for it", [2000], [900, "One"], 1500, false],
   [
     "the text of a dead line, and knows that words are missing",
     [1000, "One", 300],

@@ -4,8 +4,6 @@ import { millisecondsOf } from "./pcmChunks";
 export const WRITING_MS = 1500;
 /** By then it has ended every sentence that it began. */
 const ENDING_MS = 3000;
-/** A partial text holds what the hub heard this long before. */
-const PARTIAL_TEXT_DELAY_MS = 750;
 /** Shorter sounds are clicks and knocks, such as the finger's on the button. */
 const WORD_MS = 200;
 /** What had to wait for the line, the hub hears so many times faster than it was said. */
@@ -89,12 +87,11 @@ export class UnwrittenAudio {
     return isNew || (this.#isSentenceOpen && now - this.#lastTextAt < ENDING_MS);
   }
 
-  /** Whether words were said after all that the hub's texts can hold. */
+  /** Whether words may be missing: from a sentence that never ended, or said after the last text. */
   lacksText(): boolean {
-    // After a final text that came later, the hub took the rest for noise or for a part of it.
-    const heldUntil = this.#lastTextAt - (this.#isSentenceOpen ? PARTIAL_TEXT_DELAY_MS : 0);
-    const later = this.#speech().filter(({ heardAt = Infinity }) => heardAt >= heldUntil);
-    return lengthOf(later) >= WORD_MS;
+    // What the hub heard before its last text and didn't write, it took for noise or for a part of it.
+    const later = this.#speech().filter(({ heardAt = Infinity }) => heardAt >= this.#lastTextAt);
+    return this.#isSentenceOpen || lengthOf(later) >= WORD_MS;
   }
 
   #endSentence(): void {
