@@ -122,6 +122,8 @@ export function BoxText(props: BoxTextProps) {
       <GradientScrollView
         isInBottomSheet={props.isInBottomSheet}
         backgroundColor={colors.backgroundColor}
+        // Large letters may end exactly above a hidden line, and half a sentence would look whole.
+        indicatorHeight={Math.max(24, lineHeight)}
       >
         {props.onTextPress ? (
           // For fingers only: screen readers and keyboards have the button below.
