@@ -84,5 +84,3 @@ export const selectHighlightedContentLookup = (state: RootState) =>
   state.contentHighlight.highlightedContentLookup;
 export const selectSeenContentHighlights = (state: RootState) =>
   state.contentHighlight.seenContentHighlights;
-export const selectContentHighlightStartDate = (state: RootState) =>
-  state.contentHighlight.startDate;

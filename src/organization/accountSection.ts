@@ -172,22 +172,16 @@ export const fetchUserInfoRequested = createAction<{ source: string }>(
   "account/fetchUserInfoRequested",
 );
 
-const noFlags: Record<string, boolean> = {};
-
 export const selectCurrentClinic = (state: RootState) => state.account.currentClinic;
 export const selectUserInfo = (state: RootState) => state.account.userInfo;
 export const selectAvailableClinics = (state: RootState) => state.account.availableClinics;
 export const selectCurrentOrganization = (state: RootState) => state.account.organization;
 export const selectAvailableOrganizations = (state: RootState) =>
   state.account.availableOrganizations;
-export const selectHasResolvedSelectedPackageKeysFromAccount = (state: RootState) =>
-  state.account.hasResolvedSelectedPackageKeysFromAccount ?? false;
 export const selectInterpreterServices = (state: RootState) => state.account.interpreterServices;
 export const selectCustomInterpreterServiceTypes = (state: RootState) =>
   state.account.customInterpreterServiceTypes;
 export const selectYourLibraryItemsRaw = (state: RootState) => state.account.yourLibraryItems;
-export const selectUserFeatureFlags = (state: RootState) =>
-  state.account.userFeatureFlags ?? noFlags;
 export const selectIsMdmLoggedIn = (state: RootState) => state.account.isMdmLogin ?? false;
 export const selectIsOrganizationSsoLoggedIn = (state: RootState) =>
   state.account.isOrganizationSsoLogin ?? false;

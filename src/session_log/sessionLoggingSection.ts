@@ -286,29 +286,3 @@ export const selectHasSessionLogEntries = (state: RootState): boolean =>
   Object.values(state.sessionLogging.sessions).some(({ entries }) => entries.length > 0);
 export const selectHasSavedSessions = (state: RootState): boolean =>
   state.sessionLogging.archivedSessions.length > 0;
-
-export const selectSessionLogMeta = createSelector(
-  [
-    (state: RootState) => state.sessionLogging.lastCopiedAt,
-    (state: RootState) => state.sessionLogging.lastCopiedMode,
-    (state: RootState) => state.sessionLogging.lastCopiedSessionId,
-    (state: RootState) => state.sessionLogging.clipboardClearedAt,
-    (state: RootState) => state.sessionLogging.lastClearedAt,
-    (state: RootState) => state.sessionLogging.lastClearedReason,
-  ],
-  (
-    lastCopiedAt,
-    lastCopiedMode,
-    lastCopiedSessionId,
-    clipboardClearedAt,
-    lastClearedAt,
-    lastClearedReason,
-  ) => ({
-    lastCopiedAt,
-    lastCopiedMode,
-    lastCopiedSessionId,
-    clipboardClearedAt,
-    lastClearedAt,
-    lastClearedReason,
-  }),
-);

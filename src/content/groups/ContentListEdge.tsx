@@ -1,4 +1,4 @@
-import { StyleSheet, type StyleProp, type ViewStyle } from "react-native";
+import { StyleSheet } from "react-native";
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from "react-native-reanimated";
 import { atomColors } from "#/design/tokens/atomColors";
 
@@ -6,20 +6,16 @@ interface ContentListEdgeProps {
   /** How far the list below is scrolled. */
   scrollY: SharedValue<number>;
   spacingTop?: number;
-  style?: StyleProp<ViewStyle>;
 }
 
 /** The line under a list's fixed header: short and pale at rest, whole once rows slide under it. */
-export function ContentListEdge({ scrollY, spacingTop = 0, style }: ContentListEdgeProps) {
+export function ContentListEdge({ scrollY, spacingTop = 0 }: ContentListEdgeProps) {
   const line = useAnimatedStyle(() => ({
     transform: [{ scaleX: interpolate(scrollY.get(), [0, 24], [0.4, 1], "clamp") }],
     opacity: interpolate(scrollY.get(), [0, 24], [0.5, 1], "clamp"),
   }));
   return (
-    <Animated.View
-      pointerEvents="none"
-      style={[styles.line, { marginTop: spacingTop }, style, line]}
-    />
+    <Animated.View pointerEvents="none" style={[styles.line, { marginTop: spacingTop }, line]} />
   );
 }
 

@@ -28,15 +28,14 @@ const ownRooms: Rooms = {
 };
 
 interface GalleryScreenProps {
-  initialRoom?: string;
   /** Pieces that stand on higher floors. */
   moreRooms?: Rooms;
 }
 
 /** Every component in its states, for development builds. */
-export function GalleryScreen({ initialRoom = "Text", moreRooms }: GalleryScreenProps) {
+export function GalleryScreen({ moreRooms }: GalleryScreenProps) {
   const rooms = { ...ownRooms, ...moreRooms };
-  const [room, setRoom] = useState(initialRoom);
+  const [room, setRoom] = useState("Text");
   const dispatch = useAppDispatch();
   const textScale = useAppSelector(selectTextScaleMultiplier);
   const Samples = rooms[room] ?? TextSamples;

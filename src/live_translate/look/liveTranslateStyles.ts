@@ -1,6 +1,5 @@
 import { buttonColorSet, type ButtonColorSet } from "#/design/buttons/buttonStyles";
 import { atomColors as c } from "#/design/tokens/atomColors";
-import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 
 export const liveTranslateStyles = {
   paddingBottom: 8,
@@ -8,12 +7,6 @@ export const liveTranslateStyles = {
   gapBetweenLanguageButtonsAndMicrophones: 8,
   gapBetweenBoxesAndLanguagePickers: 16,
 } as const;
-
-/** Of the microphones with the language buttons below them. */
-export const languagePickerTotalHeight =
-  MIN_PRESSABLE_SIZE +
-  liveTranslateStyles.gapBetweenLanguageButtonsAndMicrophones +
-  MIN_PRESSABLE_SIZE;
 
 /** Red marks the hands-free button wherever it stands. */
 export const handsFreeButtonColors: ButtonColorSet = buttonColorSet(
