@@ -1,4 +1,10 @@
-import { createAction, createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import {
+  createAction,
+  createSelector,
+  createSlice,
+  original,
+  type PayloadAction,
+} from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import { selectDevicePlaylists } from "#/library/playlistsSection";
 import type {
@@ -14,6 +20,7 @@ import type {
 import { signOut } from "#/state/signOut";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { setPublicPackages } from "#/texts/neighbourRequests";
+import { sameData } from "#/texts/sameData";
 import { collectStarredLabelIds } from "./starredLabelIds";
 
 export {
@@ -65,8 +72,9 @@ const section = createSlice({
   name: "account",
   initialState: initialAccountState,
   reducers: {
+    // Only another choice is a change: other tabs would lose theirs to the same one, fetched again here.
     setCurrentClinic(state, { payload }: PayloadAction<Clinic | null>) {
-      state.currentClinic = payload;
+      if (!sameData(original(state)?.currentClinic, payload)) state.currentClinic = payload;
     },
     /** A renamed current clinic is taken over, one that is gone is no longer current. */
     setAvailableClinics(state, { payload }: PayloadAction<Clinic[]>) {
@@ -79,7 +87,7 @@ const section = createSlice({
       state.availableClinics = payload;
     },
     setOrganization(state, { payload }: PayloadAction<Organization | null>) {
-      state.organization = payload;
+      if (!sameData(original(state)?.organization, payload)) state.organization = payload;
     },
     setAvailableOrganizations(state, { payload }: PayloadAction<Organization[]>) {
       state.availableOrganizations = payload;

@@ -23,7 +23,7 @@ const savedByEntry = ["entities.languages", "entities.appTexts", "entities.trans
 const savedApart: Partial<Record<string, string>> = { sessionLogging: "sessions" };
 
 /** What the user chose on this device, field by field: each tab of a browser writes only what was changed in it. */
-const savedByField = ["settings", "personalization", "playlistDrafts"];
+const savedByField = ["settings", "personalization", "playlistDrafts", "account"];
 
 /** A fetch under way ended with the process. Content without any data yet still counts as loading. */
 function withoutFetches(section: StoredRecord): StoredRecord {
@@ -49,21 +49,31 @@ export function withoutApart({ name }: SavedSection, value: unknown): unknown {
 /** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
 const ofThisRun = "currentRouteParams";
 
+function changedFields(value: unknown, written: unknown): StoredRecord {
+  const [now, before] = [recordOrEmpty(value), recordOrEmpty(written)];
+  const changed: StoredRecord = {};
+  for (const field of new Set([...Object.keys(now), ...Object.keys(before)]))
+    if (field !== ofThisRun && now[field] !== before[field]) changed[field] = now[field];
+  return changed;
+}
+
+const ownerOf = (account: unknown) => recordOrEmpty(recordOrEmpty(account).userInfo).id;
+
 /** What the device is to hold, given what it holds and what has changed here since that was last written. */
 export function mergeFields(onDevice: unknown, value: unknown, written: unknown): StoredRecord {
-  const [now, before] = [recordOrEmpty(value), recordOrEmpty(written)];
-  const merged = { ...recordOrEmpty(onDevice) };
-  for (const field of new Set([...Object.keys(now), ...Object.keys(before)]))
-    if (field !== ofThisRun && now[field] !== before[field]) merged[field] = now[field];
-  return merged;
+  const owner = ownerOf(value);
+  if (owner === ownerOf(onDevice))
+    return { ...recordOrEmpty(onDevice), ...changedFields(value, written) };
+  // Nothing of one user stays for the next, who may have signed in here or in another tab.
+  return recordOrEmpty(owner === ownerOf(written) ? onDevice : value);
 }
 
 /** Whether there is anything new to write into the section's own record. */
 export function isSectionChanged(section: SavedSection, value: unknown, written: unknown): boolean {
   if (value === written) return false;
   if (!section.isSavedByField && !savedApart[section.name]) return true;
-  const merged = mergeFields({}, withoutApart(section, value), withoutApart(section, written));
-  return Object.keys(merged).length > 0;
+  const changed = changedFields(withoutApart(section, value), withoutApart(section, written));
+  return Object.keys(changed).length > 0;
 }
 
 export interface SavedSection {

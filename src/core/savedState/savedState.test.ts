@@ -1,6 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import type { PhraseTranslation } from "#/services/records";
+import { setOrganization, setUserInfo, setYourLibraryItems } from "#/organization/accountSection";
+import type {
+  Organization,
+  PhraseTranslation,
+  UserInfo,
+  YourLibraryItem,
+} from "#/services/records";
 import type { NewSessionLogEntry } from "#/session_log/sessionLogEntries";
 import { logEntry } from "#/session_log/sessionLoggingSection";
 import { setTranslations } from "#/texts/translationsSection";
@@ -17,6 +23,7 @@ import { findSavedSections } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
 
 const SETTINGS = "lumaro.state/settings";
+const ACCOUNT = "lumaro.state/account";
 const TRANSLATIONS = "lumaro.state/entities.translations";
 const TEXTS = "lumaro.state/entities.appTexts";
 
@@ -205,6 +212,28 @@ it("keeps an older tab from writing its settings over those chosen in a newer on
     soundPlaySpeed: 1.4,
     phraseClickCounter: 7,
   });
+
+  // Where the user works decides which rules apply.
+  const user = { id: "u1" } as UserInfo;
+  const [ward, home] = [{ id: 1 }, { id: 2 }] as Organization[];
+  for (const tab of [older, newer]) tab.dispatch(setUserInfo(user));
+  older.dispatch(setOrganization(ward!));
+  await settle();
+  newer.dispatch(setOrganization(home!));
+  await settle();
+  older.dispatch(setOrganization({ ...ward! }));
+  older.dispatch(setYourLibraryItems([{ id: 5 } as YourLibraryItem]));
+  await settle();
+  const account = () => JSON.parse(texts.get(ACCOUNT)!).state;
+  expect(account()).toMatchObject({ organization: home, yourLibraryItems: [{ id: 5 }] });
+  newer.dispatch(signOut());
+  await settle();
+  expect(account()).toMatchObject({ userInfo: null, organization: null, yourLibraryItems: [] });
+  newer.dispatch(setUserInfo({ ...user, id: "u2" }));
+  await settle();
+  older.dispatch(setYourLibraryItems([{ id: 6 } as YourLibraryItem]));
+  await settle();
+  expect(account()).toMatchObject({ userInfo: { id: "u2" }, yourLibraryItems: [] });
 });
 
 describe("restoring", () => {
