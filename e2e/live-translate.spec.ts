@@ -23,7 +23,9 @@ async function type(page: Page, text: string) {
 /** Waits until it stands there, as one does who speaks, and ends the turn. */
 async function finishSpeaking(page: Page, text: string) {
   await expect(page.getByText(text)).toBeVisible({ timeout: 20_000 });
-  await page.getByTestId("microphone-stop").click();
+  const stop = page.getByTestId("microphone-stop");
+  // On a busy machine the silence that follows may end the turn before the press.
+  await stop.click({ timeout: 5000 }).catch(() => expect(stop).toHaveCount(0));
 }
 
 const asked = async (control: Control, what: "translate" | "text-to-speech") =>

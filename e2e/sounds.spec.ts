@@ -59,7 +59,7 @@ test("a phrase without a recording says so, and what to do", async ({ page, cont
 
 test("a slow sound never speaks for a phrase that was left", async ({ page, control }) => {
   const heard = await listen(page, control, ["es109n", "es112n"]);
-  await control.next({ path: soundOf(109), delayMs: 2500 });
+  await control.next({ path: soundOf(109), delayMs: 6000 });
   await openNightShift(page);
   // The server's log tells of a request only once it is answered.
   const isAsked = page.waitForRequest((request) => request.url().includes(soundOf(109)));
@@ -68,7 +68,8 @@ test("a slow sound never speaks for a phrase that was left", async ({ page, cont
   await phrase(page, "Please sit on this chair.").click();
   await phrase(page, "Are you allergic to penicillin?").click();
   await expect.poll(async () => (await heard()).length).toBe(1);
-  await page.waitForTimeout(3000);
+  await expect.poll(() => asked(control, 109)).toBe(1);
+  await page.waitForTimeout(500);
   expect(await heard()).toEqual(["?"]);
   await phrase(page, "Please sit on this chair.").click();
   await expect.poll(heard).toEqual(["?", "es109n"]);
