@@ -36,7 +36,7 @@ export const readLanguages = (list: unknown[]): Language[] =>
 
 export const readPhrase: ReadRecord<PhraseTranslation> = (record) =>
   typeof record.id === "number"
-    ? ({ ...record, variants: record.variants ?? [] } as PhraseTranslation)
+    ? ((record.variants ? record : { ...record, variants: [] }) as PhraseTranslation)
     : undefined;
 
 export const readContentGroup: ReadRecord<ContentGroup> = (record) =>

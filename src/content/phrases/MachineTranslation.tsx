@@ -56,7 +56,7 @@ export function MachineTranslation({
     tryAgain: useAppText("tryAgain"),
   };
 
-  useImperativeHandle(audioControlRef, () => ({ playOrStop, stop, canPlay, isLoading }));
+  useImperativeHandle(audioControlRef, () => ({ playOrStop, stop, canPlay, isLoading, isPlaying }));
   const { onMachineTranslatedTextChange, onPlaybackStateChange } = events;
   const { onPlaybackAvailabilityChange, onPlaybackLoadingChange } = events;
   useEffect(() => onMachineTranslatedTextChange?.(text), [text, onMachineTranslatedTextChange]);

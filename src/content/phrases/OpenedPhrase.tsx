@@ -8,6 +8,7 @@ import type { Icon } from "#/design/icons/Icon";
 import {
   type FullscreenPlaybackController,
   setFullscreenPlaybackController,
+  tellFullscreenViewer,
 } from "#/design/overlays/fullscreenPlaybackController";
 import { TranslationActionBar } from "#/live_translate/look/TranslationActionBar";
 import type { TranslationVariant } from "#/services/records";
@@ -18,9 +19,6 @@ import { LiveTranslateRole } from "#/state/sheets";
 import {
   openBackTranslationBottomSheet,
   openFullscreenViewer,
-  setFullscreenViewerPlaybackAvailability,
-  setFullscreenViewerPlaybackLoading,
-  setFullscreenViewerPlaybackState,
 } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
@@ -42,9 +40,6 @@ export function OpenedPhrase(props: OpenedPhraseProps) {
   const { id, sensitive } = localizedPhrase;
   const dispatch = useAppDispatch();
   const [machineText, setMachineText] = useState<string>();
-  const [isPlaying, setIsPlaying] = useState(false);
-  const [canPlay, setCanPlay] = useState(true);
-  const [isLoading, setIsLoading] = useState(false);
   const hasImages = useAppSelector((state) => !!selectLabelImages(state)?.[id]?.length);
   const isBackTranslationOn = useFeatureFlag({ appTextKey: "liveTranslateBackTranslation_title" });
   const labels = {
@@ -66,9 +61,9 @@ export function OpenedPhrase(props: OpenedPhraseProps) {
         phraseId: id,
         verifiedLabelId: undefined,
         hasImageSupport: hasImages,
-        hasPlaybackControl: player?.canPlay ?? canPlay,
-        isPlaybackLoading: player?.isLoading ?? isLoading,
-        isPlaybackActive: isPlaying,
+        hasPlaybackControl: player?.canPlay ?? false,
+        isPlaybackLoading: player?.isLoading ?? false,
+        isPlaybackActive: player?.isPlaying ?? false,
       }),
     );
   };
@@ -100,18 +95,13 @@ export function OpenedPhrase(props: OpenedPhraseProps) {
         onPhraseStopPlaying={props.onPhraseStopPlaying}
         onTranslationUsed={props.onTranslationUsed}
         onMachineTranslatedTextChange={setMachineText}
-        onPlaybackStateChange={(isActive) => {
-          setIsPlaying(isActive);
-          dispatch(setFullscreenViewerPlaybackState(isActive));
-        }}
-        onPlaybackAvailabilityChange={(isAvailable) => {
-          setCanPlay(isAvailable);
-          dispatch(setFullscreenViewerPlaybackAvailability(isAvailable));
-        }}
-        onPlaybackLoadingChange={(isPreparing) => {
-          setIsLoading(isPreparing);
-          dispatch(setFullscreenViewerPlaybackLoading(isPreparing));
-        }}
+        onPlaybackStateChange={(isPlaying) => tellFullscreenViewer(audioControlRef, { isPlaying })}
+        onPlaybackAvailabilityChange={(canPlay) =>
+          tellFullscreenViewer(audioControlRef, { canPlay })
+        }
+        onPlaybackLoadingChange={(isLoading) =>
+          tellFullscreenViewer(audioControlRef, { isLoading })
+        }
       />
       <TranslationActionBar style={styles.actions}>
         {props.isTutorial ? null : (

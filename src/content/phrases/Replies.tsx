@@ -54,7 +54,7 @@ export function Replies(props: RepliesProps) {
   const instruction = useAppText(
     isEvaluation ? "reply_evaluationInstructionText" : "reply_instructionText_v2",
   );
-  const players = useRef(new Map<number, FullscreenPlaybackController | null>());
+  const players = useRef(new Map<number, Pick<FullscreenPlaybackController, "stop"> | null>());
   if (!hasTargetLocale || (!isLiveTranslateOffered && shownIds.length === 0)) return null;
 
   const Glyph = isEvaluation ? ClipboardList : Info;

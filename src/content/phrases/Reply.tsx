@@ -30,7 +30,7 @@ export interface ReplyProps {
   specificColorTheme?: `${ColorThemeType}`;
   onReplyStopPlaying: (replyId: number) => void;
   onTranslationUsed: (use: TranslationUse) => void;
-  audioControlRef?: Ref<FullscreenPlaybackController>;
+  audioControlRef?: Ref<Pick<FullscreenPlaybackController, "stop">>;
 }
 
 /** An answer for the patient to choose: theirs to read on the left, and on the right what the staff then hear. */
@@ -46,12 +46,7 @@ export function Reply(props: ReplyProps) {
   // Large texts get a line for each language.
   const halfWidth = { minWidth: 8 * useScaledFontSize().fontSize };
   const player = useRef<FullscreenPlaybackController>(null);
-  useImperativeHandle(audioControlRef, () => ({
-    playOrStop: () => player.current?.playOrStop(),
-    stop: () => player.current?.stop(),
-    canPlay: player.current?.canPlay ?? false,
-    isLoading: player.current?.isLoading ?? false,
-  }));
+  useImperativeHandle(audioControlRef, () => ({ stop: () => player.current?.stop() }));
   if (!ownVariant || (!verified && !machine.willMachineTranslate)) return null;
 
   const patientText = verified?.text || machine.machineTranslatedText;

@@ -71,6 +71,7 @@ export function TranslationButton({
     stop: () => player.stop(),
     canPlay,
     isLoading,
+    isPlaying,
   }));
   useEffect(() => onPlaybackStateChange?.(isPlaying), [isPlaying, onPlaybackStateChange]);
   useEffect(() => onPlaybackAvailabilityChange?.(canPlay), [canPlay, onPlaybackAvailabilityChange]);

@@ -22,8 +22,7 @@ import { useFocusInside } from "./useFocusInside";
 
 /** Shows one translation as large as it fits, for the patient to read. */
 export function FullscreenTranslation() {
-  const { visible } = useAppSelector(selectFullScreenViewer);
-  return visible ? <Viewer /> : null;
+  return useAppSelector((state) => selectFullScreenViewer(state).visible) ? <Viewer /> : null;
 }
 
 function Viewer() {

@@ -40,7 +40,7 @@ export function OverlaysDemo() {
     dispatch(openPopup({ content, title, closeButton: true, acceptButton: true, ...more }));
   const openViewer = (translationText: string) => {
     setFullscreenPlaybackController({
-      current: { canPlay: true, isLoading: false, playOrStop() {}, stop() {} },
+      current: { canPlay: true, isLoading: false, isPlaying: false, playOrStop() {}, stop() {} },
     });
     dispatch(
       openFullscreenViewer({

@@ -1,6 +1,9 @@
 import VolumeX from "lucide-react-native/icons/volume-x";
 import { useEffect, useImperativeHandle, type RefObject } from "react";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type {
+  FullscreenPlaybackController,
+  PlaybackState,
+} from "#/design/overlays/fullscreenPlaybackController";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { alertMissingSound } from "#/content/sounds/soundMeans";
 import { TranslationButton } from "#/content/sounds/TranslationButton";
@@ -19,12 +22,6 @@ export interface GeneratedAudioControl {
   onPress: (onPlaybackStart?: () => void) => void;
   stop: () => void;
   status: GeneratedAudioStatus;
-}
-
-export interface PlaybackState {
-  canPlay: boolean;
-  isLoading: boolean;
-  isPlaying: boolean;
 }
 
 interface PlaybackProps {
@@ -106,7 +103,13 @@ export function MachineVoice({
   const isLoading = status === "generatingAudio";
   const isPlaying = status === "playingAudio";
   const press = () => control.onPress(onHeard);
-  useImperativeHandle(controlRef, () => ({ playOrStop: press, stop, canPlay: true, isLoading }));
+  useImperativeHandle(controlRef, () => ({
+    playOrStop: press,
+    stop,
+    canPlay: true,
+    isLoading,
+    isPlaying,
+  }));
   useEffect(
     () => onStateChange({ canPlay: true, isLoading, isPlaying }),
     [isLoading, isPlaying, onStateChange],

@@ -1,20 +1,15 @@
-import { type RefObject, useCallback, useEffect, useEffectEvent, useRef } from "react";
+import { type RefObject, useCallback, useEffect, useEffectEvent } from "react";
 import {
-  getFullscreenPlaybackController,
-  setFullscreenPlaybackController,
   type FullscreenPlaybackController,
+  type PlaybackState,
+  setFullscreenPlaybackController,
+  tellFullscreenViewer,
 } from "#/design/overlays/fullscreenPlaybackController";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { selectTargetLanguage } from "#/state/settingsSection";
 import { useAppDispatch } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
-import {
-  openFullscreenViewer,
-  setFullscreenViewerPlaybackAvailability,
-  setFullscreenViewerPlaybackLoading,
-  setFullscreenViewerPlaybackState,
-} from "#/state/uiSection";
-import type { PlaybackState } from "./BoxPlayback";
+import { openFullscreenViewer } from "#/state/uiSection";
 import type { LiveTranslateOutputBoxProps } from "./LiveTranslateOutputBox";
 
 /** What the voice of a box tells others: the analytics, and the viewer while that shows this very text. */
@@ -25,21 +20,9 @@ export function useBoxVoice(
   hasImages: boolean,
 ) {
   const dispatch = useAppDispatch();
-  const state = useRef<PlaybackState>({
-    canPlay: true,
-    isLoading: false,
-    isPlaying: false,
-  });
   const onStateChange = useCallback(
-    (change: Partial<PlaybackState>) => {
-      Object.assign(state.current, change);
-      if (getFullscreenPlaybackController() !== controlRef) return;
-      const { canPlay, isLoading, isPlaying } = change;
-      if (canPlay !== undefined) dispatch(setFullscreenViewerPlaybackAvailability(canPlay));
-      if (isLoading !== undefined) dispatch(setFullscreenViewerPlaybackLoading(isLoading));
-      if (isPlaying !== undefined) dispatch(setFullscreenViewerPlaybackState(isPlaying));
-    },
-    [dispatch, controlRef],
+    (change: Partial<PlaybackState>) => tellFullscreenViewer(controlRef, change),
+    [controlRef],
   );
 
   const openViewer = (activeTab: "image" | "translation") => {
@@ -55,8 +38,8 @@ export function useBoxVoice(
         verifiedLabelId: labelId,
         hasImageSupport: hasImages,
         hasPlaybackControl: controlRef.current?.canPlay ?? false,
-        isPlaybackLoading: controlRef.current?.isLoading ?? state.current.isLoading,
-        isPlaybackActive: state.current.isPlaying,
+        isPlaybackLoading: controlRef.current?.isLoading ?? false,
+        isPlaybackActive: controlRef.current?.isPlaying ?? false,
       }),
     );
   };
