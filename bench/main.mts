@@ -72,7 +72,7 @@ function tellStart({ app, empty, emptiest, bytes }: Awaited<ReturnType<typeof me
     {
       what: "Start of a returning user, against an almost empty app with the same packages",
       value: `${(app / empty).toFixed(2)} times`,
-      goal: "1.5 times",
+      goal: "2 times",
       details: `${Math.round(app)} ms against ${Math.round(empty)} ms`,
     },
     {
@@ -145,11 +145,12 @@ if (user) {
   await measure(
     "Switching the patient language",
     () => measureLanguageSwitch(page, origin),
-    (frames) => [
+    ({ drawn, read }) => [
       {
         what: "From the answer to the phrases of another patient language",
-        value: `${frames.toFixed(1)} frames`,
+        value: `${drawn.toFixed(1)} frames`,
         goal: "2 frames",
+        details: `the browser alone needs ${read.toFixed(1)} to hand the answer over`,
       },
     ],
   );

@@ -59,12 +59,27 @@ export async function measureScrolling(page: Page, address: string): Promise<num
   return scrollBackAndForth(page);
 }
 
-/** Frames from the backend's answer until the new phrases are in the store and drawn. */
-export async function measureLanguageSwitch(page: Page, app: string): Promise<number> {
+type ReadingWindow = Window & { phrasesReadAt?: number };
+
+/** Notes when the browser has handed over a list of phrases, read and parsed. */
+const watchReading = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const { json } = Response.prototype;
+    Response.prototype.json = async function () {
+      const value: unknown = await json.call(this);
+      if (this.url.includes("/api/phrase/app"))
+        (window as ReadingWindow).phrasesReadAt = performance.now();
+      return value;
+    };
+  });
+
+/** Frames from the backend's answer until the new phrases are in the store and drawn, and until the app has the answer. */
+export async function measureLanguageSwitch(page: Page, app: string) {
   await page.goto(`${app}/library`);
   await firstScreen(page);
   await findStore(page);
-  const frames = await repeat(7, async (run) => {
+  await watchReading(page);
+  const runs = await repeat(7, async (run) => {
     const culture = run % 2 ? "fr-FR" : "de-DE";
     await openPatientLanguages(page);
     const drawn = page.evaluate(
@@ -81,17 +96,25 @@ export async function measureLanguageSwitch(page: Page, app: string): Promise<nu
     );
     await choosePatientLanguage(page, culture);
     const drawnAt = await drawn;
-    const answeredAt = await page.evaluate(
-      ([wanted, end]) =>
-        Math.max(
+    const { answeredAt, readAt } = await page.evaluate(
+      ([wanted, end]) => ({
+        readAt: (window as ReadingWindow).phrasesReadAt!,
+        answeredAt: Math.max(
           ...(performance.getEntriesByType("resource") as PerformanceResourceTiming[])
             .filter(({ name }) => /\/api\/(phrase\/app|AppText)/.test(name))
             .filter(({ name, responseEnd }) => name.includes(wanted) && responseEnd < end)
             .map(({ responseEnd }) => responseEnd),
         ),
+      }),
       [culture, drawnAt] as const,
     );
-    return (drawnAt - answeredAt) / FRAME_MS;
+    return {
+      drawn: (drawnAt - answeredAt) / FRAME_MS,
+      read: Math.max(0, readAt - answeredAt) / FRAME_MS,
+    };
   });
-  return median(frames);
+  return {
+    drawn: median(runs.map(({ drawn }) => drawn)),
+    read: median(runs.map(({ read }) => read)),
+  };
 }
