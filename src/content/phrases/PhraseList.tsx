@@ -70,6 +70,9 @@ export interface PhraseListProps {
   addToPlaylistId?: number;
 }
 
+/** How far beyond its edges a list is drawn. A fling needs room; a search draws all of it anew for each letter. */
+const drawDistance = { browse: target === "web" ? 500 : 250, search: 200 };
+
 const noRows = { rows: [] as PhraseListItem[], outsideIds: new Set<number>() };
 const noIds: readonly number[] = [];
 const renderRow = ({ item, index }: { item: PhraseListItem; index: number }) => (
@@ -186,6 +189,7 @@ export function PhraseList(props: PhraseListProps) {
           getItemType={(item) => (isOpen(item, openPhrase) ? "open" : getRowKind(item))}
           keyboardShouldPersistTaps="handled"
           onTouchStart={Keyboard.dismiss}
+          drawDistance={isSearchActive ? drawDistance.search : drawDistance.browse}
           maintainVisibleContentPosition={{ disabled: true }}
           onCommitLayoutEffect={steady.onCommitLayoutEffect}
           scrollEventThrottle={isSearchActive ? 16 : 64}
