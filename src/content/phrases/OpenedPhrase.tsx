@@ -16,10 +16,7 @@ import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSectio
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { LiveTranslateRole } from "#/state/sheets";
-import {
-  openBackTranslationBottomSheet,
-  openFullscreenViewer,
-} from "#/state/uiSection";
+import { openBackTranslationBottomSheet, openFullscreenViewer } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
