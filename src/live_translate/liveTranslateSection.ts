@@ -1,6 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import { selectCurrentOrganization } from "#/organization/accountSection";
+import type { Organization } from "#/services/records";
 import { signOut } from "#/state/signOut";
 
 interface LiveTranslateState {
@@ -48,6 +49,9 @@ export const selectReplyTextToLiveTranslate = (state: RootState) =>
 export const selectIsAllowedToUseLiveTranslate = (state: RootState) =>
   state.liveTranslate.isAllowedToUseLiveTranslate;
 
+const isGrantedBy = (organization: Organization): boolean =>
+  !!organization.permissions?.includes("AccessLiveTranslate");
+
 /** Whether live translation is offered at all: a team without the permission doesn't see it. */
 export function selectShowLiveTranslateTab(state: RootState): boolean {
   const organization = selectCurrentOrganization(state);
@@ -55,10 +59,15 @@ export function selectShowLiveTranslateTab(state: RootState): boolean {
     selectIsAllowedToUseLiveTranslate(state) ||
     !organization ||
     organization.type === "Personal" ||
-    !!organization.permissions?.includes("AccessLiveTranslate")
+    isGrantedBy(organization)
   );
 }
 
-/** Whether the backend would refuse. As long as the organization isn't known, nobody can tell. */
-export const selectLacksLiveTranslate = (state: RootState): boolean =>
-  !selectIsAllowedToUseLiveTranslate(state) && !!selectCurrentOrganization(state);
+/**
+ * Whether the backend would refuse. As long as the organization isn't known, nobody can tell. What it grants
+ * counts at once, also before the roles have been read.
+ */
+export function selectLacksLiveTranslate(state: RootState): boolean {
+  const organization = selectCurrentOrganization(state);
+  return !!organization && !isGrantedBy(organization) && !selectIsAllowedToUseLiveTranslate(state);
+}
