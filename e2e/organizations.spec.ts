@@ -48,6 +48,28 @@ test("takes both halves of a double press for one choice", async ({ page }) => {
   await expect(page).toHaveURL("/profile");
 });
 
+test("shows no interpreters of the organization that was left", async ({ page, control }) => {
+  const openInterpreters = async () => {
+    await page.getByRole("button", { name: "Settings", exact: true }).first().click();
+    await page.getByRole("dialog").getByRole("button", { name: "Interpreters" }).click();
+    await expect(heading(page, "Interpreter services")).toBeVisible();
+  };
+  await signIn(page, "anna@clinic.example");
+  await page.getByText("Northside").click();
+  await page.getByText("North Ward").click();
+  await openInterpreters();
+  await expect(page.getByText("Planned interpreting")).toBeVisible();
+
+  await page.goto("/profile");
+  await control.next({ path: "/api/organization/2/*", times: 4, delayMs: 3000 });
+  await page.getByRole("button", { name: /Change organization/ }).click();
+  await page.getByRole("menuitem", { name: "Anna Berg" }).click();
+  await page.getByRole("button", { name: "Go back" }).first().click();
+  await openInterpreters();
+  await expect(page.getByRole("progressbar")).toBeVisible();
+  await expect(page.getByText("Planned interpreting")).toHaveCount(0);
+});
+
 test("tells why an organization is gone and asks for another one", async ({ page, control }) => {
   await signIn(page, "anna@clinic.example");
   await page.getByText("Northside").click();

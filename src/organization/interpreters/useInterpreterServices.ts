@@ -3,14 +3,11 @@ import { getStore } from "#/state/storeHandle";
 import {
   fetchCustomInterpreterServiceTypes,
   fetchInterpreterServices,
+  selectCurrentOrganization,
   selectCustomInterpreterServiceTypes,
   selectInterpreterServices,
 } from "#/organization/accountSection";
-import type { CustomInterpreterServiceType, InterpreterService } from "#/services/records";
 import { hasServicesToShow } from "./interpreterServiceRules";
-
-const noServices: InterpreterService[] = [];
-const noTypes: CustomInterpreterServiceType[] = [];
 
 const getInterpreterServices = (organizationId: number): void => {
   getStore().dispatch(fetchInterpreterServices(organizationId));
@@ -21,9 +18,13 @@ const getCustomInterpreterServiceTypes = (organizationId: number): void => {
 
 /** The interpreters that the organization's staff can call on, and the ways to fetch them. */
 export function useInterpreterServices() {
-  const interpreterServices = useAppSelector(selectInterpreterServices) ?? noServices;
-  const customInterpreterServiceTypes =
-    useAppSelector(selectCustomInterpreterServiceTypes) ?? noTypes;
+  const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
+  // Until the new organization's are known, the former one's are still in the store.
+  const isOwn = (entry: { organizationId: number }) => entry.organizationId === organizationId;
+  const interpreterServices = useAppSelector(selectInterpreterServices).filter(isOwn);
+  const customInterpreterServiceTypes = useAppSelector(selectCustomInterpreterServiceTypes).filter(
+    isOwn,
+  );
   return {
     interpreterServices,
     customInterpreterServiceTypes,
