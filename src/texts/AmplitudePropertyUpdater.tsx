@@ -26,8 +26,7 @@ function writeOnce(): void {
     UserProperties.accountType(null);
     UserProperties.sharedAccountUsername(null);
   }
-  UserProperties.organizationId(organization?.id);
-  UserProperties.organizationName(organization?.name);
+  UserProperties.organization(organization);
   UserProperties.clinicId(currentClinic?.id);
   UserProperties.textScale(roundToDecimal(selectTextScaleMultiplier(state), 1));
 }

@@ -125,15 +125,14 @@ describe("messaging", () => {
 describe("user properties", () => {
   it("of the organization ask for remote settings once, 20 s later", async () => {
     vi.useFakeTimers();
-    UserProperties.organizationName("Care AB");
-    UserProperties.organizationId(null);
+    UserProperties.organization({ id: 7, name: "Care AB", type: "Team" });
     UserProperties.textScale(1.3);
     await vi.advanceTimersByTimeAsync(0);
     expect(vi.getTimerCount()).toBe(1);
     vi.useRealTimers();
     expect(sentTo("amplitude")).toEqual([
       ["identify", "OrganizationName", "care ab"],
-      ["identify", "OrganizationId", null],
+      ["identify", "OrganizationId", 7],
       ["identify", "TextScale", 1.3],
     ]);
     expect(sentTo("firebaseAnalytics")).toContainEqual([
@@ -144,10 +143,13 @@ describe("user properties", () => {
     expect(sentTo("firebaseAnalytics")).toContainEqual(["setUserProperty", "text_scale", "1.3"]);
   });
 
-  it("hold no address of a new user, whose organization is named after it", () => {
-    UserProperties.organizationName("anna@care.test");
-    expect(sentTo("amplitude")).toEqual([["identify", "OrganizationName", null]]);
-    expect(JSON.stringify(telemetryRecord)).not.toContain("anna");
+  it.each([
+    { id: 7, name: "Anna Berg", type: "Personal" },
+    { id: 7, name: "anna@care.test", type: "Team" },
+  ] as const)("name no user by the organization $name", (organization) => {
+    UserProperties.organization(organization);
+    expect(sentTo("amplitude")).toContainEqual(["identify", "OrganizationName", null]);
+    expect(JSON.stringify(telemetryRecord)).not.toMatch(/anna/i);
   });
 });
 

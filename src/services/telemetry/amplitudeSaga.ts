@@ -17,9 +17,7 @@ function setAmplitudeUserLocale({ payload }: LocaleChange): void {
 }
 
 function setOrganizationInfo({ payload }: PayloadAction<Organization | null | undefined>): void {
-  // A personal organization carries its owner's name.
-  UserProperties.organizationName(payload?.type === "Team" ? payload.name : null);
-  UserProperties.organizationId(payload?.id);
+  UserProperties.organization(payload);
 }
 
 function setCurrentClinicInfo({ payload }: PayloadAction<Clinic | null | undefined>): void {
@@ -29,8 +27,7 @@ function setCurrentClinicInfo({ payload }: PayloadAction<Clinic | null | undefin
 function clearAccountInfoOnSignout(): void {
   UserProperties.clinicId(null);
   UserProperties.sharedAccountUsername(null);
-  UserProperties.organizationName(null);
-  UserProperties.organizationId(null);
+  UserProperties.organization(null);
   UserProperties.accountType(null);
 }
 

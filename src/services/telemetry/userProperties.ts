@@ -1,3 +1,4 @@
+import type { Organization } from "#/services/records";
 import { cutName, FirebaseServices } from "#/services/telemetry/FirebaseServices";
 import { outlets, unharmed } from "#/services/telemetry/outlets";
 
@@ -43,9 +44,12 @@ export const UserProperties = {
   sharedAccountUsername: (username: Maybe<string>) =>
     setUserProperty(keys.SHARED_ACCOUNT_USERNAME, sentName(username)),
   clinicId: (id: Maybe<number | string>) => setUserProperty(keys.CLINIC_ID, id),
-  organizationId: (id: Maybe<number | string>) => setUserProperty(keys.ORGANIZATION_ID, id),
-  organizationName: (name: Maybe<string>) =>
-    setUserProperty(keys.ORGANIZATION_NAME, sentName(name)),
+  /** A personal organization carries its owner's name, which stays here. */
+  organization: (organization: Maybe<Pick<Organization, "id" | "name" | "type">>) => {
+    const name = organization?.type === "Team" ? organization.name : null;
+    setUserProperty(keys.ORGANIZATION_NAME, sentName(name));
+    setUserProperty(keys.ORGANIZATION_ID, organization?.id);
+  },
   accountType: (type: Maybe<"clinic" | "personal">) => setUserProperty(keys.ACCOUNT_TYPE, type),
   repliesEnabled: (isOn: boolean) => setUserProperty(keys.REPLIES_ENABLED, isOn),
   autoplayPhrasesEnabled: (isOn: boolean) => setUserProperty(keys.AUTOPLAY_ENABLED, isOn),
