@@ -32,7 +32,7 @@ export function ClinicPlaylists(props: LibraryPartProps) {
   const clinic = useAppSelector(selectCurrentClinic);
   const canEdit = useAppSelector(selectCanEditCurrentClinicPlaylists);
   const hasPlaylists = useAppSelector((state) => selectClinicPlaylists(state).length > 0);
-  if (!clinic?.username || (!hasPlaylists && !canEdit)) return null;
+  if (!clinic || (!hasPlaylists && !canEdit)) return null;
   // Of another clinic nothing stays, not even an order that was being made.
   return <PlaylistsOfClinic key={clinic.id} {...props} clinic={clinic} canEdit={canEdit} />;
 }
@@ -52,6 +52,7 @@ function PlaylistsOfClinic({ buttonSize, clinic, canEdit }: PlaylistsOfClinicPro
     save: (ids) => saveClinicOrder(clinic.id, ids),
   });
   const sharedList = useAppText("sharedList");
+  const sharedBy = useAppText("playlists_clinicPlaylistsDescription");
   const items = order.inOrder(useAppSelector(selectClinicListItems));
   const canSort = canEdit && items.length > 1;
   const isSorting = isSortingAsked && canSort;
@@ -86,9 +87,9 @@ function PlaylistsOfClinic({ buttonSize, clinic, canEdit }: PlaylistsOfClinicPro
       header={
         <DashboardSectionHeader
           text={useAppText("sharedLists")}
-          description={fillPlaceholders(useAppText("playlists_clinicPlaylistsDescription"), {
-            clinic_name: clinic.username,
-          })}
+          description={
+            clinic.username && fillPlaceholders(sharedBy, { clinic_name: clinic.username })
+          }
           rightComponent={
             items.length > 0 ? (
               <LibrarySectionControl

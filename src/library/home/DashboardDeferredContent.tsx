@@ -31,7 +31,7 @@ export interface DashboardProps {
 }
 
 const selectHasClinicContent = (state: RootState) =>
-  Boolean(selectCurrentClinic(state)?.username) && selectClinicPlaylists(state).length > 0;
+  selectCurrentClinic(state) !== null && selectClinicPlaylists(state).length > 0;
 
 const selectIsFetching = (state: RootState) =>
   state.entities.contentGroupsState.isDataLoading ||

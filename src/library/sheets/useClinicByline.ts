@@ -4,8 +4,8 @@ import { fillPlaceholders, useAppText } from "#/texts/appText";
 
 /** Says of a playlist that it belongs to the clinic. */
 export function useClinicByline(): string {
-  const clinic = useAppSelector(selectCurrentClinic);
-  return fillPlaceholders(useAppText("playlistsByOrganizationName"), {
-    organization_name: clinic?.username ?? "",
-  });
+  const name = useAppSelector(selectCurrentClinic)?.username;
+  const byline = useAppText("playlistsByOrganizationName");
+  const sharedLists = useAppText("sharedLists");
+  return name ? fillPlaceholders(byline, { organization_name: name }) : sharedLists;
 }
