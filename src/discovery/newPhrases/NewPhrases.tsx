@@ -2,19 +2,25 @@ import { useNavigation, useRoute } from "@react-navigation/native";
 import { useEffect, useMemo, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import type { RootState } from "#/core/store";
 import { AppSwitch } from "#/design/cards/AppSwitch";
 import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { Page } from "#/design/page/Page";
+import { LoadFailure } from "#/design/states/LoadFailure";
 import { AppTextBoldSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import { theme } from "#/design/tokens/theme";
+import { MissingContent } from "#/library/MissingContent";
 import type { AppNavigation } from "#/routes/params";
+import type { ContentHighlight } from "#/services/records";
 import { selectUserLocale } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { selectNewPhrasesViewMode, setNewPhrasesViewMode } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
+import { selectTranslations } from "#/texts/translationsSection";
 import { getPublishedDay } from "../highlights/publishedDay";
+import { useMissingHighlights } from "../highlights/useMissingHighlights";
 import { selectContentHighlights } from "../highlights/visibleHighlights";
 import { getAreasWithPhrases, type HighlightedPhrase } from "./areasWithPhrases";
 import { NewPhrasesAreaSection } from "./NewPhrasesAreaSection";
@@ -22,22 +28,46 @@ import { NewPhrasesPhraseRow } from "./NewPhrasesPhraseRow";
 
 export function NewPhrasesHoc() {
   const userLocale = useAppSelector(selectUserLocale);
-  return userLocale ? <NewPhrases userLocale={userLocale} /> : null;
-}
-
-const noPhrases: HighlightedPhrase[] = [];
-
-/** The phrases of one announcement, in one list or by their areas. */
-function NewPhrases({ userLocale }: { userLocale: string }) {
-  const navigation = useNavigation<AppNavigation>();
-  const dispatch = useAppDispatch();
   // From an address it comes as text.
   const { highlightId } = (useRoute().params ?? {}) as { highlightId?: number | string };
   const id = Number.parseInt(String(highlightId), 10);
   const highlight = useAppSelector((state) =>
     selectContentHighlights(state).find((candidate) => candidate.id === id),
   );
-  const day = highlight && getPublishedDay(highlight.publishDate, userLocale);
+  if (!userLocale) return null;
+  return highlight?.contentType === "Phrases" ? (
+    <NewPhrases highlight={highlight} userLocale={userLocale} />
+  ) : (
+    <MissingHighlight />
+  );
+}
+
+/** Which announcements can be seen is known once the phrases are there too. */
+const selectAreHighlightsKnown = (state: RootState): boolean =>
+  !state.contentHighlight.isFetching && Object.keys(selectTranslations(state)).length > 0;
+
+function MissingHighlight() {
+  const { areMissing, fetchHighlights } = useMissingHighlights();
+  const areAllKnown = useAppSelector(selectAreHighlightsKnown);
+  return areMissing ? (
+    <LoadFailure onRetry={fetchHighlights} />
+  ) : (
+    <MissingContent areAllKnown={areAllKnown} />
+  );
+}
+
+const noPhrases: HighlightedPhrase[] = [];
+
+interface NewPhrasesProps {
+  highlight: ContentHighlight;
+  userLocale: string;
+}
+
+/** The phrases of one announcement, in one list or by their areas. */
+function NewPhrases({ highlight, userLocale }: NewPhrasesProps) {
+  const navigation = useNavigation<AppNavigation>();
+  const dispatch = useAppDispatch();
+  const day = getPublishedDay(highlight.publishDate, userLocale);
   useEffect(() => {
     if (day) navigation.setOptions({ headerSubTitle: day });
   }, [navigation, day]);
@@ -45,7 +75,7 @@ function NewPhrases({ userLocale }: { userLocale: string }) {
   const isGrouped = useAppSelector(selectNewPhrasesViewMode) === "grouped";
   const groupByAreas = useAppText("contentHighlight_groupByAreas");
   const { onTitleLayout } = useHeaderScroll();
-  const phrases = (highlight?.contentType === "Phrases" && highlight.phrases) || noPhrases;
+  const phrases = highlight.phrases ?? noPhrases;
   return (
     <Page gap={24} contentContainerStyle={styles.page}>
       <View onLayout={onTitleLayout} style={styles.title}>

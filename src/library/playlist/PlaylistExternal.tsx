@@ -40,6 +40,7 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
   const search = useInListSearch(phrases);
   const actions = useListActions(activePlaylist);
   const yourPlaylist = useAppText("yourPlaylist");
+  const sharedList = useAppText("sharedList");
   const isInSearchTab =
     getCurrentRouteLogInfoWithParentTab(navigation).parentTab === Tabs.TabSearch;
 
@@ -64,11 +65,12 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
         image: getPlaylistImage(activePlaylist, isClinicPlaylist),
         onImagePress: canEdit ? changeIcon : undefined,
         title: <PlaylistTitle name={name} />,
-        subTitle: isClinicPlaylist ? (
-          <PlaylistByline name={clinic?.username ?? ""} />
-        ) : (
-          <AppTextPrimary>{yourPlaylist}</AppTextPrimary>
-        ),
+        subTitle:
+          isClinicPlaylist && clinic?.username ? (
+            <PlaylistByline name={clinic.username} />
+          ) : (
+            <AppTextPrimary>{isClinicPlaylist ? sharedList : yourPlaylist}</AppTextPrimary>
+          ),
         showSearchBar: phrases.length > 0,
         listInfoComponent: (
           <ListActionBar

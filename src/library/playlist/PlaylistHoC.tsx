@@ -10,7 +10,8 @@ export function PlaylistHoC() {
   const { playlistId } = (useRoute().params ?? {}) as { playlistId?: number | string };
   const id = Number.parseInt(String(playlistId), 10);
   const found = useAppSelector((state) => selectPlaylistById(state, id));
-  useFetchedClinicPlaylists(!found);
+  // Colleagues may have changed the clinic's, or removed this one.
+  useFetchedClinicPlaylists(found?.isClinicPlaylist !== false);
   return found ? (
     <PlaylistExternal activePlaylist={found.playlist} isClinicPlaylist={found.isClinicPlaylist} />
   ) : (

@@ -1,0 +1,22 @@
+import { useNavigation } from "@react-navigation/native";
+import { useEffect, useState } from "react";
+import { LoadingScreen } from "#/design/states/LoadingScreen";
+import { NotFound } from "#/design/states/NotFound";
+import { openInTab } from "#/routes/openInTab";
+import type { AppNavigation } from "#/routes/params";
+import { Routes, Tabs } from "#/routes/routes";
+
+/** A screen that closes because its playlist was removed is still seen for a moment. */
+const SETTLING_MS = 1000;
+
+/** In place of what isn't there: it may still be on its way, or be gone since its address was kept. */
+export function MissingContent({ areAllKnown }: { areAllKnown: boolean }) {
+  const navigation = useNavigation<AppNavigation>();
+  const [isGone, setIsGone] = useState(false);
+  useEffect(() => {
+    const settling = setTimeout(() => setIsGone(areAllKnown), SETTLING_MS);
+    return () => clearTimeout(settling);
+  }, [areAllKnown]);
+  if (!isGone) return <LoadingScreen />;
+  return <NotFound onHome={() => openInTab(navigation, Tabs.TabHome, Routes.Dashboard)} />;
+}
