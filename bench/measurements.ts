@@ -49,7 +49,10 @@ export async function measureChangedSetting(page: Page, app: string): Promise<nu
       await page.waitForTimeout(600);
     });
   await change(1);
-  return median(await repeat(7, (run) => change(run + 2)));
+  const blocked = median(await repeat(7, (run) => change(run + 2)));
+  // At another speed than the usual one, a machine's speech begins later and in another way.
+  await change(0);
+  return blocked;
 }
 
 export async function measureScrolling(page: Page, address: string): Promise<number> {
