@@ -103,6 +103,27 @@ export function postponeLaterCode(folder) {
   writeFileSync(page, html);
 }
 
+function isRunning(processId) {
+  try {
+    return process.kill(processId, 0);
+  } catch {
+    return false;
+  }
+}
+
+/** A folder for this build alone, since another terminal may be building too. What broken-off builds left is removed. */
+function freshFolder(folder) {
+  const started = `${folder}.new-`;
+  const parent = path.dirname(folder);
+  mkdirSync(parent, { recursive: true });
+  for (const name of readdirSync(parent)) {
+    const full = path.join(parent, name);
+    if (full.startsWith(started) && !isRunning(Number(full.slice(started.length))))
+      rmSync(full, { recursive: true, force: true });
+  }
+  return started + process.pid;
+}
+
 /** Gives the folder of the built web app. `target` "android" builds the phone app for the browser. */
 export function buildWeb(target = "web") {
   const folder = path.join(root, "dist", target === "web" ? "web" : "phone");
@@ -112,9 +133,7 @@ export function buildWeb(target = "web") {
   if (existsSync(mark) && readFileSync(mark, "utf8") === now) return folder;
   say("Building the app …");
   // The old build stays in use until the new one is whole.
-  const fresh = `${folder}.new`;
-  rmSync(fresh, { recursive: true, force: true });
-  mkdirSync(path.dirname(fresh), { recursive: true });
+  const fresh = freshFolder(folder);
   exportBundle("web", fresh, settings);
   postponeLaterCode(fresh);
   writeFileSync(path.join(fresh, ".fingerprint"), now);
