@@ -31,6 +31,7 @@ interface BoxTextProps {
   /** In place of any text: why there is none to see. */
   warning?: string;
   placeholder: string;
+  placeholderLanguage?: Culture;
   emphasizePlaceholderText: boolean;
   centerPlaceholder: boolean;
   emptyStateAccessory?: ReactNode;
@@ -76,6 +77,7 @@ export function BoxText(props: BoxTextProps) {
   if (!text) {
     const shown = (
       <AppTextSecondary
+        language={props.placeholderLanguage}
         fontSizeMultiplier={size}
         style={[
           { color: colors.actionIconColor },

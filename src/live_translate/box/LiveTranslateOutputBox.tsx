@@ -25,7 +25,7 @@ import {
   type GeneratedAudioControl,
 } from "./BoxPlayback";
 import { BoxText } from "./BoxText";
-import { useTextForRole } from "./boxTexts";
+import { useLanguageForRole, useTextForRole } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
 import { joinTextSegments, type LiveTranslateTextSegment } from "./LiveTranslateTextSegmentText";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
@@ -124,6 +124,12 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
     missing: useTextForRole("liveTranslate_inputPlaceholderMissingLTSupport", role),
     placeholder: useTextForRole("liveTranslate_sourceTextInputPlaceholder", role),
   };
+  const placeholderLanguage = useLanguageForRole(
+    missingLTSupport
+      ? "liveTranslate_inputPlaceholderMissingLTSupport"
+      : "liveTranslate_sourceTextInputPlaceholder",
+    role,
+  );
   const isBackTranslationOn = useFeatureFlag({ appTextKey: "liveTranslateBackTranslation_title" });
   const hasImages = useAppSelector(
     (state) => !!verifiedLabel && !!selectLabelImages(state)?.[verifiedLabel.id]?.length,
@@ -192,6 +198,11 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 colors={colors}
                 warning={isWithheld ? labels.withheld : undefined}
                 placeholder={isLackingSupport ? labels.missing : placeholder}
+                placeholderLanguage={
+                  isLackingSupport || props.emptyStateText === undefined
+                    ? placeholderLanguage
+                    : undefined
+                }
                 emphasizePlaceholderText={props.emphasizePlaceholderText ?? false}
                 centerPlaceholder={isLackingSupport || (props.centerEmptyStateText ?? false)}
                 emptyStateAccessory={props.emptyStateAccessory}

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { LiveTranslateRole } from "#/state/sheets";
-import { useTextForRole } from "./boxTexts";
+import { useLanguageForRole, useTextForRole } from "./boxTexts";
 
 interface MachineTranslationWarningProps {
   role: LiveTranslateRole;
@@ -25,6 +25,7 @@ export function MachineTranslationWarning({
     >
       <Lightbulb width={18} height={18} color={color} style={styles.icon} />
       <AppTextSecondary
+        language={useLanguageForRole("liveTranslate_machineTranslationWarningText", role)}
         fontSizeMultiplier={14 / 15}
         maxFontSizeMultiplier={1.4}
         numberOfLines={3}

@@ -12,3 +12,10 @@ export function useTextForRole(key: AppTextKey, role: LiveTranslateRole): string
     useDefaultLanguageFallback: true,
   });
 }
+
+/** The language of that text where it is the patient's; few of those have texts of the app. */
+export const useLanguageForRole = (key: AppTextKey, role: LiveTranslateRole): string | undefined =>
+  useAppSelector((state) => {
+    const culture = role === LiveTranslateRole.Responder ? selectTargetLocale(state) : undefined;
+    return culture && state.entities.appTexts[culture]?.[key]?.text ? culture : undefined;
+  });

@@ -5,7 +5,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import type { Culture, Language } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/sheets";
 import { useAppText } from "#/texts/appText";
-import { useTextForRole } from "../box/boxTexts";
+import { useLanguageForRole, useTextForRole } from "../box/boxTexts";
 import { InputLanguageName } from "./InputLanguageName";
 import { TextCounter } from "./TextCounter";
 
@@ -25,6 +25,7 @@ export function SpokenTurn(props: SpokenTurnProps) {
   const scroll = useRef<ScrollView>(null);
   const speakNow = useTextForRole("liveTranslate_speakNow", role);
   const tapMicrophone = useTextForRole("liveTranslate_tapMicrophone", role);
+  const hintLanguage = useLanguageForRole("liveTranslate_speakNow", role);
   const label = useAppText("liveTranslateTextInput");
   const hint = isRecording ? speakNow : isWaiting ? tapMicrophone : "";
   return (
@@ -38,6 +39,7 @@ export function SpokenTurn(props: SpokenTurnProps) {
         <View style={styles.hint}>
           <AppTextBoldSecondary
             aria-live="polite"
+            language={hintLanguage}
             fontSizeMultiplier={1.4375}
             style={styles.hintText}
           >
