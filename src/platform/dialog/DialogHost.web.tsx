@@ -79,7 +79,9 @@ function Dialog({ dialog, textScale }: { dialog: ShownDialog; textScale: number 
 // The colours are those of the design, which stands on a floor above.
 const styles = {
   dialog: {
-    width: "min(400px, calc(100vw - 48px))",
+    // Large letters need the width: the browser's own limit shrinks with them.
+    width: "min(400px, calc(100vw - 24px))",
+    maxWidth: "none",
     maxHeight: "calc(100vh - 48px)",
     margin: "auto",
     padding: 0,
@@ -92,7 +94,7 @@ const styles = {
     boxShadow: "0 12px 40px #00000040",
   },
   // Names and addresses come without blanks.
-  card: { padding: 24, overflowWrap: "anywhere" },
+  card: { padding: "24px min(24px, 5vw)", overflowWrap: "anywhere" },
   title: { margin: "0 0 8px", fontSize: "1.25em", lineHeight: 1.3, fontWeight: 700 },
   message: {
     margin: "0 0 16px",
