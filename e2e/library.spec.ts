@@ -78,10 +78,8 @@ test("rows are put in order by mouse and keys, and stay so", async ({ page, cont
   const order = ["Morning round", "Night", "Admission"];
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(order);
   // An entry whose content isn't at hand keeps its place.
-  expect(await sentOrders(control)).toEqual([
-    [52, 53, 51, 54],
-    [52, 53, 51, 54],
-  ]);
+  const sent = [52, 53, 51, 54];
+  await expect.poll(() => sentOrders(control)).toEqual([sent, sent]);
   await page.reload();
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(order);
 });

@@ -36,6 +36,8 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   });
   await button(page, "Play").click();
   await page.getByRole("alertdialog").getByRole("button").click();
+  // Sooner it would count as the other half of a double press.
+  await page.waitForTimeout(300);
   await button(page, "Play").click();
   await expect.poll(heard).toEqual(["es109n"]);
   expect(await asked(control, 109)).toBe(3);
