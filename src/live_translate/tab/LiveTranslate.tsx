@@ -26,10 +26,14 @@ interface LiveTranslateProps {
   responderLanguage?: Language;
 }
 
+/** Below it the second language would lie out of sight. The whole box does what its only action does. */
+const LEAST_HEIGHT_FOR_ACTIONS = 820;
+
 /** Where a live translation begins: a side is pressed to type, its microphone to speak. */
 export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
   const navigation = useNavigation<AppNavigation>();
-  const { isLandscape } = useMediaQueries();
+  const { isLandscape, height } = useMediaQueries();
+  const isTight = !isLandscape && height < LEAST_HEIGHT_FOR_ACTIONS;
   const { driver, responder } = useSides();
   const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
   const labels = {
@@ -62,7 +66,9 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         emphasizePlaceholderText
         machineTranslationWarning="default"
         onMachineTranslationWarningPress={explainMachineTranslation}
+        hideActionBar={isTight}
         onNewTranslation={canTranslate ? type : pickLanguage}
+        onPressWhenEmpty={canTranslate ? type : pickLanguage}
         onLanguagePress={pickLanguage}
       />
     );
