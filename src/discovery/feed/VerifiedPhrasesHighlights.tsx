@@ -5,21 +5,16 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { HighlightCard } from "../highlights/HighlightCard";
 import { selectLatestContentHighlights } from "../highlights/visibleHighlights";
-import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
 import { ViewAllButton } from "./ViewAllButton";
 
 /** The latest news, and the way to the rest. */
 export function VerifiedPhrasesHighlights() {
   const highlights = useAppSelector(selectLatestContentHighlights);
-  const openScreen = useOpenDiscoveryScreen();
   const title = useAppText("discover");
   if (highlights.length === 0) return null;
   return (
     <View>
-      <DashboardSectionHeader
-        text={title}
-        rightComponent={<ViewAllButton onPress={() => openScreen("WhatsNew")} />}
-      />
+      <DashboardSectionHeader text={title} rightComponent={<ViewAllButton screen="WhatsNew" />} />
       <View style={styles.cards}>
         {highlights.map((highlight) => (
           <HighlightCard key={highlight.id} highlight={highlight} />

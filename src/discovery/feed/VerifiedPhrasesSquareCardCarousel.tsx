@@ -5,7 +5,6 @@ import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenre
 import { DashboardSectionHeader } from "#/library/items/DashboardSectionHeader";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
 import { CardStrip, useRoomBesidePage } from "./CardStrip";
 import { selectSquareCardGroups } from "./feedGroups";
 import { SquareCard, squareCardTitleSize } from "./SquareCard";
@@ -25,7 +24,6 @@ const MOST_CARDS = 4;
 /** A choice of collections, each card as wide as its title needs. */
 export function VerifiedPhrasesSquareCardCarousel() {
   const groups = useAppSelector(selectSquareCardGroups).slice(0, MOST_CARDS);
-  const openScreen = useOpenDiscoveryScreen();
   const title = useAppText("squareCardCarousel_title");
   const { width: windowWidth, isTablet } = useMediaQueries();
   const [measuredWidth, setMeasuredWidth] = useState<number>();
@@ -49,7 +47,7 @@ export function VerifiedPhrasesSquareCardCarousel() {
     <View>
       <DashboardSectionHeader
         text={title}
-        rightComponent={<ViewAllButton onPress={() => openScreen("SquareCardCarousel")} />}
+        rightComponent={<ViewAllButton screen="SquareCardCarousel" />}
       />
       {words.layer}
       <CardStrip

@@ -3,15 +3,22 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
+import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
+
+interface ViewAllButtonProps {
+  /** Where the whole list stands. */
+  screen: "WhatsNew" | "SquareCardCarousel" | "RecentlyUsed";
+}
 
 /** At the end of a section's title: leads to the whole list. */
-export function ViewAllButton({ onPress }: { onPress: () => void }) {
+export function ViewAllButton({ screen }: ViewAllButtonProps) {
+  const openScreen = useOpenDiscoveryScreen();
   const label = useAppText("viewAll");
   return (
     <Pressable
       role="button"
       aria-label={label}
-      onPress={onPress}
+      onPress={() => openScreen(screen)}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
       <AppTextBoldSecondary fontSizeMultiplier={0.85} style={styles.text}>

@@ -77,7 +77,7 @@ function useFolding(isExpanded: boolean) {
   }, [isExpanded, openness]);
   return {
     chevron: useAnimatedStyle(() => ({
-      transform: [{ rotate: `${(openness.get() - 1) * 180 + 180}deg` }],
+      transform: [{ rotate: `${openness.get() * 180}deg` }],
     })),
     // Open, it is as high as the text size asks for.
     list: useAnimatedStyle(() => ({

@@ -4,7 +4,6 @@ import { useAppText } from "#/texts/appText";
 import { CardStrip } from "../feed/CardStrip";
 import { useWidestCard } from "../feed/useWidestCard";
 import { ViewAllButton } from "../feed/ViewAllButton";
-import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
 import { RecentItemCard } from "./RecentItemCard";
 import { useRecentItems } from "./useRecentItems";
 
@@ -13,7 +12,6 @@ const MOST_CARDS = 3;
 /** What was used last, within reach again. */
 export function RecentlyUsedPlaylists() {
   const items = useRecentItems();
-  const openScreen = useOpenDiscoveryScreen();
   const maxWidth = useWidestCard();
   const title = useAppText("playlists_recentlyUsedTitle");
   if (items.length === 0) return null;
@@ -21,7 +19,7 @@ export function RecentlyUsedPlaylists() {
     <View>
       <DashboardSectionHeader
         text={title}
-        rightComponent={<ViewAllButton onPress={() => openScreen("RecentlyUsed")} />}
+        rightComponent={<ViewAllButton screen="RecentlyUsed" />}
       />
       <CardStrip gap={8}>
         {items.slice(0, MOST_CARDS).map((item) => (

@@ -2,7 +2,7 @@ import { useNavigation } from "@react-navigation/native";
 import { useMemo } from "react";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { openContentGroup } from "#/content/groups/openContentGroup";
-import type { ImageName } from "#/design/images/imageNames";
+import { getPlaylistImage } from "#/library/playlistImage";
 import { selectClinicPlaylists, selectDevicePlaylists } from "#/library/playlistsSection";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import type { AppNavigation } from "#/routes/params";
@@ -63,14 +63,13 @@ export function findRecentItems(
     const playlist = personalPlaylists.find(isHere) ?? clinicPlaylists.find(isHere);
     if (!playlist) return [];
     const isClinicPlaylist = clinicPlaylists.some(isHere);
-    const builtIn: ImageName = isClinicPlaylist ? "CLINIC_PLAYLIST" : "PLAYLIST";
     return [
       {
         key: `external-${id}`,
         playlist,
         name: playlist.name,
         subtitleKey: isClinicPlaylist ? "sharedList" : "yourPlaylist",
-        icon: playlist.imageUrl || builtIn,
+        icon: getPlaylistImage(playlist, isClinicPlaylist),
         starred: false,
         buttonType: "playlist",
       },
