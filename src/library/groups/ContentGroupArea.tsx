@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useMemo } from "react";
 import { StyleSheet, View } from "react-native";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import type { PhrasePair } from "#/content/phrasePairs";
@@ -15,13 +15,9 @@ import { useInListSearch } from "../listHeader/useInListSearch";
 import { newPillLook } from "./branchPills";
 import { MissingList } from "../MissingList";
 import { ContentGroupFooter } from "./ContentGroupFooter";
-import {
-  applyFilterPills,
-  definePills,
-  getAvailableFilterPills,
-  newFilterKey,
-} from "./filterPillRules";
+import { definePills, newFilterKey } from "./filterPillRules";
 import { FilterPills } from "./FilterPills";
+import { useFilterPills } from "./useFilterPills";
 import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
@@ -47,16 +43,12 @@ function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaPro
   const labelIds = useMemo(() => getContentGroupLabelIds(contentGroup), [contentGroup]);
   const phrases = usePhrases(labelIds);
   const search = useInListSearch(phrases);
-  const pills = useAreaPills();
-  const [selectedPillKeys, setSelectedPillKeys] = useState<string[]>([]);
-  const shown = useMemo(
-    () => applyFilterPills(pills, selectedPillKeys, search.shownPhrases),
-    [pills, selectedPillKeys, search.shownPhrases],
+  const { shown, onlyLabel, clearPills, pillRow } = useFilterPills(
+    useAreaPills(),
+    search.shownPhrases,
   );
   const newPhrases = useAppSelector((state) => selectHighlightedContentLookup(state).phrases);
   const newPhraseIds = useMemo(() => Object.keys(newPhrases).map(Number), [newPhrases]);
-  const offered = getAvailableFilterPills(pills, shown);
-  const onlyPill = selectedPillKeys.length === 0 && offered.length === 1 ? offered[0] : undefined;
 
   return (
     <SearchablePhraseList
@@ -70,20 +62,15 @@ function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaPro
       header={{
         image,
         title: displayName,
-        onSearchActivated: () => setSelectedPillKeys([]),
+        onSearchActivated: clearPills,
         listInfoComponent: (
           <>
-            {onlyPill ? (
-              <AppTextPrimary>{onlyPill.label}</AppTextPrimary>
-            ) : (
+            {onlyLabel === undefined ? (
               <View style={styles.pills}>
-                <FilterPills
-                  pillDefinitions={pills}
-                  collectionToFilter={shown}
-                  selectedPillKeys={selectedPillKeys}
-                  setSelectedPillKeys={setSelectedPillKeys}
-                />
+                <FilterPills {...pillRow} />
               </View>
+            ) : (
+              <AppTextPrimary>{onlyLabel}</AppTextPrimary>
             )}
             <ListActionBar
               activeContentGroup={contentGroup}

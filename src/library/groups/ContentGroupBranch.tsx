@@ -13,10 +13,10 @@ import { useAppSelector } from "#/state/storeAccess";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { useBranchPills } from "./branchPills";
 import { CollectionSearchResults } from "./CollectionSearchResults";
-import { applyFilterPills, getAvailableFilterPills } from "./filterPillRules";
 import { FilterPills } from "./FilterPills";
 import { MissingList } from "../MissingList";
 import { SearchableTop } from "./SearchableTop";
+import { useFilterPills } from "./useFilterPills";
 import { useShownContentGroup } from "./useShownContentGroup";
 
 /** The screen of a branch: a group of groups. */
@@ -50,22 +50,16 @@ function ContentGroupBranch(props: ContentGroupBranchProps) {
   const { contentGroup, contentGroupChildren, addToPlaylistId } = props;
   const [isSearching, setIsSearching] = useState(false);
   const [searchText, setSearchText] = useState("");
-  const [selectedPillKeys, setSelectedPillKeys] = useState<string[]>([]);
-  const pills = useBranchPills();
   const wanted = searchText.trim().toLowerCase();
-  const shown = applyFilterPills(
-    pills,
-    selectedPillKeys,
+  const { shown, onlyLabel, hasPills, clearPills, pillRow } = useFilterPills(
+    useBranchPills(),
     contentGroupChildren.filter(({ displayName }) => displayName.toLowerCase().includes(wanted)),
   );
-  const offered = getAvailableFilterPills(pills, shown);
-  const onlyPill = selectedPillKeys.length === 0 && offered.length === 1 ? offered[0] : undefined;
-  const arePillsShown = !onlyPill && offered.length + selectedPillKeys.length > 0;
   const hideSubTitle = contentGroupChildren.every(({ type }) => type === "Branch");
 
   const setSearch = (isOpen: boolean) => {
     setIsSearching(isOpen);
-    if (isOpen) setSelectedPillKeys([]);
+    if (isOpen) clearPills();
     else {
       setSearchText("");
       keyboard.dismiss();
@@ -83,8 +77,8 @@ function ContentGroupBranch(props: ContentGroupBranchProps) {
         {contentGroup ? (
           <BranchTitle
             contentGroup={contentGroup}
-            countLabel={onlyPill?.label}
-            isCloseToPills={arePillsShown}
+            countLabel={onlyLabel}
+            isCloseToPills={hasPills}
           />
         ) : null}
       </SearchableTop>
@@ -114,14 +108,9 @@ function ContentGroupBranch(props: ContentGroupBranchProps) {
           keyboardShouldPersistTaps="handled"
           {...keyboard.dismissedByDrag}
           header={
-            !isSearching && arePillsShown ? (
+            !isSearching && hasPills ? (
               <View style={styles.pills}>
-                <FilterPills
-                  pillDefinitions={pills}
-                  collectionToFilter={shown}
-                  selectedPillKeys={selectedPillKeys}
-                  setSelectedPillKeys={setSelectedPillKeys}
-                />
+                <FilterPills {...pillRow} />
               </View>
             ) : null
           }
