@@ -10,12 +10,7 @@ import { liveTranslatePersistedReducer } from "#/live_translate/liveTranslatePer
 import { liveTranslateReducer } from "#/live_translate/liveTranslateSection";
 import { accountReducer } from "#/organization/accountSection";
 import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
-import { appTextsReducer } from "#/texts/appTextsSection";
-import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
-import { contentGroupsReducer } from "#/texts/contentGroupsSection";
-import { labelImagesReducer } from "#/texts/labelImagesSection";
-import { languagesReducer } from "#/texts/languagesSection";
-import { translationsReducer } from "#/texts/translationsSection";
+import { contentReducers } from "#/texts/contentReducers";
 import { accessibilityReducer } from "#/state/accessibilitySection";
 import { settingsReducer } from "#/state/settingsSection";
 import { snackbarReducer } from "#/state/snackbarSection";
@@ -29,12 +24,7 @@ export const rootReducer = combineReducers({
   popup: popupReducer,
   entities: combineReducers({
     playlists: playlistsReducer,
-    languages: languagesReducer,
-    appTexts: appTextsReducer,
-    translations: translationsReducer,
-    labelImages: labelImagesReducer,
-    contentGroupsState: contentGroupsReducer,
-    contentEntryPointsState: contentEntryPointsReducer,
+    ...contentReducers,
   }),
   sound: soundReducer,
   account: accountReducer,

@@ -6,14 +6,9 @@ import { publishStore } from "#/state/storeHandle";
 import { uiReducer } from "#/state/uiSection";
 import type { AppStore, RootState } from "#/core/store";
 import type { Language, PhraseTranslation, PublicPackage } from "#/services/records";
-import { appTextsReducer } from "#/texts/appTextsSection";
-import { contentEntryPointsReducer } from "#/texts/contentEntryPointsSection";
-import { contentGroupsReducer } from "#/texts/contentGroupsSection";
+import { contentReducers } from "#/texts/contentReducers";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
-import { labelImagesReducer } from "#/texts/labelImagesSection";
-import { languagesReducer } from "#/texts/languagesSection";
 import { setPublicPackages } from "#/texts/neighbourRequests";
-import { translationsReducer } from "#/texts/translationsSection";
 
 // For tests: a store with the content sections, and a backend that answers when and what it is told.
 
@@ -103,14 +98,7 @@ export function createContentStore(
         }),
       ),
       liveTranslate: createReducer({ isAllowedToUseLiveTranslate: false }, () => {}),
-      entities: combineReducers({
-        languages: languagesReducer,
-        appTexts: appTextsReducer,
-        translations: translationsReducer,
-        labelImages: labelImagesReducer,
-        contentGroupsState: contentGroupsReducer,
-        contentEntryPointsState: contentEntryPointsReducer,
-      }),
+      entities: combineReducers(contentReducers),
     }),
     middleware: (getDefault) =>
       getDefault({ serializableCheck: false, immutableCheck: false, thunk: false }).concat(
