@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { Control } from "../e2e/fixtures";
 import { longestBlock } from "./blockedTime";
 import { median, repeat } from "./figures";
 import { settle } from "./returningUser";
@@ -8,15 +9,14 @@ const CLINIC = 21;
 
 /** Gives the user's clinic this many playlists, and the user the right to arrange them. */
 async function shareMorePlaylists(origin: string, count: number): Promise<void> {
-  const patch = (record: string, fields: object) =>
-    fetch(`${origin}/_control/records/${record}`, {
-      method: "PATCH",
-      headers: { "Content-Type": "application/json" },
-      body: JSON.stringify(fields),
-    });
-  await patch("users/u2", { clinics: [{ clinicId: CLINIC, role: "Admin" }] });
+  const control = new Control(origin);
+  await control.patch("users", "u2", { clinics: [{ clinicId: CLINIC, role: "Admin" }] });
   for (let n = 1; n <= count; n++)
-    await patch(`playlists/${5000 + n}`, { name: `Shared ${n}`, labels: [101], clinicId: CLINIC });
+    await control.patch("playlists", 5000 + n, {
+      name: `Shared ${n}`,
+      labels: [101],
+      clinicId: CLINIC,
+    });
 }
 
 /** Longest blocked stretch while one playlist is dragged up and down among many others. */

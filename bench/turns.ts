@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { Control } from "../e2e/fixtures";
 import { type Microphone, sentence, silence } from "../e2e/microphone";
 import { median, repeat } from "./figures";
 import { settle } from "./returningUser";
@@ -64,10 +65,9 @@ async function measureTurn(
   end: () => Promise<unknown>,
   endsAt: "clickedAt" | "microphoneClosedAt" = "clickedAt",
 ): Promise<number> {
-  await fetch(`${app}/_control/next`, {
-    method: "POST",
-    headers: { "Content-Type": "application/json" },
-    body: JSON.stringify({ path: "/api/live-translation/translate", delayMs: TRANSLATION_MS }),
+  await new Control(app).next({
+    path: "/api/live-translation/translate",
+    delayMs: TRANSLATION_MS,
   });
   // The browser notes 250 requests and no more.
   await page.evaluate(() => performance.clearResourceTimings());
