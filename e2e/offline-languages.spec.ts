@@ -1,15 +1,12 @@
 import { type Control, expect, type Page, test } from "./fixtures";
 import { listen } from "./heardSounds";
+import { openSettings } from "./openSettings";
 import { signIn } from "./signIn";
 
 test.use({ build: "phone" });
 
 async function openOfflineLanguages(page: Page) {
-  await page.getByTestId("side-menu-button").click();
-  await page
-    .getByRole("dialog", { name: "Settings" })
-    .getByText("Settings", { exact: true })
-    .click();
+  await openSettings(page);
   await page.getByRole("button", { name: /Offline languages/ }).click();
 }
 

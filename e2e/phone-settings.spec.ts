@@ -1,15 +1,12 @@
 import { expect, test } from "./fixtures";
+import { openSettings } from "./openSettings";
 import { signIn } from "./signIn";
 
 test.use({ build: "phone", permissions: ["clipboard-read", "clipboard-write"] });
 
 test("the phone app is shared with its address", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
-  await page.getByTestId("side-menu-button").click();
-  await page
-    .getByRole("dialog", { name: "Settings" })
-    .getByText("Settings", { exact: true })
-    .click();
+  await openSettings(page);
   await page.getByText("Share the app").click();
   // This browser has no share sheet.
   await expect(page.getByText("Copied to the clipboard")).toBeVisible();

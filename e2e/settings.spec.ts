@@ -1,13 +1,10 @@
 import { expect, test } from "./fixtures";
+import { openSettings } from "./openSettings";
 import { signIn } from "./signIn";
 
 test("the settings change the text at once, and lead out of the app", async ({ page, control }) => {
   await signIn(page, "bo@clinic.example");
-  await page.getByTestId("side-menu-button").click();
-  await page
-    .getByRole("dialog", { name: "Settings" })
-    .getByText("Settings", { exact: true })
-    .click();
+  await openSettings(page);
 
   const title = page.getByText("Accessibility", { exact: true });
   const heightBefore = (await title.boundingBox())!.height;

@@ -1,5 +1,6 @@
 import { type Control, expect, type Page, test } from "./fixtures";
 import { listen } from "./heardSounds";
+import { openSettings } from "./openSettings";
 import { signIn } from "./signIn";
 
 const phrase = (page: Page, text: string) =>
@@ -84,11 +85,7 @@ test("an open phrase says nothing while another screen covers it", async ({ page
   await phrase(page, "Please sit on this chair.").click();
   await expect.poll(heard).toEqual(["es109n"]);
   await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
-  await page.getByTestId("side-menu-button").first().click();
-  await page
-    .getByRole("dialog", { name: "Settings" })
-    .getByText("Settings", { exact: true })
-    .click();
+  await openSettings(page);
   const autoplay = page.getByRole("switch", { name: "Phrase library" });
   await autoplay.click();
   await autoplay.click();
