@@ -182,6 +182,10 @@ it("shows interpreters of the current organization only", async () => {
   fetchFor(4);
   await world.backend.answer("organization/4/", "no connection");
   expect(shown()).toEqual([]);
+
+  fetchFor(4);
+  await world.backend.answer("organization/4/", { body: [{ id: "b", type: "Planned" }] });
+  expect(store.account().interpreterServices).toMatchObject([service("b", 4)]);
 });
 
 it.each([

@@ -116,7 +116,8 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
     const stored: Entry[] = yield select(source.select);
-    if (entries) yield put(source.store(entries));
+    // Whose they are is known from the question, even where a record doesn't say it.
+    if (entries) yield put(source.store(entries.map((entry) => ({ ...entry, organizationId }))));
     else if (stored.some((entry) => entry.organizationId !== organizationId))
       yield put(source.store([]));
     noteInterpreterAnswer(source.kind, { organizationId, isGood: entries !== undefined });
