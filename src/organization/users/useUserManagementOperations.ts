@@ -34,8 +34,12 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     [dispatch],
   );
 
-  /** Whether a change was made although its answer got lost: the fresh list tells. */
-  const wasMade = async (isMade: (users: ManagedUser[]) => boolean): Promise<boolean> => {
+  /** Whether a change was made. Where its answer got lost, the fresh list tells. */
+  const wasMade = async (
+    answer: Answer<void>,
+    isMade?: (users: ManagedUser[]) => boolean,
+  ): Promise<boolean> => {
+    if (answer.ok || answer.why !== "unreachable" || !isMade) return answer.ok;
     const list = clinic && (await fetchOrganizationUsers(clinic.organizationId));
     return !!list?.ok && isMade(list.value);
   };
@@ -44,11 +48,10 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
   const change = async (
     send: () => Promise<Answer<void>>,
     successKey: AppTextKey,
-    isMade: (users: ManagedUser[]) => boolean = () => false,
+    isMade?: (users: ManagedUser[]) => boolean,
   ): Promise<void> => {
     setIsBusy(true);
-    const answer = await send();
-    const isDone = answer.ok || (answer.why === "unreachable" && (await wasMade(isMade)));
+    const isDone = await wasMade(await send(), isMade);
     showNotice(isDone ? successKey : "genericError_withTryAgain");
     if (isDone) await loadUsers();
     setIsBusy(false);
@@ -110,8 +113,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
           user.email.toLowerCase() === email.toLowerCase() &&
           user.clinicConnections?.some(({ clinicId }) => clinicId === clinic.id),
       );
-    if (!answer.ok && !(answer.why === "unreachable" && (await wasMade(isInvited))))
-      throw new Error("The user was not invited");
+    if (!(await wasMade(answer, isInvited))) throw new Error("The user was not invited");
     await loadUsers();
     showNotice("userManagement_invitationSent");
   };
