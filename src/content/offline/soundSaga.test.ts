@@ -96,6 +96,14 @@ it("asks again by itself, a while later, for what failed", async () => {
   statusOf = () => 200;
   await vi.advanceTimersByTimeAsync(30_000);
   await vi.waitFor(() => expect(statuses()?.["es-ES0"]).toBe(DownloadStatus.Succeeded));
+
+  // What fails after that waits no longer than the first did.
+  statusOf = () => 500;
+  store.dispatch(addOfflineLanguage({ language: arabic }));
+  await vi.waitFor(() => expect(statuses("ar-SY")).toEqual({ "ar-SY0": DownloadStatus.Failed }));
+  statusOf = () => 200;
+  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.waitFor(() => expect(statuses("ar-SY")).toEqual({ "ar-SY0": DownloadStatus.Succeeded }));
 });
 
 it("stops with a language that is removed, and goes on with the next", async () => {

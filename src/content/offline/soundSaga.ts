@@ -91,18 +91,25 @@ export function* soundSaga(): SagaIterator<void> {
     eventChannel<true>((emit) => whenNetworkReturns(() => emit(true))),
     safely(syncIfAnyLanguageIsOffline),
   );
-  yield takeLatest(DOWNLOAD_FAILED, createRetry());
+  yield fork(retryFailedDownloads);
 }
 
-/** Asks for what failed again by itself, after growing pauses. */
-function createRetry() {
+/** Asks for what failed again by itself, after pauses that grow until a download succeeds. */
+function* retryFailedDownloads(): SagaIterator<void> {
   let pause = FIRST_PAUSE_MS;
-  return safely(function* retryDownloads(): SagaIterator<void> {
+  const retry = safely(function* retryDownloads(): SagaIterator<void> {
     yield delay(pause);
     pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
     if (yield select(selectIsSignedIn)) yield* syncIfAnyLanguageIsOffline();
   });
+  yield takeLatest(DOWNLOAD_FAILED, retry);
+  yield takeEvery(updateDownloadedSounds, ({ payload }) => {
+    if (!payload.updates.some(hasFailed)) pause = FIRST_PAUSE_MS;
+  });
 }
+
+const hasFailed = ({ downloadStatus }: DownloadedSoundUpdate) =>
+  downloadStatus === DownloadStatus.Failed;
 
 function* offlineLanguageAdded({
   payload,
@@ -232,21 +239,14 @@ function* syncOfflineLanguage(
   const updates: DownloadedSoundUpdate[] = [];
   for (const batch of batches) {
     const results: DownloadedSoundUpdate[] = yield call(downloadBatch, language, batch);
-    const hasFailures = results.some(
-      ({ downloadStatus }) => downloadStatus === DownloadStatus.Failed,
-    );
+    const hasFailures = results.some(hasFailed);
     // Without network nothing has failed: the rest waits for its return.
     const isCutOff = hasFailures && !(yield call(isOnline));
-    updates.push(
-      ...results.filter(
-        ({ downloadStatus }) => !isCutOff || downloadStatus !== DownloadStatus.Failed,
-      ),
-    );
+    updates.push(...results.filter((result) => !isCutOff || !hasFailed(result)));
     if (isCutOff) break;
   }
   yield put(updateDownloadedSounds({ updates }));
-  if (updates.some(({ downloadStatus }) => downloadStatus === DownloadStatus.Failed))
-    yield put({ type: DOWNLOAD_FAILED });
+  if (updates.some(hasFailed)) yield put({ type: DOWNLOAD_FAILED });
 }
 
 const downloadBatch = (language: Language, batch: readonly PendingDownload[]) =>
