@@ -1,3 +1,4 @@
+import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
@@ -9,7 +10,6 @@ async function logInAgain(page: Page, password: string) {
 }
 
 const tabs = (page: Page) => page.getByText("Library", { exact: true });
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const cell = (page: Page, place: number) => page.getByLabel(`Verify your email, ${place}/6`);
 
 /** Opens a screen of the signed-in app by its address. */

@@ -1,8 +1,7 @@
+import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" });
 const heading = (page: Page, name: string) => page.getByRole("heading", { name, exact: true });
 const feed = (page: Page) => page.getByTestId("verified-phrases-browse");
 const viewAll = (page: Page, position: number) => button(page, "View all").nth(position);

@@ -1,9 +1,8 @@
+import { button } from "./button";
 import { expect, type Page, sentence, silence, test } from "./microphone";
 import type { Control } from "./fixtures";
 import { signIn } from "./signIn";
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" });
 const side = (page: Page, role: "driver" | "responder") =>
   page.getByTestId(`live-translate-${role}`).last();
 const result = (page: Page) => page.getByTestId("live-translate-result").last();

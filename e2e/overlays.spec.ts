@@ -1,8 +1,7 @@
+import { button } from "./button";
 import { expect, test, type Page } from "./fixtures";
 import { signIn } from "./signIn";
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: true });
 const tab = (page: Page, name: string) =>
   page.getByRole("navigation").getByRole("button", { name, exact: true });
 const dialog = (page: Page) => page.getByRole("dialog");

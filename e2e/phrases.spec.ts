@@ -1,10 +1,9 @@
+import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
 const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" });
 const dialog = (page: Page) => page.getByRole("alertdialog");
 
 async function open(page: Page, address: string, user = "bo@clinic.example") {

@@ -1,10 +1,9 @@
+import { button } from "./button";
 import { expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
 test.use({ permissions: ["clipboard-read", "clipboard-write"] });
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" });
 const dialog = (page: Page) => page.getByRole("alertdialog");
 const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });

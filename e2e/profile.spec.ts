@@ -1,7 +1,6 @@
+import { button } from "./button";
 import { expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /** Goes to the profile as most people do: through the badge in the side menu. */
 async function openProfile(page: Page, name: string) {

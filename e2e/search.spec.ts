@@ -1,8 +1,7 @@
+import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" });
 const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
 const field = (page: Page) => page.getByTestId("verified-search-input");

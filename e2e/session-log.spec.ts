@@ -1,8 +1,7 @@
+import { button } from "./button";
 import { type Control, expect, test, type Page } from "./fixtures";
 import { signIn } from "./signIn";
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" });
 const pain = "/library/content-group-area?contentGroupId=12";
 
 /** Opens a phrase, and waits until the patient hears it. */

@@ -1,3 +1,4 @@
+import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
 import { listen } from "./heardSounds";
 import { openSettings } from "./openSettings";
@@ -5,7 +6,6 @@ import { signIn } from "./signIn";
 
 const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 async function openNightShift(page: Page) {
   await signIn(page, "bo@clinic.example");
