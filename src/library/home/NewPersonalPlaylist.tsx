@@ -2,20 +2,17 @@ import { StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { useAppDispatch } from "#/state/storeAccess";
 import { openAddNewPlaylistBottomSheet } from "#/state/uiSection";
-import { useAppText } from "#/texts/appText";
-import { playlistLimitation, selectDevicePlaylistsRaw } from "../playlistsSection";
+import { useLimitNotice } from "../sheets/useLimitNotice";
 import { LibraryCreatePlaylistButton } from "./LibraryCreatePlaylistButton";
 
 /** Offers another playlist, or tells why there can't be one more. */
 export function NewPersonalPlaylist({ buttonSize }: { buttonSize: number }) {
   const dispatch = useAppDispatch();
-  const isFull = useAppSelector(
-    (state) => selectDevicePlaylistsRaw(state).length >= playlistLimitation,
-  );
-  const limit = useAppText("playlists_limitReachedBody");
-  if (isFull) return <AppTextSecondary style={styles.limit}>{limit}</AppTextSecondary>;
+  const limitNotice = useLimitNotice();
+  if (limitNotice !== undefined)
+    return <AppTextSecondary style={styles.limit}>{limitNotice}</AppTextSecondary>;
   return (
     <LibraryCreatePlaylistButton
       buttonSize={buttonSize}
