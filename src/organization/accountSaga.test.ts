@@ -104,6 +104,19 @@ it.each([null, {}, [null], "no list"])(
   },
 );
 
+it("asks again for a library that couldn't be fetched, until the backend has decided", async () => {
+  vi.useFakeTimers();
+  store.dispatch(account.fetchYourLibraryItems());
+  await vi.advanceTimersByTimeAsync(0);
+  void world.backend.waiting[0]!.answer({ status: 500 });
+  await vi.advanceTimersByTimeAsync(3000);
+  void world.backend.waiting[1]!.answer({ status: 403 });
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.useRealTimers();
+  expect(world.backend.count("user/library")).toBe(2);
+  expect(store.account().isYourLibraryKnown).toBe(true);
+});
+
 it("leaves out places of which only half is told", async () => {
   await askForOrganizations();
   await world.backend.answer("user/organizations", { body: [{ id: 2 }, organization(1)] });

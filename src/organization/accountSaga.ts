@@ -150,18 +150,17 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
       askBackend(ApiEndpoints.yourLibrary(), readList<YourLibraryItem>()),
     );
     if (!isLatest()) return;
-    if (!answer.ok) {
-      // Whoever may not have a library has what is at hand.
-      if (answer.why === "refused")
-        yield put(setYourLibraryItems(yield select(selectYourLibraryItemsRaw)));
-      else if (before.length === 0)
+    if (!answer.ok && answer.why !== "refused") {
+      if (before.length === 0)
         libraryQuestion.repeat(() => getStore().dispatch(fetchYourLibraryItems()));
       return;
     }
     libraryQuestion.stop();
+    const now: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
+    // Whoever may not have a library has what is at hand.
+    if (!answer.ok) yield put(setYourLibraryItems(now));
     // A star set meanwhile may be missing in this answer.
-    const isChanged: boolean = (yield select(selectYourLibraryItemsRaw)) !== before;
-    yield put(isChanged ? fetchYourLibraryItems() : setYourLibraryItems(answer.value));
+    else yield put(now === before ? setYourLibraryItems(answer.value) : fetchYourLibraryItems());
   } finally {
     yield put(fetchYourLibraryItemsFinished());
   }
