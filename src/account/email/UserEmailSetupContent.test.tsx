@@ -90,3 +90,23 @@ it("keeps a managed device signed in, with the new address", async () => {
   expect(store.getState().auth.isSignedIn).toBe(true);
   expect(store.getState().account.userInfo?.email).toBe(changed.email);
 });
+
+it("sees that the address was taken over although the answer got lost", async () => {
+  const records = [walter, { ...walter, email: "walter@mail.example" }];
+  const answers = [
+    () => Promise.reject(new TypeError("no connection")),
+    () => ({ status: 409, body: { errorFeedbackKey: "InvalidVerificationCode" } }),
+  ];
+  const { store, sent } = draw({
+    "PUT user/email": () => answers.shift()?.() ?? {},
+    "GET User/info": () => ({ body: records.shift() }),
+  });
+  typeAddress("walter@mail.example");
+  await proceed();
+  await typeCode();
+  expect(await screen.findByText(/^Something went wrong/)).toBeTruthy();
+  expect(store.getState().auth.isSignedIn).toBe(true);
+  await proceed();
+  await waitFor(() => expect(store.getState().auth).toEqual({ isSignedIn: false }));
+  expect(sent("POST account/verification-code/verify")).toHaveLength(1);
+});

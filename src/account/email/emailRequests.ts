@@ -4,7 +4,6 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 import type { AppTextKey } from "#/texts/AppTextKey";
-import { getFailureTextKey } from "#/texts/failureTexts";
 
 /** Has a code mailed to an address that no account uses yet. Gives the message to show when that can't be. */
 export async function requestNewAddress(email: string): Promise<AppTextKey | undefined> {
@@ -23,11 +22,8 @@ export const confirmAddress = (email: string, verificationCode: string): Promise
     data: { email, verificationCode },
   });
 
-/** Gives the message to show when the address isn't taken over. */
-export async function setAddress(email: string, code: string): Promise<AppTextKey | undefined> {
-  const answer = await askBackend(ApiEndpoints.updateEmailByCode(), readNothing, {
+export const setAddress = (email: string, code: string): Promise<Answer<void>> =>
+  askBackend(ApiEndpoints.updateEmailByCode(), readNothing, {
     method: Methods.PUT,
     data: { email, code },
   });
-  return answer.ok ? undefined : getFailureTextKey(answer);
-}

@@ -5,10 +5,12 @@ import { normalizeEmail } from "#/services/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
 import { rememberUser } from "#/account/setup/rememberUser";
 import { useAppSelector } from "#/state/storeAccess";
+import type { Answer } from "#/services/askBackend";
 import type { UserInfo } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { showNotice } from "#/texts/eventTexts";
+import { getFailureTextKey } from "#/texts/failureTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { confirmAddress, setAddress } from "./emailRequests";
 
@@ -25,6 +27,17 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   const lostCode = useRef<string>(undefined);
   const isSpent = (code: string) => spentCode.current === code || lostCode.current === code;
 
+  /** Whether a request did its work, which a fresh record shows where the answer got lost. */
+  const wasDone = async (
+    answer: Answer<void>,
+    code: string,
+    isShown: (user: UserInfo) => boolean,
+  ): Promise<boolean> => {
+    if (answer.ok) return true;
+    if (answer.why === "unreachable") lostCode.current = code;
+    return lostCode.current === code && reloadUserInfo(isShown);
+  };
+
   const reloadAndComplete = async () => {
     if (!(await reloadUserInfo())) throw new Error("The user's record could not be reloaded.");
     await onCompleted?.();
@@ -33,9 +46,7 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   const confirm = async (email: string, code: string): Promise<undefined> => {
     if (spentCode.current !== code) {
       const answer = await confirmAddress(email, code);
-      if (!answer.ok && answer.why === "unreachable") lostCode.current = code;
-      const wasConfirmed = () => reloadUserInfo((user) => user.isEmailConfirmed === true);
-      if (!answer.ok && !(lostCode.current === code && (await wasConfirmed()))) {
+      if (!(await wasDone(answer, code, (user) => user.isEmailConfirmed === true))) {
         await alertGeneral();
         return;
       }
@@ -48,8 +59,11 @@ export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted
   const change = async (email: string, code: string): Promise<AppTextKey | undefined> => {
     if (spentCode.current !== code) {
       const isSameUser = rememberUser();
-      const refusal = await setAddress(email, code);
-      if (refusal || !isSameUser()) return refusal;
+      const answer = await setAddress(email, code);
+      const isTaken = (user: UserInfo) => normalizeEmail(user.email ?? "") === email;
+      const isDone = await wasDone(answer, code, isTaken);
+      if (!answer.ok && !isDone) return getFailureTextKey(answer);
+      if (!isSameUser()) return undefined;
       spentCode.current = code;
       amplitudeLogger.logAccountSetupEmailChanged();
     }
