@@ -4,13 +4,12 @@ import { selectHighlightedContentLookup } from "#/discovery/contentHighlightSect
 import type { AppNavigation } from "#/routes/params";
 import type { ContentGroup } from "#/services/records";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
 import { useAppText } from "#/texts/appText";
 import { getContentGroupLabelIds } from "../contentGroupLabels";
 import { ContentListRow } from "./ContentListRow";
 import { openContentGroup } from "./openContentGroup";
-import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
+import { openContentGroupActions } from "./openContentGroupActions";
 
 interface ContentGroupListRowProps {
   contentGroup: ContentGroup;
@@ -56,19 +55,6 @@ export const ContentGroupListRow = memo(function ContentGroupListRow(
         onContentGroupPressed?.(contentGroup),
       );
   };
-  const openActions = () =>
-    runWhenKeyboardIsHidden(() => {
-      dispatch(
-        openPlaylistActionsBottomSheet({
-          contentGroupPlaylistId: id,
-          playlistToCopy: {
-            name: displayName,
-            labelsIds: labelIds,
-            originalContentGroupId: id,
-          },
-        }),
-      );
-    });
 
   return (
     <ContentListRow
@@ -83,7 +69,9 @@ export const ContentGroupListRow = memo(function ContentGroupListRow(
       // Modules have no screen of their own.
       onPress={type === "Module" && !isTutorial ? undefined : open}
       onLongPress={
-        hasPhrases && !isTutorial && addToPlaylistId === undefined ? openActions : undefined
+        hasPhrases && !isTutorial && addToPlaylistId === undefined
+          ? () => openContentGroupActions(dispatch, contentGroup)
+          : undefined
       }
     />
   );

@@ -3,13 +3,13 @@ import { Pressable, StyleSheet, View } from "react-native";
 import Svg, { G, LinearGradient, Path, Rect, Stop } from "react-native-svg";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { openContentGroup } from "#/content/groups/openContentGroup";
+import { openContentGroupActions } from "#/content/groups/openContentGroupActions";
 import { AppTextBoldPrimary, AppTextPrimary } from "#/design/text/AppText";
 import { atomColors as c } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import type { AppNavigation } from "#/routes/params";
 import type { ContentGroup } from "#/services/records";
 import { useAppDispatch } from "#/state/storeAccess";
-import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
 
@@ -71,29 +71,22 @@ interface SquareCardProps {
 /** A collection as a picture in bright colours. */
 export function SquareCard(props: SquareCardProps) {
   const { group, position, width, height, scale, gradientId } = props;
-  const { id, type, displayName } = group;
+  const { type, displayName } = group;
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();
   const eyebrow = useAppText("squareCardCarousel_eyebrow");
-  const labelsIds = getContentGroupLabelIds(group);
-  const countText = usePhraseCountText(labelsIds.length);
-  const count = labelsIds.length > 0 ? countText : undefined;
+  const phraseCount = getContentGroupLabelIds(group).length;
+  const countText = usePhraseCountText(phraseCount);
+  const count = phraseCount > 0 ? countText : undefined;
   const palette = palettes[position % palettes.length]!;
   const color = palette.text;
 
-  const openActions = () =>
-    dispatch(
-      openPlaylistActionsBottomSheet({
-        contentGroupPlaylistId: id,
-        playlistToCopy: { name: displayName, labelsIds, originalContentGroupId: id },
-      }),
-    );
   return (
     <Pressable
       role="button"
       aria-label={[eyebrow, displayName, count].filter((text) => text?.trim()).join(". ")}
       onPress={() => openContentGroup(navigation, group)}
-      onLongPress={type === "Branch" ? undefined : openActions}
+      onLongPress={type === "Branch" ? undefined : () => openContentGroupActions(dispatch, group)}
       style={({ pressed }) => [styles.card, { width, height }, pressed && styles.pressed]}
     >
       <Ground palette={palette} width={width} height={height} gradientId={gradientId} />

@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { useMemo } from "react";
-import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { openContentGroup } from "#/content/groups/openContentGroup";
+import { openContentGroupActions } from "#/content/groups/openContentGroupActions";
 import { getPlaylistImage } from "#/library/playlistImage";
 import { selectClinicPlaylists, selectDevicePlaylists } from "#/library/playlistsSection";
 import { selectYourLibraryItems } from "#/organization/accountSection";
@@ -9,7 +9,6 @@ import type { AppNavigation } from "#/routes/params";
 import type { ContentGroup, Playlist, YourLibraryItem } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import type { PlaylistToCopy } from "#/state/sheets";
 import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
@@ -111,15 +110,8 @@ export function useRecentItems(): RecentItem[] {
     else if (playlist) openScreen("PlaylistExternal", { playlistId: playlist.id });
   };
   const openActions = ({ contentGroup, playlist }: FoundRecentItem) => {
-    if (contentGroup) {
-      const { id, displayName } = contentGroup;
-      const playlistToCopy: PlaylistToCopy = {
-        name: displayName,
-        labelsIds: getContentGroupLabelIds(contentGroup),
-        originalContentGroupId: id,
-      };
-      dispatch(openPlaylistActionsBottomSheet({ contentGroupPlaylistId: id, playlistToCopy }));
-    } else if (playlist) {
+    if (contentGroup) openContentGroupActions(dispatch, contentGroup);
+    else if (playlist) {
       const { id, name, labels } = playlist;
       dispatch(
         openPlaylistActionsBottomSheet({
