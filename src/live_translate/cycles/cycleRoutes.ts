@@ -42,6 +42,7 @@ export function pushDedupedLiveTranslateRoute(
     setTimeout(open);
   } else open();
 }
+
 export type DoneTarget = Pick<
   LiveTranslateRouteParams,
   "doneRoute" | "doneRouteParams" | "doneTab"

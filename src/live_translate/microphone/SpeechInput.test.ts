@@ -206,47 +206,42 @@ describe("when the hub fails", () => {
     expect(events.slice(-2)).toEqual(["tells silence", "not transcribing"]);
   });
 
-  it("has all written down anew when the line was lost for good in the middle", async () => {
-    answers = [{ ok: true, value: "It hurts when I breathe in" }];
-    await start();
-    await speak(1000);
-    hub.say("RecognizingSpeech", "It hurts when");
-    isHubThere = false;
-    hub.close();
-    await speak(1000);
-    await settle(input.stop());
-    expect(events).toContain('completed "It hurts when I breathe in"');
-  });
+  const wholeText: Answer<string> = { ok: true, value: "I am not allergic" };
 
-  it("has all written down anew when the line died without a sign before the last words", async () => {
-    answers = [{ ok: true, value: "I am not allergic" }];
+  it.each<[string, boolean, number, Answer<string>[], string[]]>([
+    [
+      "has all written down anew when the line was lost for good in the middle",
+      true,
+      1000,
+      [wholeText],
+      ["asks with 64000 bytes", 'completed "I am not allergic"', "stop-good cue"],
+    ],
+    [
+      "has all written down anew when the line died without a sign before the last words",
+      false,
+      400,
+      [wholeText],
+      ["asks with 44800 bytes", 'completed "I am not allergic"', "stop-good cue"],
+    ],
+    [
+      "passes nothing off as complete when the rest can't be had",
+      true,
+      1000,
+      [],
+      ["offers another try", 'incomplete ""', "stop-bad cue"],
+    ],
+  ])("%s", async (_case, isLineClosed, restMs, given, expected) => {
+    answers = given;
     await start();
     await speak(1000);
     hub.say("RecognizingSpeech", "I am not");
-    await speak(400);
+    if (isLineClosed) {
+      isHubThere = false;
+      hub.close();
+    }
+    await speak(restMs);
     await settle(input.stop());
-    expect(events.slice(-4)).toEqual([
-      "asks with 44800 bytes",
-      'completed "I am not allergic"',
-      "stop-good cue",
-      "not transcribing",
-    ]);
-  });
-
-  it("passes nothing off as complete when the rest can't be had", async () => {
-    await start();
-    await speak(1000);
-    hub.say("RecognizingSpeech", "I am not");
-    isHubThere = false;
-    hub.close();
-    await speak(1000);
-    await settle(input.stop());
-    expect(events.slice(-4)).toEqual([
-      "offers another try",
-      'incomplete ""',
-      "stop-bad cue",
-      "not transcribing",
-    ]);
+    expect(events.slice(-4)).toEqual([...expected, "not transcribing"]);
   });
 
   it("tells at once that there is no network, unless somebody speaks already", async () => {
