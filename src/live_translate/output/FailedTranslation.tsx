@@ -23,10 +23,7 @@ export function FailedTranslation({ canTryAgain, onTryAgain }: FailedTranslation
   const isNetworkMissing = useSyncExternalStore(network.subscribe, isOffline);
   const translate = useEffectEvent(onTryAgain);
   useEffect(() => void network.refresh(), []);
-  useEffect(
-    () => (canTryAgain && isNetworkMissing ? whenNetworkReturns(() => translate()) : undefined),
-    [canTryAgain, isNetworkMissing],
-  );
+  useEffect(() => (canTryAgain ? whenNetworkReturns(() => translate()) : undefined), [canTryAgain]);
   const reason = isNetworkMissing ? offline : failed;
   return (
     <View role="alert" style={styles.message}>
