@@ -142,4 +142,6 @@ it("shows a clinic's playlists under no other clinic's name, whatever becomes of
   await goTo(7);
   await world.backend.waiting.at(-1)!.answer({ body: [playlist(1)] });
   expect(shown()).toEqual([1]);
+  store.dispatch(setCurrentClinic(null));
+  expect(shown()).toEqual([]);
 });

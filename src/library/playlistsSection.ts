@@ -116,11 +116,10 @@ export const selectDevicePlaylists = createSelector([selectDevicePlaylistsRaw], 
   [...playlists].sort((a, b) => a.id - b.id),
 );
 const none: ClinicPlaylist[] = [];
-/** Nothing while those at hand belong to another clinic. */
+/** Nothing while those at hand belong to another clinic, or to one that the user has left. */
 export function selectClinicPlaylists(state: RootState): ClinicPlaylist[] {
   const owner = state.entities.playlists.clinicPlaylistsOwner;
-  const clinic = state.account.currentClinic;
-  return clinic && owner !== undefined && owner !== clinic.id
+  return owner !== undefined && owner !== state.account.currentClinic?.id
     ? none
     : selectClinicPlaylistsRaw(state);
 }
