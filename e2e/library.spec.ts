@@ -24,6 +24,8 @@ async function startSorting(page: Page) {
   await button(page, "Customize").first().click();
   await page.getByRole("dialog").getByText("Change order").click();
   await expect(handles(page).first()).toBeVisible();
+  // While the sheet closes it still covers the list.
+  await expect(page.getByRole("dialog")).toHaveCount(0);
 }
 
 /** By mouse, from the middle of one thing to a place beside it. */
