@@ -98,7 +98,8 @@ test("cards go back to where they were when their order is refused", async ({ pa
   await control.next({ path: "/api/user/library/reorder", method: "PUT", status: 500 });
   await drag(page, "Admission", 121, 0);
   await expect(handles(page).nth(1)).toHaveAccessibleName("Change order: Admission");
-  // A tap on any of them ends the sorting.
+  // A tap on any of them ends the sorting, once it can't be the end of the drag.
+  await page.waitForTimeout(300);
   await handles(page).nth(2).click({ delay: 50 });
   await expect(page.getByRole("alert").or(page.getByRole("status")).first()).toContainText(
     /try again/i,
