@@ -1,0 +1,42 @@
+export type CaptureListener = (bytes: Uint8Array, amplitude: number) => void;
+
+export type PlaybackOptions = {
+  speed?: number;
+  /** Go on listening meanwhile. */
+  preserveCapture?: boolean;
+  useConcurrentPlaybackAudioMode?: boolean;
+};
+
+/**
+ * The microphone and loudspeaker of a conversation: listens on while cues, files and streams are heard.
+ * Every operation completes or fails.
+ */
+export type ConversationAudio = {
+  startCapture(options: { outboundAudioSuppressed: boolean }): Promise<void>;
+  stopCapture(): Promise<void>;
+  /** Like `stopCapture`, for audio that nobody needs. */
+  cancelCapture(): Promise<void>;
+  /** While true nothing that is heard is handed on: the phone itself speaks. */
+  setOutboundAudioSuppressed(suppressed: boolean): Promise<void>;
+  /** Completes when the sound has been played to its end. Takes what `audioPlayback` plays. */
+  playGeneratedAudio(source: string, options: PlaybackOptions): Promise<void>;
+  playResumeListeningCue(options: { preserveCapture: boolean }): Promise<void>;
+  playStopListeningCue(options: { situation: "stop-good" | "stop-bad" }): Promise<void>;
+  /** Makes the device ready for speech that is played as it arrives, under the id of that playback. */
+  beginStreamingPlayback(playbackId: string): Promise<void>;
+  endStreamingPlayback(playbackId: string): Promise<void>;
+  cancelPlayback(): Promise<void>;
+  /** Holds neither capture nor playback afterwards, so that another one can take the device. */
+  cleanup(): Promise<void>;
+  /** Pieces of 16 kHz mono 16-bit PCM in the order heard, never empty, with their loudness. */
+  onChunk(listener: CaptureListener): () => void;
+};
+
+/** Plays 24 kHz mono 16-bit PCM as it arrives. */
+export type PcmPlayback = {
+  /** Opens a stream. Completes once it has played out after `finishPcmStream`, or was cancelled. */
+  playPcmStream(streamId: string): Promise<void>;
+  appendPcmStream(streamId: string, bytes: Uint8Array): Promise<void>;
+  finishPcmStream(streamId: string): Promise<void>;
+  cancelPcmStream(streamId: string): Promise<void>;
+};
