@@ -1,0 +1,29 @@
+import type { Language } from "#/services/records";
+import { baseLanguage } from "./matchLanguage";
+import type { ModelWorkflow, OfflineModel } from "./OfflineModel";
+
+export interface OfflineLanguageSupport {
+  translation: boolean;
+  speechInput: boolean;
+  speechOutput: boolean;
+}
+
+/** What works without a network in this language, once the models are there. */
+export function offlineLanguageSupport(
+  language: Pick<Language, "languageCode" | "machineTranslationLanguageCode">,
+  models: readonly OfflineModel[],
+): OfflineLanguageSupport {
+  const base = baseLanguage(language.machineTranslationLanguageCode || language.languageCode);
+  const isSupported = (workflow: ModelWorkflow) => {
+    const needed = models.filter(({ workflows }) => workflows.includes(workflow));
+    return (
+      needed.length > 0 &&
+      needed.every(({ languages }) => languages.length === 0 || languages.includes(base))
+    );
+  };
+  return {
+    translation: isSupported("translation"),
+    speechInput: isSupported("speech-input"),
+    speechOutput: isSupported("speech-output"),
+  };
+}
