@@ -11,6 +11,7 @@ import type { Language } from "#/services/records";
 import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
 import { useMicrophoneGrant } from "../buttons/useMicrophoneGrant";
 import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import { notePressedStart } from "../cycles/pressedStart";
 import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
 
 interface HandsFreeEntryProps {
@@ -39,9 +40,11 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
       return;
     }
     await hideTabBarBeforeNavigation();
+    const cycleId = createLiveTranslateCycleId();
+    notePressedStart(cycleId);
     openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
       autoStartHandsFree: true,
-      cycleId: createLiveTranslateCycleId(),
+      cycleId,
       doneRoute: Routes.LiveTranslate,
       doneRouteParams: { handsFreeRecognizerMode: recognizerMode, selectedMode: "handsFree" },
       doneTab: Tabs.LiveTranslate,
