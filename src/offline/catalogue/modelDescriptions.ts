@@ -1,5 +1,5 @@
 import { liteRTModelIds } from "./adapterIds";
-import type { OfflineModel } from "./OfflineModel";
+import type { OfflineModel } from "./offlineModel";
 
 /** All that is known of the models but their files, which differ between releases and local builds. */
 export const modelDescriptions = [

@@ -1,6 +1,6 @@
 import type { Language } from "#/services/records";
 import { baseLanguage } from "./matchLanguage";
-import type { ModelWorkflow, OfflineModel } from "./OfflineModel";
+import type { ModelWorkflow, OfflineModel } from "./offlineModel";
 
 export interface OfflineLanguageSupport {
   translation: boolean;

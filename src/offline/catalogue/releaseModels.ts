@@ -1,6 +1,6 @@
 import type { ModelId } from "./adapterIds";
 import { modelDescriptions } from "./modelDescriptions";
-import type { OfflineModel } from "./OfflineModel";
+import type { OfflineModel } from "./offlineModel";
 
 interface ReleasedFiles {
   /** The publisher's page. */

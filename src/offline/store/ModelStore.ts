@@ -1,4 +1,4 @@
-import type { OfflineModel } from "#/offline/catalogue/OfflineModel";
+import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 import type { Watchable } from "#/state/Watched";
 
 export type ModelFailure =

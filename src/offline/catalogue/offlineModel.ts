@@ -1,5 +1,3 @@
-import type { ModelId } from "./adapterIds";
-
 export type ModelCapability =
   | "voiceActivityDetector"
   | "transcriber"
@@ -20,7 +18,7 @@ export interface ModelArtifact {
 }
 
 export interface OfflineModel {
-  id: ModelId;
+  id: string;
   name: string;
   revision: string;
   /** The publisher's page; empty when there is none. */
