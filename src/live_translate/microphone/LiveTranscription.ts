@@ -1,9 +1,10 @@
+import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
+import { joinBytes } from "#/platform/pcm/frames";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
-import { toBase64 } from "./pcmChunks";
 import { UnwrittenAudio, WRITING_MS } from "./UnwrittenAudio";
 
 const FLUSH_MS = 250;
@@ -128,7 +129,7 @@ export class LiveTranscription {
   #flush(): void {
     if (!this.#line || !this.#isOnLine()) return;
     const unsent = this.#audio.takeUnsent();
-    if (unsent.length > 0) this.#line.stream.next(toBase64(unsent));
+    if (unsent.length > 0) this.#line.stream.next(uint8ArrayToBase64(joinBytes(unsent)));
     if (this.#isEnding) this.#line.stream.complete();
   }
 

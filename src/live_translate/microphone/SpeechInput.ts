@@ -1,10 +1,10 @@
-import { toWav } from "#/platform/audioCapture/pcm";
+import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
+import { toWav } from "#/platform/pcm/wav";
 import type { Answer } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
-import { toBase64 } from "./pcmChunks";
 import { isNothingHeard } from "./transcribeRecording";
 
 /**
@@ -262,7 +262,7 @@ export class SpeechInput {
     isAutomatic: boolean,
     isLatest: () => boolean,
   ): Promise<string> {
-    const wav = toBase64([toWav(audio)]);
+    const wav = uint8ArrayToBase64(toWav(audio));
     do {
       const answer = await this.#means.transcribeRecording(wav, culture, organizationId);
       if (answer.ok && answer.value) return answer.value;

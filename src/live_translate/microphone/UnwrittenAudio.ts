@@ -1,4 +1,4 @@
-import { millisecondsOf } from "./pcmChunks";
+import { millisecondsOf } from "#/platform/pcm/samples";
 
 /** The hub's last text comes within this time, or not at all. */
 export const WRITING_MS = 1500;

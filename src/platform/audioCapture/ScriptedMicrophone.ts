@@ -1,4 +1,4 @@
-import { SAMPLE_RATE } from "./pcm";
+import { SAMPLE_RATE } from "#/platform/pcm/samples";
 import { createRecording } from "./recording";
 import type { AudioCapture, Capture, CaptureOptions } from "./types";
 

@@ -1,6 +1,6 @@
 import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio";
 import { AudioCaptureError } from "./AudioCaptureError";
-import { SAMPLE_RATE } from "./pcm";
+import { SAMPLE_RATE } from "#/platform/pcm/samples";
 import { createRecording } from "./recording";
 import type { AudioCapture, Capture, CaptureOptions, MicrophonePermission } from "./types";
 

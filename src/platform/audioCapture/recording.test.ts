@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { files } from "#/platform/files";
-import { pcmLevel, toPcm } from "./pcm";
+import { pcmLevel, toPcm } from "#/platform/pcm/samples";
 import { createRecording } from "./recording";
 import type { AudioChunk } from "./types";
 

@@ -1,6 +1,7 @@
 import { files } from "#/platform/files";
-import { pcmLevel, SAMPLE_RATE, toPcm, toWav } from "./pcm";
-import { createResampler, type Resampler } from "./resampler";
+import { pcmLevel, SAMPLE_RATE, toPcm } from "#/platform/pcm/samples";
+import { toWav } from "#/platform/pcm/wav";
+import { createResampler, type Resampler } from "#/platform/pcm/resampler";
 import type { CaptureOptions } from "./types";
 
 const MIN_CHUNK_MS = 20;

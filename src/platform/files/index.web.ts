@@ -1,3 +1,4 @@
+import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { digestInBlocks } from "./digest";
 import { download } from "./download";
 import * as shelf from "./fileShelf";
@@ -22,15 +23,7 @@ export const files = {
   makeFolder: async (path) => shelf.makeFolder(checkedPath(path)),
   read,
   readText: async (path) => new TextDecoder().decode(await read(path)),
-  readBase64: async (path) => {
-    const bytes = await read(path);
-    let text = "";
-    // In steps, since one call takes only so many arguments.
-    for (let start = 0; start < bytes.length; start += 0x8000) {
-      text += String.fromCharCode(...bytes.subarray(start, start + 0x8000));
-    }
-    return btoa(text);
-  },
+  readBase64: async (path) => uint8ArrayToBase64(await read(path)),
   forForm: async (path, name, type) => new File([await read(path)], name, { type }),
   write: async (path, content) => {
     const file = await shelf.openIncoming(checkedPath(path));

@@ -1,4 +1,4 @@
-import { createResampler } from "#/platform/audioCapture/resampler";
+import { createResampler } from "#/platform/pcm/resampler";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import type { SpeechOutput, SpeechStreamMeans } from "./createSpeechStream";
 

@@ -1,8 +1,9 @@
 import type { Play } from "#/platform/audioPlayback/types";
 import type { KeptSounds } from "#/platform/keptSounds/types";
+import { joinBytes } from "#/platform/pcm/frames";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import type { SpeechStream, SpeechStreamOptions } from "./types";
-import { NotWavError, WavReader } from "./WavReader";
+import { NotWavError, WavReader } from "#/platform/pcm/WavReader";
 
 /** Longest time without a byte. */
 const LONGEST_SILENCE_MS = 20_000;
@@ -40,7 +41,7 @@ export function createSpeechStream({ ask, open, play, sounds }: SpeechStreamMean
   let current: AbortController | null = null;
 
   async function keep(cacheKey: string, pieces: Uint8Array[]): Promise<void> {
-    kept.set(cacheKey, await sounds.keep(joinAll(pieces)));
+    kept.set(cacheKey, await sounds.keep(joinBytes(pieces)));
     const [oldest] = kept;
     if (!oldest || kept.size <= MOST_KEPT) return;
     kept.delete(oldest[0]);
@@ -166,14 +167,4 @@ function readSamples(wav: WavReader, piece: Uint8Array): Float32Array<ArrayBuffe
     if (error instanceof NotWavError) return null;
     throw error;
   }
-}
-
-function joinAll(pieces: Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const all = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
-  let at = 0;
-  for (const piece of pieces) {
-    all.set(piece, at);
-    at += piece.length;
-  }
-  return all;
 }

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
-import { toWav } from "#/platform/audioCapture/pcm";
+import { toWav } from "#/platform/pcm/wav";
 import type { PlaybackOptions } from "#/platform/audioPlayback/types";
 import { createSpeechStream } from "./createSpeechStream";
-import { WavReader } from "./WavReader";
+import { WavReader } from "#/platform/pcm/WavReader";
 
 const settle = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 const pcm = Uint8Array.from([0, 0x40, 0, 0xc0, 0, 0x20, 0, 0xe0]);

@@ -1,3 +1,6 @@
+import { joinBytes } from "./frames";
+import { BYTES_PER_SAMPLE } from "./samples";
+
 /** The sound is of another kind, to be played only as a whole. */
 export class NotWavError extends Error {}
 
@@ -6,16 +9,7 @@ const WAVE = 0x57415645;
 const FORMAT = 0x666d7420;
 const DATA = 0x64617461;
 const PCM = 1;
-const BYTES_PER_SAMPLE = 2;
 const CHUNK_HEAD_BYTES = 8;
-
-function join(first: Uint8Array, second: Uint8Array): Uint8Array {
-  if (first.length === 0) return second;
-  const all = new Uint8Array(first.length + second.length);
-  all.set(first);
-  all.set(second, first.length);
-  return all;
-}
 
 /** Takes the samples out of a 16-bit WAV file while it arrives. Several channels become one. */
 export class WavReader {
@@ -26,7 +20,7 @@ export class WavReader {
   private held: Uint8Array = new Uint8Array(0);
 
   read(piece: Uint8Array): Float32Array<ArrayBuffer> {
-    this.held = join(this.held, piece);
+    this.held = this.held.length === 0 ? piece : joinBytes([this.held, piece]);
     if (this.left === undefined) this.readHead();
     if (this.left === undefined) return new Float32Array(0);
 

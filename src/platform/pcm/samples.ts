@@ -1,6 +1,8 @@
+// The same everywhere: 16-bit little-endian samples of one channel.
+
+/** Of all that the app hears. */
 export const SAMPLE_RATE = 16_000;
-const BYTES_PER_SAMPLE = 2;
-const WAV_HEADER_BYTES = 44;
+export const BYTES_PER_SAMPLE = 2;
 
 /** Loudness of 16-bit samples: their root mean square divided by √3, capped so that shouting doesn't outweigh speech. */
 export function pcmLevel(pcm: Uint8Array): number {
@@ -28,27 +30,16 @@ export function toPcm(samples: ArrayLike<number>): Uint8Array<ArrayBuffer> {
   return pcm;
 }
 
-export function toWav(chunks: Uint8Array[], sampleRate = SAMPLE_RATE): Uint8Array<ArrayBuffer> {
-  const length = chunks.reduce((total, chunk) => total + chunk.length, 0);
-  const wav = new Uint8Array(WAV_HEADER_BYTES + length);
-  const view = new DataView(wav.buffer);
-  const mark = (offset: number, text: string) => wav.set(new TextEncoder().encode(text), offset);
-  mark(0, "RIFF");
-  view.setUint32(4, WAV_HEADER_BYTES - 8 + length, true);
-  mark(8, "WAVEfmt ");
-  view.setUint32(16, 16, true);
-  view.setUint16(20, 1, true);
-  view.setUint16(22, 1, true);
-  view.setUint32(24, sampleRate, true);
-  view.setUint32(28, sampleRate * BYTES_PER_SAMPLE, true);
-  view.setUint16(32, BYTES_PER_SAMPLE, true);
-  view.setUint16(34, 8 * BYTES_PER_SAMPLE, true);
-  mark(36, "data");
-  view.setUint32(40, length, true);
-  let offset = WAV_HEADER_BYTES;
-  for (const chunk of chunks) {
-    wav.set(chunk, offset);
-    offset += chunk.length;
-  }
-  return wav;
+export function fromPcm(pcm: Uint8Array): Float32Array<ArrayBuffer> {
+  const view = new DataView(pcm.buffer, pcm.byteOffset, pcm.byteLength);
+  const samples = new Float32Array(Math.floor(pcm.byteLength / BYTES_PER_SAMPLE));
+  for (let index = 0; index < samples.length; index += 1)
+    samples[index] = view.getInt16(index * BYTES_PER_SAMPLE, true) / 32_768;
+  return samples;
+}
+
+/** How long it takes to say, at the rate of all that the app hears. */
+export function millisecondsOf(chunks: Uint8Array[]): number {
+  const bytes = chunks.reduce((total, { length }) => total + length, 0);
+  return (bytes / BYTES_PER_SAMPLE / SAMPLE_RATE) * 1000;
 }
