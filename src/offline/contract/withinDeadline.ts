@@ -1,0 +1,7 @@
+import { withinLimit } from "#/platform/scheduling/withinLimit";
+
+const DEADLINE_MS = 30_000;
+
+/** Bounds every wait on audio and on the hub. */
+export const withinDeadline = <T>(pending: Promise<T>, limitMs = DEADLINE_MS): Promise<T> =>
+  withinLimit(pending, limitMs, "Linguistic operation timed out");

@@ -1,0 +1,13 @@
+/** A promise that is settled from outside. A failure that nobody waits for stays silent. */
+export class Deferred<T = void> {
+  resolve!: (value: T | PromiseLike<T>) => void;
+  reject!: (error: unknown) => void;
+  readonly promise = new Promise<T>((resolve, reject) => {
+    this.resolve = resolve;
+    this.reject = reject;
+  });
+
+  constructor() {
+    this.promise.catch(() => {});
+  }
+}
