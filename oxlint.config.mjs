@@ -11,7 +11,6 @@ const floors = [
   ["services"],
   ["texts"],
   ["design"],
-  ["offline/catalogue", "offline/texts"],
   ["account", "organization"],
   ["session_log"],
   [

@@ -41,15 +41,7 @@ export interface Utterance {
   languageCode?: Culture;
   speakerId?: string;
   translatedText?: string;
-  /** The rest is sent by the hands-free hub as it stands, or steers its playback. */
-  detectedLanguageCode?: Culture;
-  recognizerMode?: string;
-  translationMethod?: "machine" | "verified";
-  verifiedMatch?: { sourceLabelId: number; targetLabelId: number };
-  /** "none": nothing is played, though autoplay is on. */
-  playback?: "client" | "base64" | "url" | "none";
-  /** Tells that the moment is quiet enough before it asks for the playback. */
-  safeToPlay?: boolean;
+  playback?: "client" | "base64" | "url";
 }
 
 /** What hubs and speech recognition hear next. One script for all of them. */

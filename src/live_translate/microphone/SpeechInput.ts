@@ -1,5 +1,6 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { toWav } from "#/platform/pcm/wav";
+import { SPEECH_LEVEL } from "#/platform/pcm/samples";
 import type { Answer } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
@@ -49,8 +50,6 @@ export interface SpeechInputMeans {
 
 export type SpeechInputPhase = "idle" | "starting" | "recording" | "stopping";
 
-/** Louder is speech, on the scale of `pcmLevel`. */
-const SPEECH_LEVEL = 150;
 /** For this long after the start, loud audio is taken for the start cue. */
 const START_SOUND_SUPPRESSION_MS = 300;
 const CHECK_MS = 1000;

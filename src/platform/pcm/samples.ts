@@ -16,6 +16,9 @@ export function pcmLevel(pcm: Uint8Array): number {
   return Math.sqrt(Math.min(squares / 3, 300_000_000) / count);
 }
 
+/** Louder is speech, on the scale of `pcmLevel`. */
+export const SPEECH_LEVEL = 150;
+
 export function toPcm(samples: ArrayLike<number>): Uint8Array<ArrayBuffer> {
   const pcm = new Uint8Array(samples.length * BYTES_PER_SAMPLE);
   const view = new DataView(pcm.buffer);

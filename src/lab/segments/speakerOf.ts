@@ -1,0 +1,5 @@
+/** None for speakers that weren't recognised. */
+export function speakerOf(speakerId: string | undefined): string | undefined {
+  const name = speakerId?.trim();
+  return name && name.toLowerCase() !== "unknown" ? name : undefined;
+}

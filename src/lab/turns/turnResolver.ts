@@ -1,0 +1,48 @@
+import type { LinguisticPipeline } from "#/offline/contract/pipeline";
+import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
+import { AutomaticTurnResolver } from "./AutomaticTurnResolver";
+
+export interface ResolvedAudio {
+  /** What is to be passed on. */
+  audio: Uint8Array;
+  hasSpeech: boolean;
+  hasEnded: boolean;
+}
+
+/** Decides when a spoken turn is over. */
+export interface TurnResolver {
+  /** Somebody speaks, so the phone keeps quiet. */
+  readonly isSpeaking: boolean;
+  /** How long the silence may last until the turn ends; nothing while nobody has spoken. */
+  readonly silenceRemainingMs?: number;
+  /** Chunks of 16 kHz PCM, with whether they hold speech where that is known. */
+  accept(chunk: Uint8Array, speech?: boolean): ResolvedAudio;
+  /** Tells whether somebody else speaks than before. */
+  observeSpeakerEvidence(result: TranscriptionResult): boolean;
+  finishTurn(): void;
+}
+
+/** The speaker ends the turn by hand. */
+export class ManualTurnResolver implements TurnResolver {
+  isSpeaking = true;
+
+  accept(audio: Uint8Array): ResolvedAudio {
+    return { audio, hasSpeech: false, hasEnded: false };
+  }
+  observeSpeakerEvidence(): boolean {
+    return false;
+  }
+  finishTurn(): void {
+    this.isSpeaking = false;
+  }
+}
+
+export function createTurnResolver(
+  { turnResolver }: LinguisticPipeline,
+  silenceTimeoutMs: number,
+): TurnResolver {
+  if (turnResolver?.adapter === "manual-turn-resolver") return new ManualTurnResolver();
+  if (turnResolver?.adapter === "automatic-turn-resolver")
+    return new AutomaticTurnResolver(silenceTimeoutMs);
+  throw new Error("Spoken pipelines require a turn resolver");
+}
