@@ -76,6 +76,8 @@ export interface NextRule {
   drop?: boolean;
   /** The request takes effect, but its answer never arrives. */
   loseAnswer?: boolean;
+  /** The usual answer, cut once so many bytes of its body have arrived. */
+  cutAfter?: number;
 }
 
 export interface LogEntry {

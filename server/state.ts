@@ -145,6 +145,9 @@ function phrasesOf(extra: number): PhraseRecord[] {
   return [...phrases, ...pains, ...generated].map(phraseRecord);
 }
 
+/** Those that every server has, however its state changes. */
+export const samplePhrases = () => phrasesOf(0);
+
 /** The sample content, fresh: nothing in it is shared with an earlier state. */
 export function sampleState(extra: number): State {
   const generatedGroups = extraGroups(extra);

@@ -33,6 +33,7 @@ export class NextRules {
     if (rule.status === undefined && rule.body === undefined) {
       if (rule.headers) response.set(rule.headers);
       if (rule.loseAnswer) loseAnswer(request, response);
+      if (rule.cutAfter !== undefined) cutAfter(request, response, rule.cutAfter);
       return next();
     }
     response.status(rule.status ?? 200);
@@ -67,6 +68,28 @@ function loseAnswer(request: Request, response: Response): void {
     lose();
     return true;
   };
+}
+
+/** Lets the answer begin as usual, and cuts the line in the middle of its body. */
+function cutAfter(request: Request, response: Response, bytes: number): void {
+  const write = response.write.bind(response) as (chunk: Buffer, sent: () => void) => boolean;
+  const end = response.end.bind(response) as () => Response;
+  let left = bytes;
+  const pass = (chunk: unknown, encoding: unknown): boolean => {
+    const data =
+      typeof chunk === "string"
+        ? Buffer.from(chunk, encoding as BufferEncoding)
+        : (chunk as Buffer);
+    const part = data.subarray(0, left);
+    left -= part.length;
+    // Closed only when all before it has left.
+    return write(part, () => void (left === 0 && request.socket.destroySoon()));
+  };
+  response.write = (chunk: unknown, encoding?: unknown) => pass(chunk, encoding);
+  response.end = ((chunk?: unknown, encoding?: unknown) => {
+    if (chunk && typeof chunk !== "function") pass(chunk, encoding);
+    return left > 0 ? end() : response;
+  }) as Response["end"];
 }
 
 function matches(rule: NextRule, method: string, path: string): boolean {

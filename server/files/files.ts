@@ -5,8 +5,12 @@ import { Refusal } from "../http/refusal";
 import { hasRecording } from "../rest/content";
 import { pageOf, pages } from "./pages";
 import { colouredPicture, drawing } from "./pictures";
+import { standInFile } from "./standInModels";
 
 const recordingWhileSteered = 800;
+/** From this size on a download is slowed down, so that its progress can be seen. */
+const largeFile = 1_000_000;
+const largeFileBytesPerSecond = 4_000_000;
 
 /** Sounds, pictures and pages. They are fetched without any of the app's headers, so nothing is checked. */
 export function serveFiles(app: Express, { options, state, speech }: Backend): void {
@@ -42,6 +46,15 @@ export function serveFiles(app: Express, { options, state, speech }: Backend): v
 
   app.get("/files/images/:name.png", (request, response) => {
     sendBytes(request, response, "image/png", colouredPicture(request.params.name));
+  });
+
+  app.get("/files/models/*path", (request, response) => {
+    const file = standInFile(request.params.path.join("/"));
+    if (!file) throw new Refusal(404);
+    sendBytes(request, response, "application/octet-stream", file, {
+      kept: false,
+      ...(file.length >= largeFile && { bytesPerSecond: largeFileBytesPerSecond }),
+    });
   });
 
   app.get("/pages/*name", (request, response) => {

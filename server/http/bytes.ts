@@ -1,4 +1,14 @@
+import { Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+import { setTimeout as wait } from "node:timers/promises";
 import type { Request, Response } from "express";
+
+interface Sending {
+  /** May a browser use its copy again, once it has asked whether it is still right? */
+  kept?: boolean;
+  /** For large files, whose download is to be seen on a fast machine too. */
+  bytesPerSecond?: number;
+}
 
 /** Sends a file made in memory, or the asked part of it: players and interrupted downloads ask for parts. */
 export function sendBytes(
@@ -6,11 +16,12 @@ export function sendBytes(
   response: Response,
   contentType: string,
   bytes: Buffer,
+  { kept = true, bytesPerSecond }: Sending = {},
 ): void {
   response.set({
     "Content-Type": contentType,
     "Accept-Ranges": "bytes",
-    "Cache-Control": "no-cache",
+    "Cache-Control": kept ? "no-cache" : "no-store",
   });
   const ranges = request.range(bytes.length);
   if (ranges === -1) {
@@ -21,5 +32,19 @@ export function sendBytes(
     Array.isArray(ranges) && ranges.type === "bytes" && ranges.length === 1 ? ranges[0] : undefined;
   if (range)
     response.status(206).set("Content-Range", `bytes ${range.start}-${range.end}/${bytes.length}`);
-  response.end(range ? bytes.subarray(range.start, range.end + 1) : bytes);
+  const asked = range ? bytes.subarray(range.start, range.end + 1) : bytes;
+  response.set("Content-Length", String(asked.length));
+  if (request.method === "HEAD" || !bytesPerSecond) response.end(asked);
+  // Whoever cancels a download leaves in the middle.
+  else pipeline(Readable.from(inPieces(asked, bytesPerSecond)), response).catch(() => {});
+}
+
+const piecesPerSecond = 40;
+
+async function* inPieces(bytes: Buffer, bytesPerSecond: number): AsyncGenerator<Buffer> {
+  const size = Math.ceil(bytesPerSecond / piecesPerSecond);
+  for (let at = 0; at < bytes.length; at += size) {
+    if (at > 0) await wait(1000 / piecesPerSecond);
+    yield bytes.subarray(at, at + size);
+  }
 }

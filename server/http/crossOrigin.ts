@@ -9,6 +9,7 @@ const allowedHeaders = [
   "Organization-Id",
   "Live-Translate-Client-Session-Id",
   "Content-Type",
+  "Range",
   "X-Requested-With",
   "X-SignalR-User-Agent",
 ].join(", ");
@@ -19,6 +20,7 @@ export const crossOrigin: RequestHandler = (request, response, next) => {
   if (request.headers.origin !== undefined)
     response.set("Access-Control-Allow-Origin", request.headers.origin);
   response.set("Access-Control-Allow-Credentials", "true");
+  response.set("Access-Control-Expose-Headers", "Content-Range, Accept-Ranges");
   if (request.method !== "OPTIONS") return next();
   response.set("Access-Control-Allow-Methods", "GET, POST, PUT, DELETE");
   response.set("Access-Control-Allow-Headers", allowedHeaders);

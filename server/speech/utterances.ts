@@ -2,10 +2,13 @@ import type { Culture } from "../../src/services/records";
 import type { Utterance, Utterances } from "../contracts";
 import { Refusal } from "../http/refusal";
 
-const usual = new Map([
-  ["en", ["Where does it hurt?", "Are you tired?"]],
-  ["es", ["Me duele la cabeza.", "Sí, gracias."]],
-]);
+/** By base language. */
+export const usualUtterances: Record<string, string[]> = {
+  en: ["Where does it hurt?", "Are you tired?"],
+  es: ["Me duele la cabeza.", "Sí, gracias."],
+};
+export const otherUtterance = "Hello [{culture}]";
+const usual = new Map(Object.entries(usualUtterances));
 
 /** A script comes from outside, and is played much later. */
 function isUtterance(value: unknown): boolean {
@@ -29,7 +32,9 @@ export function createUtterances(): Utterances {
         const utterance = scripted.shift();
         return utterance && { ...utterance, languageCode: utterance.languageCode ?? culture };
       }
-      const texts = usual.get(culture.split("-")[0]?.toLowerCase() ?? "") ?? [`Hello [${culture}]`];
+      const texts = usual.get(culture.split("-")[0]?.toLowerCase() ?? "") ?? [
+        otherUtterance.replace("{culture}", () => culture),
+      ];
       const before = heard.get(culture) ?? 0;
       heard.set(culture, before + 1);
       return { text: texts[before % texts.length] ?? "", languageCode: culture };

@@ -1,0 +1,62 @@
+import { modelDescriptions } from "../../src/offline/catalogue/modelDescriptions";
+import {
+  type StandInTranscriber,
+  type StandInTranslator,
+  standInModels,
+} from "../../src/offline/catalogue/standInModels";
+import { standInBytes } from "../../src/platform/inference/standInBytes";
+import { otherUtterance, usualUtterances } from "../speech/utterances";
+import { samplePhrases } from "../state";
+
+const baseOf = (culture: string) => culture.split("-")[0] ?? culture;
+
+const transcriber = (): StandInTranscriber => ({
+  utterances: usualUtterances,
+  otherwise: otherUtterance,
+});
+
+const translator = (): StandInTranslator => ({
+  sentences: [
+    ...samplePhrases().map(({ variants }) =>
+      Object.fromEntries(
+        Object.entries(variants).map(([culture, wordings]) => [
+          baseOf(culture),
+          // What suits everybody is the translation.
+          wordings
+            .toSorted((a, b) => Number(b.type === "Neutral") - Number(a.type === "Neutral"))
+            .map(({ text }) => text),
+        ]),
+      ),
+    ),
+    { es: ["Me duele la cabeza."], en: ["My head hurts."] },
+    { es: ["Sí, gracias."], en: ["Yes, thank you."] },
+  ],
+});
+
+/** What an engine reads of each model that is downloaded. */
+const contents: Partial<Record<keyof typeof standInModels, () => object>> = {
+  "parakeet-tdt-v3-litert": transcriber,
+  "supertonic-3-litert": () => ({}),
+  "small100-int8-litert": translator,
+};
+
+const made = new Map<string, Buffer>();
+
+/** The file at this address below the models' folder. */
+export function standInFile(address: string): Buffer | undefined {
+  const wanted = address.toLowerCase();
+  const known = made.get(wanted);
+  if (known) return known;
+  for (const { id, revision } of modelDescriptions) {
+    for (const [index, [path, bytes]] of standInModels[id].entries()) {
+      if (`${id}/${revision}/${path}`.toLowerCase() !== wanted) continue;
+      const content = index === 0 ? contents[id] : undefined;
+      const file = Buffer.from(
+        content ? JSON.stringify(content()) : standInBytes(`${id}/${path}`, bytes),
+      );
+      made.set(wanted, file);
+      return file;
+    }
+  }
+  return undefined;
+}
