@@ -1,6 +1,11 @@
-const BLOCK_BYTES = 1024 * 1024;
+import { wait } from "#/platform/scheduling/wait";
 
-/** Reads the file block by block, so that one of half a gigabyte neither fills the memory nor stops the app. */
+const BLOCK_BYTES = 1024 * 1024;
+const SLICE_BYTES = 64 * 1024;
+/** Leaves the screen most of the time of a frame. */
+const LONGEST_STRETCH_MS = 4;
+
+/** Reads the file block by block, so that one of half a gigabyte neither fills the memory nor holds up the screen. */
 export async function digestInBlocks(
   size: number,
   read: (start: number, end: number) => Uint8Array | Promise<Uint8Array>,
@@ -11,8 +16,15 @@ export async function digestInBlocks(
   ]);
   const hash = sha256.create();
   for (let start = 0; start < size; start += BLOCK_BYTES) {
-    hash.update(await read(start, Math.min(start + BLOCK_BYTES, size)));
-    await new Promise((resolve) => setTimeout(resolve, 0));
+    const block = await read(start, Math.min(start + BLOCK_BYTES, size));
+    let begun = performance.now();
+    for (let slice = 0; slice < block.length; slice += SLICE_BYTES) {
+      hash.update(block.subarray(slice, slice + SLICE_BYTES));
+      if (performance.now() - begun < LONGEST_STRETCH_MS) continue;
+      await wait(0);
+      begun = performance.now();
+    }
+    await wait(0);
   }
   return bytesToHex(hash.digest());
 }

@@ -4,11 +4,18 @@ import type { DownloadOptions, DownloadResult, ResponseHead } from "./types";
 const TIMEOUT_MS = 30_000;
 const PROGRESS_INTERVAL_MS = 200;
 
-/** Takes a file's bytes out of sight; only `finish` puts it under its name. */
+/** Takes a file's bytes. What `discard` leaves of them depends on the kind of download. */
 export type IncomingFile = {
   write(bytes: Uint8Array): void | Promise<void>;
   finish(): Promise<void>;
   discard(): Promise<void>;
+};
+
+export type Destination = {
+  /** How much of the file is there already, to be gone on from. */
+  heldBytes: number;
+  /** Is given how many of the held bytes stay. */
+  open(keptBytes: number): Promise<IncomingFile>;
 };
 
 type Fetch = (
@@ -18,15 +25,16 @@ type Fetch = (
 
 export async function download(
   url: string,
-  openFile: () => Promise<IncomingFile>,
+  destination: Destination,
   options: DownloadOptions,
   fetch: Fetch,
 ): Promise<DownloadResult> {
-  const { timeoutMs = TIMEOUT_MS, signal, range } = options;
+  const { timeoutMs = TIMEOUT_MS, signal } = options;
+  const { heldBytes } = destination;
   const watch = watchTransfer(timeoutMs, signal);
   try {
     const headers = { ...options.headers };
-    if (range) headers.Range = `bytes=${range.start}-${range.end ?? ""}`;
+    if (heldBytes > 0) headers.Range = `bytes=${heldBytes}-`;
     const response = await watch.guard(fetch(url, { headers, signal: watch.signal }));
     const head: ResponseHead = {
       status: response.status,
@@ -35,11 +43,12 @@ export async function download(
     options.onHead?.(head);
     if (head.status < 200 || head.status > 299) {
       watch.stop();
-      return { ...head, ok: false, bytesWritten: 0 };
+      return { ...head, ok: false };
     }
-    if (head.status === 206 && !startsAt(head, range?.start)) throw new DownloadError("wrongRange");
-    const bytesWritten = await receive(response, head, openFile, options, watch);
-    return { ...head, ok: true, bytesWritten };
+    const isRest = head.status === 206;
+    if (isRest && !startsAt(head, heldBytes)) throw new DownloadError("wrongRange");
+    await receive(response, head, destination, isRest ? heldBytes : 0, options, watch);
+    return { ...head, ok: true };
   } catch (error) {
     watch.stop();
     throw error;
@@ -48,20 +57,22 @@ export async function download(
   }
 }
 
-function startsAt(head: ResponseHead, start: number | undefined): boolean {
-  return start !== undefined && (head.headers["content-range"] ?? "").startsWith(`bytes ${start}-`);
+function startsAt(head: ResponseHead, start: number): boolean {
+  return start > 0 && (head.headers["content-range"] ?? "").startsWith(`bytes ${start}-`);
 }
 
 async function receive(
   response: Pick<Response, "body" | "type">,
   head: ResponseHead,
-  openFile: () => Promise<IncomingFile>,
+  destination: Destination,
+  keptBytes: number,
   options: DownloadOptions,
   watch: TransferWatch,
-): Promise<number> {
-  const totalBytes = bodyLength(response, head);
-  const file = await openFile().catch(asStorageError);
-  let bytesWritten = 0;
+): Promise<void> {
+  const length = bodyLength(response, head);
+  const totalBytes = length === null ? null : keptBytes + length;
+  const file = await destination.open(keptBytes).catch(asStorageError);
+  let bytesWritten = keptBytes;
   let reportedAt = 0;
   const report = () => {
     reportedAt = Date.now();
@@ -79,14 +90,11 @@ async function receive(
     if (totalBytes !== null && bytesWritten !== totalBytes) throw new DownloadError("incomplete");
   } catch (error) {
     // The first failure is the one to tell, whatever becomes of the remains.
-    await (options.keepPartial && bytesWritten > 0 ? file.finish() : file.discard()).catch(
-      () => undefined,
-    );
+    await file.discard().catch(() => undefined);
     throw error;
   }
   await file.finish().catch(asStorageError);
   report();
-  return bytesWritten;
 }
 
 /** How long the body must be; unknown when it is packed, which other origins may hide from a page. */

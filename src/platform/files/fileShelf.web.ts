@@ -92,6 +92,12 @@ export async function makeFolder(path: string): Promise<void> {
   await change(await database(), (all) => makeFolders(all, path));
 }
 
+/** A file keeps its id and only grows, or gets a new one. */
+export async function stampOf(path: string): Promise<string> {
+  const { id, size } = await fileEntry(path);
+  return `${id}:${size}`;
+}
+
 export async function sizeOf(path: string): Promise<number> {
   return (await fileEntry(path)).size;
 }
@@ -172,6 +178,16 @@ async function putPieces(
   }
 }
 
+function joined(parts: Uint8Array[], length: number): Uint8Array {
+  const bytes = new Uint8Array(length);
+  let offset = 0;
+  for (const part of parts) {
+    bytes.set(part, offset);
+    offset += part.length;
+  }
+  return bytes;
+}
+
 export async function openIncoming(path: string): Promise<IncomingFile> {
   const db = await database();
   const id = randomId();
@@ -181,12 +197,7 @@ export async function openIncoming(path: string): Promise<IncomingFile> {
   await db.put("incoming", Date.now(), id);
 
   async function store(): Promise<void> {
-    const bytes = new Uint8Array(waitingBytes);
-    let offset = 0;
-    for (const part of waiting) {
-      bytes.set(part, offset);
-      offset += part.length;
-    }
+    const bytes = joined(waiting, waitingBytes);
     await change(db, async (all) => {
       await putPieces(all, id, size, bytes);
       await all.objectStore("incoming").put(Date.now(), id);
@@ -218,5 +229,27 @@ export async function openIncoming(path: string): Promise<IncomingFile> {
         await all.objectStore("pieces").delete(piecesOf(id));
         await all.objectStore("incoming").delete(id);
       }),
+  };
+}
+
+/** Puts bytes under the file's name as they come. */
+export async function openGrowing(path: string, keptBytes: number): Promise<IncomingFile> {
+  if (keptBytes === 0) await remove(path);
+  let waiting: Uint8Array[] = [];
+  let waitingBytes = 0;
+  const store = async () => {
+    const bytes = joined(waiting, waitingBytes);
+    waiting = [];
+    waitingBytes = 0;
+    await append(path, bytes);
+  };
+  return {
+    write: async (bytes) => {
+      waiting.push(bytes);
+      waitingBytes += bytes.length;
+      if (waitingBytes >= PIECE_BYTES) await store();
+    },
+    finish: store,
+    discard: store,
   };
 }

@@ -26,6 +26,8 @@ beforeAll(async () => {
           "Content-Range": `bytes ${from}-${content.length - 1}/${content.length}`,
         });
         return response.end(content.subarray(from));
+      case "/stubborn":
+        return response.end(content);
       case "/shifted":
         response.writeHead(206, { "Content-Range": `bytes ${from + 1}-9/10` });
         return response.end("x");
@@ -61,19 +63,16 @@ it("downloads a file, tells its progress, and goes on from where one stopped", a
     onProgress,
     progressIntervalMs: 0,
   });
-  expect(result).toMatchObject({ ok: true, status: 200, bytesWritten: content.length });
+  expect(result).toMatchObject({ ok: true, status: 200 });
   expect(onProgress.mock.lastCall).toEqual([
     { bytesWritten: content.length, totalBytes: content.length },
   ]);
   expect(same(await files.read(path), content)).toBe(true);
   expect(await files.sha256(path)).toBe(createHash("sha256").update(content).digest("hex"));
 
-  const rest = await files.download(`${origin}/whole`, `${path}.rest`, {
-    range: { start: 1_048_000 },
-  });
-  expect(rest.status).toBe(206);
   await files.write(`${path}.joined`, content.subarray(0, 1_048_000));
-  await files.append(`${path}.joined`, await files.read(`${path}.rest`));
+  const rest = await files.download(`${origin}/whole`, `${path}.joined`, { goOn: true });
+  expect(rest.status).toBe(206);
   expect(same(await files.read(`${path}.joined`), content)).toBe(true);
   // Across the pieces in which it lies.
   expect(
@@ -93,7 +92,6 @@ it("leaves the older file alone when the server has none", async () => {
 it.each([
   ["a torn connection", "/torn", {}, "network"],
   ["silence", "/silent", { timeoutMs: 80 }, "timeout"],
-  ["bytes from elsewhere in the file", "/shifted", { range: { start: 5 } }, "wrongRange"],
   ["a server that isn't there", "http://127.0.0.1:9/", {}, "network"],
 ])("shows no file after %s", async (_case, address, options, reason) => {
   const url = address.startsWith("/") ? origin + address : address;
@@ -102,19 +100,29 @@ it.each([
 });
 
 it("stops when asked to, and keeps what had come only where that is wanted", async () => {
-  for (const keepPartial of [false, true]) {
+  for (const goOn of [false, true]) {
     const controller = new AbortController();
     const running = files.download(`${origin}/silent`, path, {
       signal: controller.signal,
-      keepPartial,
+      goOn,
       progressIntervalMs: 0,
       onProgress: () => controller.abort(),
     });
     await expect(running).rejects.toMatchObject({ reason: "aborted" });
-    expect(await files.exists(path)).toBe(keepPartial);
+    expect(await files.exists(path)).toBe(goOn);
   }
   expect(await files.size(path)).toBe(1000);
   expect(same(await files.read(path), content.subarray(0, 1000))).toBe(true);
+});
+
+it("refuses bytes from elsewhere in the file, and starts over when the server sends all of it", async () => {
+  await files.write(path, "older");
+  await expect(files.download(`${origin}/shifted`, path, { goOn: true })).rejects.toMatchObject({
+    reason: "wrongRange",
+  });
+  expect(await files.readText(path)).toBe("older");
+  await files.download(`${origin}/stubborn`, path, { goOn: true });
+  expect(same(await files.read(path), content)).toBe(true);
 });
 
 it("moves and removes folders with all they hold, and nothing beside them", async () => {

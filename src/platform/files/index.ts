@@ -25,6 +25,7 @@ function pathOf(uri: string): string {
 type StoredFile = File & {
   exists: boolean;
   size: number;
+  lastModified: number | null;
   create(): void;
   delete(): void;
   open(mode: FileMode): FileHandle;
@@ -86,6 +87,19 @@ async function openIncoming(path: string): Promise<IncomingFile> {
   };
 }
 
+/** Puts bytes under the file's name as they come. */
+async function openGrowing(path: string, keptBytes: number): Promise<IncomingFile> {
+  const file = fileAt(path);
+  if (keptBytes === 0) {
+    if (file.exists) file.delete();
+    makeFolder(parentOf(checkedPath(path)));
+    file.create();
+  }
+  const handle = file.open(FileMode.Append);
+  const close = async () => handle.close();
+  return { write: (bytes) => handle.writeBytes(bytes), finish: close, discard: close };
+}
+
 function readRange(path: string, start: number, end: number): Uint8Array<ArrayBuffer> {
   const handle = fileAt(path).open(FileMode.ReadOnly);
   try {
@@ -142,6 +156,10 @@ export const files = {
     if (!fileAt(path).exists) throw new Error("No such file");
     return fileAt(path).size;
   },
+  stamp: async (path) => {
+    const { lastModified, size } = fileAt(path);
+    return lastModified ? `${lastModified}:${size}` : null;
+  },
   freeSpace: async () => Paths.availableDiskSpace,
   sha256: async (path) => {
     if (modelFiles?.sha256) return modelFiles.sha256(checkedPath(path));
@@ -156,7 +174,12 @@ export const files = {
     checkedPath(path);
     return download(
       url,
-      () => openIncoming(path),
+      options.goOn
+        ? {
+            heldBytes: fileAt(path).exists ? fileAt(path).size : 0,
+            open: (keptBytes) => openGrowing(path, keptBytes),
+          }
+        : { heldBytes: 0, open: () => openIncoming(path) },
       options,
       (address, init) => fetch(address, init),
     );

@@ -40,6 +40,7 @@ export const files = {
   remove: async (path) => shelf.remove(checkedPath(path)),
   list: async (path) => shelf.list(checkedPath(path)),
   size,
+  stamp: async (path) => shelf.stampOf(checkedPath(path)),
   freeSpace: async () => {
     const { quota, usage } = (await navigator.storage?.estimate()) ?? {};
     return quota === undefined ? null : quota - (usage ?? 0);
@@ -50,7 +51,12 @@ export const files = {
     const target = checkedPath(path);
     return download(
       url,
-      () => shelf.openIncoming(target),
+      options.goOn
+        ? {
+            heldBytes: (await shelf.exists(target)) ? await shelf.sizeOf(target) : 0,
+            open: (keptBytes) => shelf.openGrowing(target, keptBytes),
+          }
+        : { heldBytes: 0, open: () => shelf.openIncoming(target) },
       options,
       (address, init) => fetch(address, init),
     );

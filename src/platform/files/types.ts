@@ -5,6 +5,7 @@ export type ResponseHead = {
 };
 
 type DownloadProgress = {
+  /** Of the file, with what lay there already. */
   bytesWritten: number;
   /** null when the server doesn't say. */
   totalBytes: number | null;
@@ -21,18 +22,15 @@ export type DownloadOptions = {
   progressIntervalMs?: number;
   signal?: AbortSignal;
   /**
-   * Asks for these bytes only (`end` included). A server may answer 206 with just them or 200 with
-   * the whole file: see the result's status before joining pieces.
+   * For big files: the file grows under its name while bytes arrive, and a broken download is gone on from
+   * where it stopped, even after the app was closed. Whether the file is whole is for the caller to check.
    */
-  range?: { start: number; end?: number };
-  /** Puts what had arrived before a failure under the path too, for a later download to go on from. */
-  keepPartial?: boolean;
+  goOn?: boolean;
 };
 
 export type DownloadResult = ResponseHead & {
   /** The file is there. False for a status outside 200 to 299: nothing was written. */
   ok: boolean;
-  bytesWritten: number;
 };
 
 export type FileEntry = { path: string; name: string; isFolder: boolean };
@@ -63,6 +61,8 @@ export type Files = {
   /** What the folder holds itself, without the insides of its folders. */
   list(path: string): Promise<FileEntry[]>;
   size(path: string): Promise<number>;
+  /** Another text after each change of the file; null when the system doesn't tell. */
+  stamp(path: string): Promise<string | null>;
   /** Bytes that can still be stored; null when the system doesn't say. */
   freeSpace(): Promise<number | null>;
   /** Lower-case hexadecimal digits. Files of any size. */
