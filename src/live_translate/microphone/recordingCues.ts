@@ -7,7 +7,7 @@ import stopGoodSound from "#/resources/sounds/lt_stop_recording_goody.mp3";
 export const preloadStartRecordingSound = () => startCue.preload(startSound);
 
 export function playStartRecordingSound(): void {
-  if (!startCue.play()) play(startSound, { whileRecording: true });
+  if (!startCue.play()) play(startSound);
 }
 
 export function playStopRecordingSound(kind: "stop-good" | "stop-bad"): void {

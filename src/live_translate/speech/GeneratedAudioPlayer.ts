@@ -1,5 +1,5 @@
 import { createLatestOnly } from "#/state/latestOnly";
-import { isStreamingTtsCancellation } from "./cancellation";
+import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { SpeechTurns } from "./SpeechTurns";
 import type { GeneratedAudioStatus, StreamingTtsRequest } from "./StreamingTtsRequest";
 

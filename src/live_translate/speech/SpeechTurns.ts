@@ -1,6 +1,7 @@
+import { playToEnd } from "#/platform/audioPlayback/playToEnd";
 import type { Play } from "#/platform/audioPlayback/types";
 import type { SpeechStream, SpeechStreamOptions } from "#/platform/speechStream/types";
-import { cancellation, isStreamingTtsCancellation } from "./cancellation";
+import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { StreamingTtsRequest } from "./StreamingTtsRequest";
 
 const STREAMING_TRIES = 2;
@@ -141,22 +142,10 @@ export class SpeechTurns {
 
   private playWhole(
     source: string,
-    { speed, handsFreeAudioMode, onPlaybackStart }: StreamingTtsRequest,
+    { speed, onPlaybackStart }: StreamingTtsRequest,
     turn: AbortSignal,
   ): Promise<void> {
-    return new Promise((resolve, reject) => {
-      const playback = this.means.play(source, {
-        speed,
-        whileRecording: handsFreeAudioMode,
-        onStarted: onPlaybackStart,
-        onEnded: resolve,
-        onError: (error) => reject(error ?? new Error("Generated audio playback failed")),
-      });
-      turn.addEventListener("abort", () => {
-        playback.stop();
-        reject(cancellation());
-      });
-    });
+    return playToEnd(this.means.play, source, { speed, onStarted: onPlaybackStart }, turn);
   }
 
   private forget(requestKey: string): void {

@@ -1,3 +1,4 @@
+import { audioMode } from "#/platform/audioMode";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { createRecording } from "./recording";
@@ -72,7 +73,9 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
     () => null,
     (error: unknown) => ({ error }),
   );
+  const stopListening = audioMode.listen();
   const stream = await openMicrophone().catch(async (error: unknown) => {
+    stopListening();
     await context.close();
     throw error;
   });
@@ -81,6 +84,7 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
 
   async function release(): Promise<void> {
     for (const track of stream.getTracks()) track.stop();
+    stopListening();
     if (context.state !== "closed") await context.close();
   }
 

@@ -1,3 +1,4 @@
+import { audioMode } from "#/platform/audioMode";
 import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { SAMPLE_RATE } from "#/platform/pcm/samples";
@@ -17,12 +18,7 @@ const named = {
 async function start(options: CaptureOptions): Promise<Capture> {
   if ((await AudioManager.requestRecordingPermissions()) !== "Granted")
     throw new AudioCaptureError("denied");
-  AudioManager.setAudioSessionOptions({
-    iosCategory: "playAndRecord",
-    iosMode: "spokenAudio",
-    iosOptions: ["defaultToSpeaker", "allowBluetoothHFP"],
-  });
-
+  const stopListening = audioMode.listen();
   const recorder = new AudioRecorder();
   const recording = createRecording(options);
   let ending: Promise<void> | null = null;
@@ -37,7 +33,7 @@ async function start(options: CaptureOptions): Promise<Capture> {
 
   async function release(): Promise<void> {
     interruptions?.remove();
-    const stopped = await recorder.stop();
+    const stopped = await recorder.stop().finally(stopListening);
     recorder.clearOnAudioReady();
     recorder.clearOnError();
     if (stopped.status === "error") throw new AudioCaptureError("failed", stopped.message);

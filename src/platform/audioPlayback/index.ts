@@ -1,5 +1,6 @@
+import { audioMode } from "#/platform/audioMode";
 import { files } from "#/platform/files";
-import { AudioContext, AudioManager } from "./phoneAudio";
+import { AudioContext } from "./phoneAudio";
 import { ReadAhead } from "./ReadAhead";
 import type { Play, PrepareToPlay } from "./types";
 
@@ -19,10 +20,7 @@ async function load(context: InstanceType<typeof AudioContext>, source: string |
   return context.decodeAudioData((await readAhead.take(source)).slice().buffer);
 }
 
-export const play = ((
-  source,
-  { speed = 1, onStarted, onEnded, onError, whileRecording = false } = {},
-) => {
+export const play = ((source, { speed = 1, onStarted, onEnded, onError } = {}) => {
   let rate = speed || 1;
   let over = false;
   let node: ReturnType<InstanceType<typeof AudioContext>["createBufferSource"]> | null = null;
@@ -45,8 +43,7 @@ export const play = ((
     const context = (shared ??= new AudioContext());
     const buffer = await load(context, source);
     if (over) return;
-    if (!whileRecording)
-      AudioManager.setAudioSessionOptions({ iosCategory: "playback", iosMode: "spokenAudio" });
+    audioMode.speak();
     await context.resume();
     if (over) return;
     node = context.createBufferSource({ pitchCorrection: true });

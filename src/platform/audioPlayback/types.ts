@@ -7,8 +7,6 @@ export type PlaybackOptions = {
   onEnded?: () => void;
   /** Could not be loaded or played; nothing further follows. */
   onError?: (error: unknown) => void;
-  /** While a microphone is in use, sound must go on beside it. */
-  whileRecording?: boolean;
 };
 
 export type Playback = {

@@ -12,13 +12,18 @@ export type PlaybackOptions = {
  * Every operation completes or fails.
  */
 export type ConversationAudio = {
+  /** Fails with an `AudioCaptureError` where there is no microphone to be had. */
   startCapture(options: { outboundAudioSuppressed: boolean }): Promise<void>;
+  /** What was heard before it is handed on before it completes. */
   stopCapture(): Promise<void>;
   /** Like `stopCapture`, for audio that nobody needs. */
   cancelCapture(): Promise<void>;
   /** While true nothing that is heard is handed on: the phone itself speaks. */
   setOutboundAudioSuppressed(suppressed: boolean): Promise<void>;
-  /** Completes when the sound has been played to its end. Takes what `audioPlayback` plays. */
+  /**
+   * Completes when the sound has been played to its end; fails with the cancellation error when it was cut short.
+   * Takes what `audioPlayback` plays.
+   */
   playGeneratedAudio(source: string, options: PlaybackOptions): Promise<void>;
   playResumeListeningCue(options: { preserveCapture: boolean }): Promise<void>;
   playStopListeningCue(options: { situation: "stop-good" | "stop-bad" }): Promise<void>;
@@ -30,6 +35,8 @@ export type ConversationAudio = {
   cleanup(): Promise<void>;
   /** Pieces of 16 kHz mono 16-bit PCM in the order heard, never empty, with their loudness. */
   onChunk(listener: CaptureListener): () => void;
+  /** The microphone was taken away for good (unplugged, a call, a withdrawn permission): nothing more is heard. */
+  onCaptureLost(listener: () => void): () => void;
 };
 
 /** Plays 24 kHz mono 16-bit PCM as it arrives. */

@@ -1,5 +1,7 @@
+import { playToEnd } from "#/platform/audioPlayback/playToEnd";
 import type { Play } from "#/platform/audioPlayback/types";
 import type { KeptSounds } from "#/platform/keptSounds/types";
+import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import type { SpeechStream, SpeechStreamOptions } from "./types";
@@ -9,25 +11,12 @@ import { NotWavError, WavReader } from "#/platform/pcm/WavReader";
 const LONGEST_SILENCE_MS = 20_000;
 const MOST_KEPT = 30;
 
-/** A loudspeaker that takes sound in pieces. */
-export interface SpeechOutput {
-  /** Plays after what was given before. */
-  write(samples: Float32Array<ArrayBuffer>): void;
-  /** Resolves when all has been heard. */
-  finish(): Promise<void>;
-  stop(): void;
-}
-
 export interface SpeechStreamMeans {
   ask(
     options: SpeechStreamOptions,
     signal: AbortSignal,
   ): Promise<Pick<Response, "ok" | "status" | "body">>;
-  /** Gives null where this speed needs the whole sound. */
-  open(
-    sampleRate: number,
-    options: Pick<SpeechStreamOptions, "speed" | "handsFreeAudioMode">,
-  ): Promise<SpeechOutput | null>;
+  open: Loudspeaker["open"];
   play: Play;
   sounds: Pick<KeptSounds, "keep" | "remove">;
 }
@@ -50,19 +39,10 @@ export function createSpeechStream({ ask, open, play, sounds }: SpeechStreamMean
 
   function playWhole(
     source: string,
-    { speed, handsFreeAudioMode, playbackId }: SpeechStreamOptions,
+    { speed, playbackId }: SpeechStreamOptions,
     signal: AbortSignal,
   ): Promise<void> {
-    return new Promise((resolve, reject) => {
-      const playback = play(source, {
-        speed,
-        whileRecording: handsFreeAudioMode,
-        onStarted: () => tellStart(playbackId),
-        onEnded: resolve,
-        onError: reject,
-      });
-      signal.addEventListener("abort", () => playback.stop());
-    });
+    return playToEnd(play, source, { speed, onStarted: () => tellStart(playbackId) }, signal);
   }
 
   function tellStart(playbackId: string): void {
@@ -86,7 +66,7 @@ export function createSpeechStream({ ask, open, play, sounds }: SpeechStreamMean
     const pieces: Uint8Array[] = [];
     const wav = new WavReader();
     /** null: only the whole sound can be played. */
-    let output: SpeechOutput | null | undefined;
+    let output: SoundStream | null | undefined;
     signal.addEventListener("abort", () => output?.stop());
 
     await receive(options, signal, async (piece) => {
@@ -94,7 +74,7 @@ export function createSpeechStream({ ask, open, play, sounds }: SpeechStreamMean
       const samples = output === null ? null : readSamples(wav, piece);
       if (samples?.length === 0) return;
       const isFirst = output === undefined;
-      if (isFirst) output = samples && (await open(wav.sampleRate, options));
+      if (isFirst) output = samples && (await open(wav.sampleRate, options.speed));
       if (signal.aborted) return output?.stop();
       if (!samples || !output) return;
       output.write(samples);

@@ -2,8 +2,8 @@ import { requireOptionalNativeModule } from "expo";
 import { fetch } from "expo/fetch";
 import { play } from "#/platform/audioPlayback";
 import { keptSounds } from "#/platform/keptSounds";
+import { loudspeaker } from "#/platform/loudspeaker";
 import { createSpeechStream } from "./createSpeechStream";
-import { openPhoneOutput } from "./phoneOutput";
 import type { SpeechStream, SpeechStreamOptions } from "./types";
 
 type StreamingTtsAudio = Pick<SpeechStream, "cancel"> & {
@@ -30,7 +30,7 @@ export const speechStream: SpeechStream = player
     }
   : createSpeechStream({
       ask: ({ send }, signal) => send(signal, fetch),
-      open: openPhoneOutput,
+      open: loudspeaker.open,
       play,
       sounds: keptSounds,
     });

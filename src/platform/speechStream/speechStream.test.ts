@@ -20,7 +20,7 @@ it("reads samples however the bytes are cut, and nothing that follows them", () 
   }
 });
 
-function setUp({ canStream = true } = {}) {
+function setUp() {
   const heard: number[] = [];
   const whole: string[] = [];
   let connection!: ReadableStreamDefaultController<Uint8Array>;
@@ -32,14 +32,11 @@ function setUp({ canStream = true } = {}) {
   const stop = vi.fn();
   const stream = createSpeechStream({
     ask,
-    open: async () =>
-      canStream
-        ? {
-            write: (piece) => void heard.push(...piece),
-            finish: () => new Promise((resolve) => (silence = resolve)),
-            stop,
-          }
-        : null,
+    open: async () => ({
+      write: (piece) => void heard.push(...piece),
+      finish: () => new Promise((resolve) => (silence = resolve)),
+      stop,
+    }),
     play: (source, options: PlaybackOptions = {}) => {
       whole.push(String(source));
       options.onStarted?.();
@@ -95,11 +92,9 @@ it("is heard with the first bytes, and once whole again without asking", async (
   expect(speech.whole).toEqual([`kept ${wav.length}`]);
 });
 
-it.each([
-  ["another kind of sound", true, new TextEncoder().encode("ID3 and so on, twelve bytes at least")],
-  ["a speed that needs it", false, toWav([pcm])],
-])("is played as a whole for %s", async (_, canStream, bytes) => {
-  const speech = setUp({ canStream });
+it("is played as a whole when it is another kind of sound", async () => {
+  const bytes = new TextEncoder().encode("ID3 and so on, twelve bytes at least");
+  const speech = setUp();
   const playing = speech.play();
   await settle();
   await speech.arrive(bytes);

@@ -1,0 +1,25 @@
+import type { AudioMode } from "./types";
+
+const listeners = new Set<object>();
+const speakers = new Set<object>();
+
+/** iPhones set to silent mute a page's own sounds, unless it says that it plays something; then it can't listen. */
+function apply(): void {
+  const { audioSession } = navigator as { audioSession?: { type: string } };
+  if (!audioSession) return;
+  audioSession.type = speakers.size > 0 && listeners.size === 0 ? "playback" : "auto";
+}
+
+function begin(users: Set<object>): () => void {
+  const user = {};
+  users.add(user);
+  apply();
+  return () => {
+    if (users.delete(user)) apply();
+  };
+}
+
+export const audioMode = {
+  listen: () => begin(listeners),
+  speak: () => begin(speakers),
+} satisfies AudioMode;

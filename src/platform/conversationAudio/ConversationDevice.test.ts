@@ -1,0 +1,164 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
+import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import { ConversationDevice } from "./ConversationDevice";
+import { CUE_RATE } from "./cues";
+import { PcmStreams } from "./PcmStreams";
+
+/** Milliseconds of each sound that comes out, and what plays right now. */
+let cues: number[];
+let samples: number[];
+let end: (error?: Error) => void;
+let isPlaying: boolean;
+let playOut: () => void;
+let microphone: ScriptedMicrophone;
+let device: ConversationDevice;
+let heard: number[];
+
+const loudspeaker = {
+  wake: async () => {},
+  open: async (rate: number) => {
+    let onSilence = () => {};
+    let isStopped = false;
+    return {
+      write: (piece: Float32Array) => {
+        cues.push((piece.length / rate) * 1000);
+        samples.push(...piece);
+      },
+      finish: () =>
+        new Promise<void>((resolve) => {
+          playOut = onSilence = resolve;
+          if (isStopped) resolve();
+        }),
+      stop: () => {
+        isStopped = true;
+        onSilence();
+      },
+    };
+  },
+};
+
+const play = (_: string | number, { onEnded, onError }: PlaybackOptions = {}) => {
+  isPlaying = true;
+  end = (error) => {
+    isPlaying = false;
+    if (error) onError?.(error);
+    else onEnded?.();
+  };
+  return { stop: () => void (isPlaying = false), setSpeed: () => {} };
+};
+
+beforeEach(() => {
+  cues = [];
+  samples = [];
+  heard = [];
+  isPlaying = false;
+  playOut = () => {
+    throw new Error("Nothing is to be played out");
+  };
+  microphone = new ScriptedMicrophone();
+  device = new ConversationDevice({ capture: microphone, play, loudspeaker });
+  device.onChunk((bytes, amplitude) => heard.push(bytes.length, Math.round(amplitude)));
+});
+
+it("listens beside what it plays, except while it is told not to", async () => {
+  await device.startCapture({ outboundAudioSuppressed: true });
+  microphone.hear(40, 0.01);
+  expect(heard).toEqual([]);
+  await device.setOutboundAudioSuppressed(false);
+  const beside = device.playGeneratedAudio("/a", { preserveCapture: true });
+  microphone.hear(40, 0.01);
+  expect(heard).toEqual([1280, 189]);
+  end();
+  await beside;
+  const alone = device.playGeneratedAudio("/b", {});
+  microphone.hear(40, 0.01);
+  end(new Error("no such file"));
+  await expect(alone).rejects.toThrow("no such file");
+  expect(heard).toHaveLength(2);
+  microphone.hear(40, 0.01);
+  expect(heard).toHaveLength(4);
+});
+
+it("hands on the last words when it is stopped, and nothing when it is cancelled", async () => {
+  await device.startCapture({ outboundAudioSuppressed: false });
+  microphone.hear(30);
+  await device.stopCapture();
+  expect(heard).toEqual([960, 0]);
+  await device.startCapture({ outboundAudioSuppressed: false });
+  microphone.hear(30);
+  await device.cancelCapture();
+  expect([heard.length, microphone.open]).toEqual([2, 0]);
+});
+
+it("lets go of a microphone that opens after nobody wants it any more", async () => {
+  let open = () => {};
+  microphone.onStart = () => new Promise<void>((resolve) => (open = resolve));
+  const started = device.startCapture({ outboundAudioSuppressed: false });
+  const refused = expect(started).rejects.toSatisfy(isStreamingTtsCancellation);
+  await vi.waitFor(() => expect(open.name).not.toBe("open"));
+  await device.cleanup();
+  open();
+  await refused;
+  expect(microphone.open).toBe(0);
+});
+
+it("takes another microphone when one is taken away, and tells when there is none", async () => {
+  const lost = vi.fn();
+  device.onCaptureLost(lost);
+  await device.startCapture({ outboundAudioSuppressed: false });
+  microphone.interrupt();
+  await vi.waitFor(() => expect(microphone.open).toBe(1));
+  microphone.hear(40);
+  expect([heard.length, lost.mock.calls.length]).toEqual([2, 0]);
+  microphone.onStart = () => Promise.reject(new Error("a call"));
+  microphone.interrupt();
+  await vi.waitFor(() => expect(lost).toHaveBeenCalledTimes(1));
+  expect(microphone.open).toBe(0);
+});
+
+it("falls silent when playback is cancelled: a sentence has failed, a cue is over", async () => {
+  const sentence = device.playGeneratedAudio("/a", { preserveCapture: true });
+  const failed = expect(sentence).rejects.toSatisfy(isStreamingTtsCancellation);
+  const cue = device.playResumeListeningCue({ preserveCapture: true });
+  await vi.waitFor(() => expect(cues).toHaveLength(1));
+  await device.cancelPlayback();
+  await Promise.all([failed, cue]);
+  expect(isPlaying).toBe(false);
+});
+
+it("has three short cues that differ", async () => {
+  const drawn = new Set<string>();
+  for (const playCue of [
+    () => device.playResumeListeningCue({ preserveCapture: true }),
+    () => device.playStopListeningCue({ situation: "stop-good" }),
+    () => device.playStopListeningCue({ situation: "stop-bad" }),
+  ]) {
+    samples = [];
+    const played = playCue();
+    await vi.waitFor(() => expect(samples.length).toBeGreaterThan(CUE_RATE / 10));
+    drawn.add(samples.join());
+    playOut();
+    await played;
+  }
+  expect(drawn.size).toBe(3);
+  expect(Math.max(...cues)).toBeLessThan(250);
+});
+
+it("plays a stream of PCM however it is cut, to its end or until it is cancelled", async () => {
+  const streams = new PcmStreams(loudspeaker);
+  const played = streams.playPcmStream("a");
+  await streams.appendPcmStream("a", Uint8Array.of(0, 0x40, 0));
+  await streams.appendPcmStream("a", Uint8Array.of(0xc0));
+  expect(samples).toEqual([0.5, -0.5]);
+  await streams.finishPcmStream("a");
+  await vi.waitFor(() => playOut());
+  await played;
+  await expect(streams.appendPcmStream("a", Uint8Array.of(0))).rejects.toThrow();
+
+  const cancelled = streams.playPcmStream("b");
+  await streams.finishPcmStream("b");
+  await streams.cancelPcmStream("b");
+  await cancelled;
+});

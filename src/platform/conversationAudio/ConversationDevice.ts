@@ -1,0 +1,157 @@
+import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
+import { playToEnd } from "#/platform/audioPlayback/playToEnd";
+import type { Play } from "#/platform/audioPlayback/types";
+import type { Loudspeaker } from "#/platform/loudspeaker/types";
+import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import { CUE_RATE, type Cue, drawCue } from "./cues";
+import type { CaptureListener, ConversationAudio, PlaybackOptions } from "./types";
+
+/** Two frames of the hubs: soon there, and not too many calls. */
+const CHUNK_MS = 40;
+
+interface ConversationDeviceMeans {
+  capture: Pick<AudioCapture, "start">;
+  play: Play;
+  loudspeaker: Loudspeaker;
+}
+
+/** A conversation's audio, of the parts that every build has. */
+export class ConversationDevice implements ConversationAudio {
+  #capture?: { microphone?: Capture };
+  #isSuppressed = false;
+  /** Sounds that nobody wants to listen beside. */
+  #deafening = 0;
+  /** Aborted by `cancelPlayback`, then replaced. */
+  #playback = new AbortController();
+  readonly #listeners = new Set<CaptureListener>();
+  readonly #lossListeners = new Set<() => void>();
+  readonly #means: ConversationDeviceMeans;
+
+  constructor(means: ConversationDeviceMeans) {
+    this.#means = means;
+  }
+
+  async startCapture({ outboundAudioSuppressed }: { outboundAudioSuppressed: boolean }) {
+    await this.cancelCapture();
+    this.#isSuppressed = outboundAudioSuppressed;
+    await this.#openMicrophone();
+  }
+
+  async stopCapture(): Promise<void> {
+    const capture = this.#capture;
+    await capture?.microphone?.stop();
+    if (this.#capture === capture) this.#capture = undefined;
+  }
+
+  async cancelCapture(): Promise<void> {
+    const capture = this.#capture;
+    this.#capture = undefined;
+    await capture?.microphone?.cancel();
+  }
+
+  async setOutboundAudioSuppressed(suppressed: boolean): Promise<void> {
+    this.#isSuppressed = suppressed;
+  }
+
+  playGeneratedAudio(
+    source: string,
+    { speed, preserveCapture = false }: PlaybackOptions,
+  ): Promise<void> {
+    return this.#listenBeside(preserveCapture, () =>
+      playToEnd(this.#means.play, source, { speed }, this.#playback.signal),
+    );
+  }
+
+  playResumeListeningCue({ preserveCapture }: { preserveCapture: boolean }): Promise<void> {
+    return this.#listenBeside(preserveCapture, () => this.#playCue("resume"));
+  }
+
+  playStopListeningCue({ situation }: { situation: "stop-good" | "stop-bad" }): Promise<void> {
+    return this.#playCue(situation);
+  }
+
+  /** The speech itself is played by `speechStream`. */
+  beginStreamingPlayback(): Promise<void> {
+    return this.#means.loudspeaker.wake();
+  }
+
+  async endStreamingPlayback(): Promise<void> {}
+
+  async cancelPlayback(): Promise<void> {
+    const playback = this.#playback;
+    this.#playback = new AbortController();
+    playback.abort();
+  }
+
+  async cleanup(): Promise<void> {
+    await this.cancelPlayback();
+    await this.cancelCapture();
+  }
+
+  onChunk(listener: CaptureListener): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  onCaptureLost(listener: () => void): () => void {
+    this.#lossListeners.add(listener);
+    return () => void this.#lossListeners.delete(listener);
+  }
+
+  async #openMicrophone(): Promise<void> {
+    const capture: { microphone?: Capture } = {};
+    this.#capture = capture;
+    const isCurrent = () => this.#capture === capture;
+    try {
+      const microphone = await this.#means.capture.start({
+        chunkMs: CHUNK_MS,
+        onChunk: ({ pcm, level }) => {
+          if (!isCurrent() || this.#isSuppressed || this.#deafening > 0) return;
+          for (const listener of new Set(this.#listeners)) listener(pcm, level);
+        },
+        onInterrupted: () => {
+          if (isCurrent()) void this.#takeAnotherMicrophone();
+        },
+      });
+      if (isCurrent()) capture.microphone = microphone;
+      else await microphone.cancel();
+    } catch (error) {
+      if (isCurrent()) {
+        this.#capture = undefined;
+        throw error;
+      }
+    }
+    if (!isCurrent()) throw cancellation();
+  }
+
+  /** Where a headset was unplugged, the device has one of its own. */
+  async #takeAnotherMicrophone(): Promise<void> {
+    await this.cancelCapture();
+    try {
+      await this.#openMicrophone();
+    } catch (error) {
+      if (isStreamingTtsCancellation(error)) return;
+      for (const listener of new Set(this.#lossListeners)) listener();
+    }
+  }
+
+  async #playCue(cue: Cue): Promise<void> {
+    const { signal } = this.#playback;
+    const stream = await this.#means.loudspeaker.open(CUE_RATE, 1);
+    if (signal.aborted) return stream.stop();
+    signal.addEventListener("abort", stream.stop);
+    stream.write(drawCue(cue));
+    await stream.finish();
+    signal.removeEventListener("abort", stream.stop);
+  }
+
+  async #listenBeside(preserveCapture: boolean, play: () => Promise<void>): Promise<void> {
+    if (preserveCapture) return play();
+    this.#deafening += 1;
+    try {
+      await play();
+    } finally {
+      this.#deafening -= 1;
+    }
+  }
+}

@@ -1,0 +1,12 @@
+import { audioCapture } from "#/platform/audioCapture";
+import { play } from "#/platform/audioPlayback";
+import { loudspeaker } from "#/platform/loudspeaker";
+import { ConversationDevice } from "./ConversationDevice";
+import { PcmStreams } from "./PcmStreams";
+import type { ConversationAudio, PcmPlayback } from "./types";
+
+const means = { capture: audioCapture, play, loudspeaker };
+
+export const handsFreeAudio: ConversationAudio = new ConversationDevice(means);
+export const linguisticAudio: ConversationAudio = new ConversationDevice(means);
+export const linguisticPcmAudio: PcmPlayback = new PcmStreams(loudspeaker);

@@ -1,0 +1,15 @@
+/** Sound that is heard while it arrives. */
+export interface SoundStream {
+  /** Plays after what was given before. */
+  write(samples: Float32Array<ArrayBuffer>): void;
+  /** Resolves when all has been heard, also after `stop`. */
+  finish(): Promise<void>;
+  stop(): void;
+}
+
+export type Loudspeaker = {
+  /** The voice keeps its pitch at every speed. */
+  open(sampleRate: number, speed: number): Promise<SoundStream>;
+  /** Makes it ready, so that what is played soon begins at once. */
+  wake(): Promise<void>;
+};

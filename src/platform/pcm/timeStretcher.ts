@@ -1,0 +1,72 @@
+import type { Resampler } from "./resampler";
+
+const PIECE_MS = 16;
+/** How far a piece may be moved so that its waves go on where the former ones end. */
+const REACH_MS = 8;
+
+/**
+ * Speaks faster or slower in the same pitch: puts short overlapping pieces closer together or further apart,
+ * each where it fits best to what was heard before.
+ */
+export function createTimeStretcher(sampleRate: number, speed: number): Resampler {
+  if (speed === 1) return { push: (samples) => samples, finish: () => new Float32Array(0) };
+
+  const piece = Math.round((sampleRate * PIECE_MS) / 1000);
+  const reach = Math.round((sampleRate * REACH_MS) / 1000);
+  const fade = Float32Array.from(
+    { length: piece },
+    (_, at) => Math.sin((Math.PI * at) / piece / 2) ** 2,
+  );
+  /** What is still needed of the voice, which begins `reach` samples before its first. */
+  let held = new Float32Array(reach);
+  /** Where in `held` the next piece would lie without being moved. */
+  let next = reach;
+  /** Where the piece before it would go on by itself. */
+  let going = reach;
+
+  function push(samples: Float32Array): Float32Array {
+    const voice = new Float32Array(held.length + samples.length);
+    voice.set(held);
+    voice.set(samples, held.length);
+    const pieces: Float32Array[] = [];
+    while (Math.max(Math.round(next) + reach, going) + piece <= voice.length) {
+      const from = findFit(voice, going, Math.round(next), piece, reach);
+      pieces.push(
+        fade.map((rising, at) => voice[going + at]! * (1 - rising) + voice[from + at]! * rising),
+      );
+      going = from + piece;
+      next += piece * speed;
+    }
+    const done = Math.min(going, Math.floor(next) - reach);
+    held = voice.slice(done);
+    next -= done;
+    going -= done;
+    const output = new Float32Array(pieces.length * piece);
+    pieces.forEach((samplesOfPiece, index) => output.set(samplesOfPiece, index * piece));
+    return output;
+  }
+
+  return { push, finish: () => push(new Float32Array(reach + piece)) };
+}
+
+/** The place near `near` whose sound is most like the one at `going`. */
+function findFit(voice: Float32Array, going: number, near: number, length: number, reach: number) {
+  let best = near;
+  let bestLikeness = -Infinity;
+  // Every second sample tells enough, at a quarter of the work.
+  for (let from = near - reach; from <= near + reach; from += 2) {
+    let product = 0;
+    let energy = 1e-9;
+    for (let at = 0; at < length; at += 2) {
+      const sample = voice[from + at]!;
+      product += sample * voice[going + at]!;
+      energy += sample * sample;
+    }
+    const likeness = product / Math.sqrt(energy);
+    if (likeness > bestLikeness) {
+      bestLikeness = likeness;
+      best = from;
+    }
+  }
+  return best;
+}
