@@ -11,6 +11,7 @@ const floors = [
   ["services"],
   ["texts"],
   ["design"],
+  ["offline/catalogue", "offline/texts"],
   ["account", "organization"],
   ["session_log"],
   [

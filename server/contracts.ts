@@ -41,7 +41,15 @@ export interface Utterance {
   languageCode?: Culture;
   speakerId?: string;
   translatedText?: string;
-  playback?: "client" | "base64" | "url";
+  /** The rest is sent by the hands-free hub as it stands, or steers its playback. */
+  detectedLanguageCode?: Culture;
+  recognizerMode?: string;
+  translationMethod?: "machine" | "verified";
+  verifiedMatch?: { sourceLabelId: number; targetLabelId: number };
+  /** "none": nothing is played, though autoplay is on. */
+  playback?: "client" | "base64" | "url" | "none";
+  /** Tells that the moment is quiet enough before it asks for the playback. */
+  safeToPlay?: boolean;
 }
 
 /** What hubs and speech recognition hear next. One script for all of them. */

@@ -1,6 +1,6 @@
 import { Subject } from "@microsoft/signalr";
-import { describe, expect, it, vi } from "vitest";
-import { eventsOf, headOf, loud, startHubs } from "./testHubs";
+import { describe, expect, it } from "vitest";
+import { eventsOf, headOf, loud, silent, soon, startHubs } from "./testHubs";
 
 const world = startHubs();
 
@@ -13,7 +13,10 @@ describe("hands-free", () => {
     autoplayEnabled: true,
     clientAudioSynthesisEnabled: true,
     languageIdMode: "continuous",
+    segmentationSilenceTimeoutMs: 300,
+    safeToPlayQuietWindowMs: 300,
   };
+  const listening = ["HandsFreeStateChanged", { state: "listening" }];
   const names = [
     "HandsFreeStateChanged",
     "HandsFreeRecognizing",
@@ -31,31 +34,41 @@ describe("hands-free", () => {
     let sent = 0;
     const heard = () => world.log.filter((entry) => headOf(entry).type === 2).length;
     // The client may send what is streamed after a call that was made later.
-    const speak = async (count = 60) => {
-      for (let n = 0; n < count; n++) sound.next(loud.toString("base64"));
-      sent += count;
-      await vi.waitFor(() => expect(heard()).toBe(sent));
+    const speak = async (loudFrames = 40, quietFrames = 60) => {
+      for (let n = 0; n < loudFrames; n++) sound.next(loud.toString("base64"));
+      for (let n = 0; n < quietFrames; n++) sound.next(silent.toString("base64"));
+      sent += loudFrames + quietFrames;
+      await soon(() => expect(heard()).toBe(sent));
     };
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(world.log.some((entry) => headOf(entry).target === "StreamAudioChunk")).toBe(true),
     );
     const last = (name: string) =>
       events.findLast(([other]) => other === name)?.[1] as Record<string, unknown> | undefined;
-    return { client, events, speak, last };
+    const states = () =>
+      events
+        .filter(([name]) => name === "HandsFreeStateChanged")
+        .map(([, payload]) => (payload as { state: string }).state);
+    return { client, events, speak, last, states };
   }
 
-  it("tells a turn, has it played, and only then listens to the other side", async () => {
-    const { client, events, speak, last } = await conversation();
-    await speak(200);
-    await vi.waitFor(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
-    expect(events.map(([name]) => name)).toEqual([
-      "HandsFreeStateChanged",
-      ...Array<string>(4).fill("HandsFreeRecognizing"),
-      "HandsFreeStateChanged",
-      "HandsFreeTurnFinalized",
-      "HandsFreePlaybackRequested",
+  it("tells a turn, has it played in a quiet moment, and only then listens to the other side", async () => {
+    const { client, events, speak, last, states } = await conversation();
+    await speak();
+    await soon(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
+    const state = (name: string) => ["HandsFreeStateChanged", { state: name }];
+    const recognizing = ["HandsFreeRecognizing", expect.anything()];
+    expect(events).toEqual([
+      listening,
+      state("recognizing"),
+      ...Array<unknown>(4).fill(recognizing),
+      state("finalizing"),
+      ["HandsFreeTurnFinalized", expect.anything()],
+      state("resolving_turn"),
+      state("waiting_for_playback"),
+      ["HandsFreePlaybackRequested", expect.anything()],
     ]);
-    expect(events[2]?.[1]).toMatchObject({
+    expect(events[3]?.[1]).toMatchObject({
       streamId: 1,
       sequence: 2,
       clientSessionId: "hf-1",
@@ -69,6 +82,7 @@ describe("hands-free", () => {
       sourceText: "Where does it hurt?",
       translatedText: "Where does it hurt? [en sv]",
       speaker: "driver",
+      translationMethod: "machine",
       sourceCultureCode: "en-US",
       targetCultureCode: "sv-SE",
     });
@@ -82,12 +96,10 @@ describe("hands-free", () => {
     await speak();
     expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(true);
     expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(false);
-    expect(events.slice(8)).toEqual(
-      Array(2).fill(["HandsFreeStateChanged", { state: "listening" }]),
-    );
+    await soon(() => expect(states().slice(5)).toEqual(["playing", "listening", "listening"]));
 
     await speak();
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(last("HandsFreeTurnFinalized")).toMatchObject({
         sourceText: "Hello [sv-SE]",
         speaker: "responder",
@@ -99,14 +111,23 @@ describe("hands-free", () => {
   });
 
   it("sends the sound itself where a script says so, and none without autoplay", async () => {
+    const verifiedMatch = { sourceLabelId: 101, targetLabelId: 101 };
     world.utterances.script([
-      { text: "One", translatedText: "Ett", playback: "url" },
+      { text: "One", translatedText: "Ett", playback: "url", safeToPlay: true },
       { text: "Two", languageCode: "en-US", translatedText: "Två", playback: "base64" },
-      { text: "Three" },
+      { text: "Three", playback: "none", translationMethod: "verified", verifiedMatch },
+      { text: "Four" },
     ]);
-    const { client, speak, last, events } = await conversation();
+    const { client, speak, last, events, states } = await conversation();
     await speak();
-    await vi.waitFor(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
+    await soon(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
+    expect(states().slice(-4)).toEqual([
+      "resolving_turn",
+      "synthesizing",
+      "listening",
+      "waiting_for_playback",
+    ]);
+    expect(events.at(-3)?.[1]).toEqual({ state: "listening", reason: "safe_to_play_window" });
     const first = last("HandsFreePlaybackRequested")!;
     expect(first.audioUrl).toBe(`${world.origin}/files/speech/${String(first.audioId)}.wav`);
     expect(world.speech.isSilent(world.speech.kept(String(first.audioId))!)).toBe(false);
@@ -116,14 +137,20 @@ describe("hands-free", () => {
       reason: "unknown_error",
     });
     await speak();
-    await vi.waitFor(() =>
-      expect(last("HandsFreePlaybackRequested")?.turnId).not.toBe(first.turnId),
-    );
+    await soon(() => expect(last("HandsFreePlaybackRequested")?.turnId).not.toBe(first.turnId));
     const second = last("HandsFreePlaybackRequested")!;
     expect(world.speech.isSilent(Buffer.from(String(second.audioBase64), "base64"))).toBe(false);
     await client.invoke("HandsFreePlaybackCompleted", {
       turnId: second.turnId,
       audioId: second.audioId,
+    });
+
+    await speak();
+    await soon(() => expect(events.at(-1)).toEqual(listening));
+    expect(last("HandsFreeTurnFinalized")).toMatchObject({
+      sourceText: "Three",
+      translationMethod: "verified",
+      verifiedMatch,
     });
 
     const autoplay = {
@@ -137,36 +164,46 @@ describe("hands-free", () => {
     ).toBe(false);
     expect(await client.invoke("SetAutoplayEnabled", autoplay)).toBe(true);
     await speak();
-    await vi.waitFor(() => expect(last("HandsFreeTurnFinalized")?.sourceText).toBe("Three"));
-    await vi.waitFor(() =>
-      expect(events.at(-1)).toEqual(["HandsFreeStateChanged", { state: "listening" }]),
-    );
+    await soon(() => expect(last("HandsFreeTurnFinalized")?.sourceText).toBe("Four"));
+    await soon(() => expect(events.at(-1)).toEqual(listening));
     expect(events.filter(([name]) => name === "HandsFreePlaybackRequested")).toHaveLength(2);
   });
 
-  it.each([
-    ["autoplay is switched off", "SetAutoplayEnabled", { autoplayEnabled: false }, true],
-    ["the start of a playback is refused", "HandsFreePlaybackStarted", { turnId: "old" }, false],
-    ["a test refuses it", "HandsFreePlaybackStarted", undefined, false],
-  ])("listens on at once when %s", async (_, target, ack, answer) => {
-    const { client, events, speak, last } = await conversation();
+  it.each(["autoplay is switched off", "a test refuses its start", "a new stream begins"])(
+    "ends a playback at once when %s",
+    async (cause) => {
+      const { client, events, speak, last } = await conversation();
+      await speak();
+      await soon(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
+      const request = last("HandsFreePlaybackRequested");
+      const started = (ack: unknown) => client.invoke("HandsFreePlaybackStarted", ack);
+      expect(await started({ ...request, turnId: "old" })).toBe(false);
+      expect(events.at(-1)?.[0]).toBe("HandsFreePlaybackRequested");
+      if (cause.startsWith("a test")) {
+        world.hubs.answerNext("hands-free", { target: "HandsFreePlaybackStarted", result: false });
+        expect(await started(request)).toBe(false);
+      } else if (cause.startsWith("autoplay")) {
+        const change = { autoplayEnabled: false, clientSessionId: "hf-1", clientSequence: 1 };
+        expect(await client.invoke("SetAutoplayEnabled", change)).toBe(true);
+      }
+      const sound = new Subject<string>();
+      await client.send("StreamAudioChunk", sound, 1);
+      await soon(() => expect(events.at(-1)).toEqual(listening));
+      for (let n = 0; n < 60; n++) sound.next(loud.toString("base64"));
+      await soon(() =>
+        expect(last("HandsFreeTurnFinalized")).toMatchObject({ streamId: 2, speaker: "responder" }),
+      );
+    },
+  );
+
+  it("asks for no playback any more when a new stream begins in the quiet moment before it", async () => {
+    const { client, events, speak } = await conversation({ safeToPlayQuietWindowMs: 650 });
     await speak();
-    await vi.waitFor(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
-    if (!ack) world.hubs.answerNext("hands-free", { target, result: answer });
-    const asked = ack ?? last("HandsFreePlaybackRequested");
-    expect(
-      await client.invoke(target, { clientSessionId: "hf-1", clientSequence: 1, ...asked }),
-    ).toBe(answer);
-    await vi.waitFor(() =>
-      expect(events.at(-1)).toEqual(["HandsFreeStateChanged", { state: "listening" }]),
-    );
-    // A new stream is heard as the old one was.
-    const sound = new Subject<string>();
-    await client.send("StreamAudioChunk", sound, 1);
-    for (let n = 0; n < 60; n++) sound.next(loud.toString("base64"));
-    await vi.waitFor(() =>
-      expect(last("HandsFreeTurnFinalized")).toMatchObject({ streamId: 2, speaker: "responder" }),
-    );
+    await soon(() => expect(events.at(-1)?.[1]).toEqual({ state: "resolving_turn" }));
+    await client.send("StreamAudioChunk", new Subject<string>(), 1);
+    await soon(() => expect(events.at(-1)).toEqual(listening));
+    await new Promise((done) => setTimeout(done, 800));
+    expect(events.at(-1)).toEqual(listening);
   });
 
   it("is steered by tests: events, answers and cut lines, after which the client comes back", async () => {
@@ -175,7 +212,7 @@ describe("hands-free", () => {
       { turnId: "t", sourceText: "A", translatedText: "B", streamId: null },
     ]);
     world.hubs.send("hands-free", "HandsFreePlaybackRequested", [{ turnId: "t", audioId: "a" }]);
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(last("HandsFreePlaybackRequested")).toMatchObject({
         streamId: 1,
         sequence: 2,
@@ -194,7 +231,7 @@ describe("hands-free", () => {
     world.hubs.drop("hands-free");
     await returned;
     await client.invoke("StartSession", request);
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(events.at(-1)).toEqual(["HandsFreeStateChanged", { state: "listening" }]),
     );
   });

@@ -1,11 +1,14 @@
 import { randomUUID } from "node:crypto";
-import type { HubDependencies } from "../contracts";
+import { setTimeout as wait } from "node:timers/promises";
+import type { HubDependencies, Utterance } from "../contracts";
 import type { Call, HubConnection, Room } from "./hubConnection";
 import { Listener, openingOf, type Heard } from "./listener";
 import { bytesOf, HubError, isRecord, type Fields } from "./protocol";
 import { frameBytes } from "../speech/wav";
 
 const playbackMs = 30_000;
+/** One for each response speed that a user can choose. */
+const silences = [300, 650, 950];
 
 interface Session {
   id: string;
@@ -15,21 +18,39 @@ interface Session {
   autoplay: boolean;
   /** Number of the last change of `autoplay`. */
   autoplaySequence: number;
+  /** A turn is spoken after so much quiet, lest it talk over somebody who goes on. */
+  quietWindowMs: number;
   listener: Listener;
 }
+type State =
+  | "listening"
+  | "recognizing"
+  | "finalizing"
+  | "resolving_turn"
+  | "synthesizing"
+  | "waiting_for_playback"
+  | "playing";
 interface Playback {
   turnId: string;
   audioId: string;
   late: NodeJS.Timeout;
 }
 
+/** What a script says of how an utterance was recognised. */
+const givenWith = ({ detectedLanguageCode, recognizerMode }: Utterance): Fields => ({
+  detectedLanguageCode,
+  recognizerMode,
+});
+
+const isSilence = (value: unknown): value is number => silences.includes(value as number);
 const areTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((text) => typeof text === "string" && text !== "");
 
 /** A conversation of two languages: hears a turn, translates it and has it played before it listens on. */
 export function handsFree(connection: HubConnection, deps: HubDependencies, origin: string): Room {
   let session: Session | undefined;
-  let listening = false;
+  /** Undefined while nothing that is said counts. */
+  let ears: "listening" | "recognizing" | undefined;
   let playback: Playback | undefined;
   let streamId = 0;
   let sequence = 0;
@@ -44,11 +65,15 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     };
   }
 
+  function tell(state: State, reason?: string): void {
+    connection.send("HandsFreeStateChanged", { state, ...(reason && { reason }) });
+  }
+
   function listen(): void {
     clearTimeout(playback?.late);
     playback = undefined;
-    listening = true;
-    connection.send("HandsFreeStateChanged", { state: "listening" });
+    ears = "listening";
+    tell(ears);
   }
 
   function end(): void {
@@ -56,7 +81,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     playback = undefined;
     session?.listener.forget();
     session = undefined;
-    listening = false;
+    ears = undefined;
   }
 
   function hear(current: Session, heard: Heard): void {
@@ -69,6 +94,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
         .translatedText;
     const languageCode = utterance.languageCode;
     if (!heard.final) {
+      if (ears === "listening") tell((ears = "recognizing"));
       const translations = targetCode
         ? { [targetCode]: openingOf(translatedText, heard.share) }
         : {};
@@ -78,63 +104,83 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
         translations,
         languageCode,
         speakerId,
+        ...givenWith(utterance),
       });
       return;
     }
-    listening = false;
+    ears = undefined;
     const turnId = randomUUID();
-    connection.send("HandsFreeStateChanged", { state: "finalizing" });
+    tell("finalizing");
     connection.send("HandsFreeTurnFinalized", {
       ...cursor(),
       turnId,
       sourceText: text,
       translatedText,
       speaker: side === 0 ? "driver" : "responder",
-      translationMethod: "machine",
+      translationMethod: utterance.translationMethod ?? "machine",
       sourceCultureCode: languageCode,
       targetCultureCode: current.cultures[target],
       languageCode,
       speakerId,
+      verifiedMatch: utterance.verifiedMatch,
+      ...givenWith(utterance),
     });
-    if (current.autoplay && translatedText.trim())
-      void play(current, turnId, translatedText, target, utterance.playback);
+    tell("resolving_turn");
+    if (current.autoplay && translatedText.trim() && utterance.playback !== "none")
+      void play(current, turnId, translatedText, current.cultures[target] ?? "", utterance);
     else listen();
   }
 
   /** Keeps the ears shut until the playback ends. */
   function expectPlayback(turnId: string, audioId: string): void {
     clearTimeout(playback?.late);
-    listening = false;
+    ears = undefined;
     session?.listener.forget();
     playback = { turnId, audioId, late: setTimeout(listen, playbackMs) };
   }
 
   async function play(
-    current: Session,
+    { quietWindowMs }: Session,
     turnId: string,
     text: string,
-    target: number,
-    way = "client",
+    culture: string,
+    { playback: way = "client", safeToPlay }: Utterance,
   ): Promise<void> {
     const audioId = randomUUID();
     expectPlayback(turnId, audioId);
-    let audio: Fields = { audioSource: "client_tts_required" };
-    if (way !== "client") {
-      try {
-        const wav = await deps.speech.speak(text, current.cultures[target] ?? "");
-        if (way === "url") deps.speech.keep(audioId, wav);
-        const sound =
-          way === "url"
-            ? { audioUrl: `${origin}/files/speech/${audioId}.wav` }
-            : { audioBase64: wav.toString("base64") };
-        audio = { ...sound, audioContentType: "audio/wav" };
-      } catch (error) {
-        console.error("A turn can't be spoken, so the app is asked to:", error);
-      }
-      // Ended, or interrupted by a new stream, while the sound was made.
-      if (playback?.audioId !== audioId) return;
+    const quiet = wait(quietWindowMs);
+    if (way !== "client") tell("synthesizing");
+    const sound =
+      way === "client"
+        ? { audioSource: "client_tts_required" }
+        : await soundOf(text, culture, audioId, way);
+    await quiet;
+    // Ended, or interrupted by a new stream, in the meantime.
+    if (playback?.audioId !== audioId) return;
+    if (safeToPlay) tell("listening", "safe_to_play_window");
+    tell("waiting_for_playback");
+    connection.send("HandsFreePlaybackRequested", { ...cursor(), turnId, audioId, ...sound });
+    expectPlayback(turnId, audioId);
+  }
+
+  async function soundOf(
+    text: string,
+    culture: string,
+    audioId: string,
+    way: string,
+  ): Promise<Fields> {
+    try {
+      const wav = await deps.speech.speak(text, culture);
+      if (way === "url") deps.speech.keep(audioId, wav);
+      const sound =
+        way === "url"
+          ? { audioUrl: `${origin}/files/speech/${audioId}.wav` }
+          : { audioBase64: wav.toString("base64") };
+      return { ...sound, audioContentType: "audio/wav" };
+    } catch (error) {
+      console.error("A turn can't be spoken, so the app is asked to:", error);
+      return { audioSource: "client_tts_required" };
     }
-    connection.send("HandsFreePlaybackRequested", { ...cursor(), turnId, audioId, ...audio });
   }
 
   function startSession({ args: [request], reply }: Call): void {
@@ -150,6 +196,12 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
         "StartSession needs two languages, their translation codes and a clientSessionId",
       );
     }
+    const {
+      segmentationSilenceTimeoutMs: endingSilenceMs,
+      safeToPlayQuietWindowMs: quietWindowMs,
+    } = request;
+    if (!isSilence(endingSilenceMs) || !isSilence(quietWindowMs))
+      throw new HubError(`StartSession needs its two silences, each ${silences.join(", ")} ms`);
     end();
     const cultures = request.languageCodes;
     // Languages without a code are left out of the list, so a short one says nothing about the order.
@@ -165,7 +217,13 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       codes,
       autoplay: request.autoplayEnabled === true,
       autoplaySequence: -Infinity,
-      listener: new Listener(deps.utterances, cultures, (heard) => hear(started, heard)),
+      quietWindowMs,
+      listener: new Listener(
+        deps.utterances,
+        cultures,
+        (heard) => hear(started, heard),
+        endingSilenceMs,
+      ),
     };
     session = started;
     streamId = 0;
@@ -177,11 +235,12 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     if (!stream) throw new HubError("StreamAudioChunk needs a stream");
     const id = ++streamId;
     session?.listener.forget();
+    if (playback || ears === "recognizing") listen();
     stream.item = (item) => {
       const frame = bytesOf(item);
       if (frame.length !== frameBytes)
         throw new HubError(`Each item must hold ${frameBytes} bytes of sound`);
-      if (listening && id === streamId) session?.listener.hear(frame);
+      if (ears && id === streamId) session?.listener.hear(frame);
     };
   }
 
@@ -208,13 +267,13 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   /** Whatever ends a playback lets the other side be heard at once. */
   function answered(target: string, [request]: unknown[], result: unknown): void {
     const accepted = result === true;
-    if (target === "SetAutoplayEnabled" && accepted && session)
+    if (target === "SetAutoplayEnabled" && accepted && session) {
       Object.assign(session, autoplayChange(request));
-    const isOver =
-      (target === "SetAutoplayEnabled" && accepted && !session?.autoplay) ||
-      (target === "HandsFreePlaybackStarted" && !accepted) ||
-      (target === "HandsFreePlaybackCompleted" && accepted);
-    if (isOver && playback) listen();
+      if (playback && !session.autoplay) listen();
+    }
+    if (!isOpen(request)) return;
+    if (target === "HandsFreePlaybackStarted" && accepted) tell("playing");
+    else if (target.startsWith("HandsFreePlayback")) listen();
   }
 
   return {
@@ -224,13 +283,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       ["SetAutoplayEnabled", ({ args, reply }) => reply(autoplayChange(args[0]) !== undefined)],
       ["HandsFreePlaybackStarted", ({ args, reply }) => reply(isOpen(args[0]))],
       ["HandsFreePlaybackCompleted", ({ args, reply }) => reply(isOpen(args[0]))],
-      [
-        "HandsFreePlaybackFailed",
-        ({ args, reply }) => {
-          reply(null);
-          if (isOpen(args[0])) listen();
-        },
-      ],
+      ["HandsFreePlaybackFailed", () => {}],
       ["StopSession", end],
     ]),
     closed: end,

@@ -5,6 +5,8 @@ import { frameBytes, isLoud } from "../speech/wav";
 const frameMs = 20;
 const wordMs = 200;
 const closingMs = 300;
+/** In a conversation, however loud the room is. */
+const latestClosingMs = 3000;
 const quietMs = 700;
 
 export interface Heard {
@@ -23,6 +25,8 @@ export interface Heard {
 interface Running extends Omit<Heard, "text" | "final" | "share" | "durationMs"> {
   words: string[];
   frames: number;
+  /** Quiet sound in a row, since the last word. */
+  silenceMs: number;
 }
 
 /** The first part of a text, in whole words. */
@@ -43,6 +47,8 @@ export class Listener {
     private readonly utterances: Utterances,
     private readonly cultures: Culture[],
     private readonly report: (heard: Heard) => void,
+    /** So much quiet in a row ends an utterance; without it a fixed time after the last word does. */
+    private readonly endingSilenceMs?: number,
   ) {}
 
   hear(pcm: Buffer): void {
@@ -74,10 +80,17 @@ export class Listener {
     if (!running) return;
     running.frames++;
     const passed = running.frames * frameMs;
-    const words = running.words.length;
-    if (passed >= words * wordMs + closingMs) this.finish();
-    else if (passed % wordMs === 0 && passed <= words * wordMs)
-      this.tell(running, passed / wordMs, false);
+    const spokenMs = running.words.length * wordMs;
+    if (passed > spokenMs) {
+      running.silenceMs = isLoud(frame) ? 0 : running.silenceMs + frameMs;
+      if (this.isOver(running, passed - spokenMs)) this.finish();
+    } else if (passed % wordMs === 0) this.tell(running, passed / wordMs, false);
+  }
+
+  private isOver({ silenceMs }: Running, sinceLastWordMs: number): boolean {
+    return this.endingSilenceMs === undefined
+      ? sinceLastWordMs >= closingMs
+      : silenceMs >= this.endingSilenceMs || sinceLastWordMs >= latestClosingMs;
   }
 
   private begin(): Running | undefined {
@@ -93,6 +106,7 @@ export class Listener {
       words: utterance.text.match(/\s*\S+/g) ?? [],
       offsetMs: this.frames * frameMs,
       frames: 0,
+      silenceMs: 0,
     };
   }
 
@@ -106,11 +120,14 @@ export class Listener {
     );
   }
 
-  private tell({ words, frames, ...running }: Running, count: number, final: boolean): void {
-    const text = final ? running.utterance.text : words.slice(0, count).join("").trimStart();
+  private tell(running: Running, count: number, final: boolean): void {
+    const { utterance, side, speakerId, offsetMs, words, frames } = running;
     this.report({
-      ...running,
-      text,
+      utterance,
+      side,
+      speakerId,
+      offsetMs,
+      text: final ? utterance.text : words.slice(0, count).join("").trimStart(),
       final,
       share: words.length ? count / words.length : 1,
       durationMs: frames * frameMs,

@@ -2,7 +2,7 @@ import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { HubConnectionBuilder, LogLevel, type HubConnection } from "@microsoft/signalr";
 import express from "express";
-import { afterEach, beforeEach } from "vitest";
+import { afterEach, beforeEach, vi } from "vitest";
 import type { Hubs, LogEntry, Speech, Utterances } from "../contracts";
 import { createSpeech } from "../speech/speech";
 import { createUtterances } from "../speech/utterances";
@@ -13,6 +13,9 @@ export const loud = Buffer.alloc(640, Buffer.from([0, 4]));
 export const silent = Buffer.alloc(640);
 export const frames = (frame: Buffer, count: number) =>
   Buffer.concat(Array<Buffer>(count).fill(frame));
+
+/** Waits until this holds: at once on an idle machine, later on a busy one. */
+export const soon = (check: () => void) => vi.waitFor(check, 15_000);
 
 interface World {
   hubs: Hubs;

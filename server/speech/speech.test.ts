@@ -44,7 +44,7 @@ it("lets go of what wasn't used for longest", () => {
 
 it("refuses a script that couldn't be played", () => {
   const utterances = createUtterances();
-  for (const wrong of [null, {}, { text: "A", translatedText: 1 }]) {
+  for (const wrong of [null, {}, { text: "A", translatedText: 1 }, { text: "A", playback: "no" }]) {
     expect(() => utterances.script([{ text: "A" }, wrong as never])).toThrow();
   }
   expect(utterances.next(["en-US"])?.text).toBe("Where does it hurt?");

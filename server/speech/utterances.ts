@@ -10,15 +10,32 @@ export const usualUtterances: Record<string, string[]> = {
 export const otherUtterance = "Hello [{culture}]";
 const usual = new Map(Object.entries(usualUtterances));
 
+const isText = (value: unknown) => typeof value === "string";
+const isSwitch = (value: unknown) => typeof value === "boolean";
+const isOneOf =
+  (...choices: string[]) =>
+  (value: unknown) =>
+    choices.includes(value as string);
+
+const fits: Record<Exclude<keyof Utterance, "text">, (value: unknown) => boolean> = {
+  languageCode: isText,
+  speakerId: isText,
+  translatedText: isText,
+  detectedLanguageCode: isText,
+  recognizerMode: isText,
+  translationMethod: isOneOf("machine", "verified"),
+  verifiedMatch: (value) => typeof value === "object" && value !== null,
+  playback: isOneOf("client", "base64", "url", "none"),
+  safeToPlay: isSwitch,
+};
+
 /** A script comes from outside, and is played much later. */
 function isUtterance(value: unknown): boolean {
   if (typeof value !== "object" || value === null) return false;
-  const { text, ...others }: Partial<Utterance> = value;
+  const given = value as Record<string, unknown>;
   return (
-    typeof text === "string" &&
-    [others.languageCode, others.speakerId, others.translatedText, others.playback].every(
-      (field) => field === undefined || typeof field === "string",
-    )
+    isText(given.text) &&
+    Object.entries(fits).every(([field, fit]) => given[field] === undefined || fit(given[field]))
   );
 }
 

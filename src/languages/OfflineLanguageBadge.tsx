@@ -11,8 +11,9 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
 import type { Language } from "#/services/records";
-import { useAppText } from "#/texts/appText";
-import { offlineLanguageSupport } from "./offlineLanguageSupport";
+import { modelDescriptions } from "#/offline/catalogue/modelDescriptions";
+import { offlineLanguageSupport } from "#/offline/catalogue/offlineLanguageSupport";
+import { useOfflineText } from "#/offline/texts/useOfflineText";
 
 /** What works without network in a language, for the rows of language lists. */
 export const renderOfflineLanguageBadge = (language: Language): ReactNode =>
@@ -21,13 +22,15 @@ export const renderOfflineLanguageBadge = (language: Language): ReactNode =>
 function OfflineLanguageBadge({ language }: { language: Language }) {
   const { isTablet } = useMediaQueries();
   const size = isTablet ? 22 : 16;
-  const { translation, speechInput, speechOutput } = offlineLanguageSupport(language);
+  const { translation, speechInput, speechOutput } = offlineLanguageSupport(
+    language,
+    modelDescriptions,
+  );
+  const text = useOfflineText();
   const texts = [
-    useAppText(
-      translation ? "offline_textTranslationSupported" : "offline_textTranslationUnsupported",
-    ),
-    useAppText(speechInput ? "offline_speechInputSupported" : "offline_speechInputUnsupported"),
-    useAppText(speechOutput ? "offline_speechOutputSupported" : "offline_speechOutputUnsupported"),
+    text(translation ? "offline_textTranslationSupported" : "offline_textTranslationUnsupported"),
+    text(speechInput ? "offline_speechInputSupported" : "offline_speechInputUnsupported"),
+    text(speechOutput ? "offline_speechOutputSupported" : "offline_speechOutputUnsupported"),
   ];
   const draw = (Drawing: Icon, isSupported: boolean) => (
     <Drawing

@@ -21,6 +21,7 @@ export const EnvironmentConfig = {
   AMPLITUDE_KEY: process.env.EXPO_PUBLIC_AMPLITUDE_KEY ?? "",
   SEARCH_API_URL: process.env.EXPO_PUBLIC_SEARCH_API_URL || `${API_BASE_URL}/search-v1`,
   SEARCH_API_V2_URL: `${API_BASE_URL}/api/search`,
+  MODEL_DOWNLOAD_URL: process.env.EXPO_PUBLIC_MODEL_DOWNLOAD_URL || `${API_BASE_URL}/files/models`,
   LOG_BOX_DISABLED: process.env.EXPO_PUBLIC_LOG_BOX_DISABLED === "true",
   CONTACT_EMAIL: process.env.EXPO_PUBLIC_CONTACT_EMAIL || "help@lumaro.example",
   WEBSITE_URL: process.env.EXPO_PUBLIC_WEBSITE_URL || `${API_BASE_URL}/pages/home`,

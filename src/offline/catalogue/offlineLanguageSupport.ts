@@ -11,7 +11,7 @@ export interface OfflineLanguageSupport {
 /** What works without a network in this language, once the models are there. */
 export function offlineLanguageSupport(
   language: Pick<Language, "languageCode" | "machineTranslationLanguageCode">,
-  models: readonly OfflineModel[],
+  models: readonly Pick<OfflineModel, "languages" | "workflows">[],
 ): OfflineLanguageSupport {
   const base = baseLanguage(language.machineTranslationLanguageCode || language.languageCode);
   const isSupported = (workflow: ModelWorkflow) => {

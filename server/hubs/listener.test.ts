@@ -1,0 +1,54 @@
+import { expect, it } from "vitest";
+import { createUtterances } from "../speech/utterances";
+import { Listener } from "./listener";
+import { frames, loud, silent } from "./testHubs";
+
+it.each([
+  ["soon after the last word", undefined, [[loud, 34]], false],
+  ["soon after the last word, however loud it is", undefined, [[loud, 35]], true],
+  // Two words take 400 ms. What is quiet before the last of them doesn't count.
+  [
+    "too short a silence",
+    650,
+    [
+      [loud, 1],
+      [silent, 51],
+    ],
+    false,
+  ],
+  [
+    "the chosen silence",
+    650,
+    [
+      [loud, 1],
+      [silent, 52],
+    ],
+    true,
+  ],
+  [
+    "a silence broken off",
+    650,
+    [
+      [loud, 20],
+      [silent, 30],
+      [loud, 1],
+      [silent, 32],
+    ],
+    false,
+  ],
+  ["a room that is never quiet", 650, [[loud, 169]], false],
+  ["three seconds in a room that is never quiet", 650, [[loud, 170]], true],
+] as const)("tells whether a turn ends: %s", (_, endingSilenceMs, sound, ends) => {
+  const utterances = createUtterances();
+  utterances.script([{ text: "One two" }]);
+  const heard: string[] = [];
+  const listener = new Listener(
+    utterances,
+    ["en-US"],
+    ({ text, final }) => heard.push(final ? `${text}.` : text),
+    endingSilenceMs,
+  );
+  for (const [frame, count] of sound) listener.hear(frames(frame, count));
+  listener.forget();
+  expect(heard).toEqual(["One", "One two", ...(ends ? ["One two."] : [])]);
+});
