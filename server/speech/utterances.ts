@@ -27,6 +27,7 @@ const fits: Record<Exclude<keyof Utterance, "text">, (value: unknown) => boolean
   verifiedMatch: (value) => typeof value === "object" && value !== null,
   playback: isOneOf("client", "base64", "url", "none"),
   safeToPlay: isSwitch,
+  superseded: isSwitch,
 };
 
 /** A script comes from outside, and is played much later. */
