@@ -1,6 +1,7 @@
 import { randomInt } from "node:crypto";
 import type { Culture } from "../src/services/records";
 import type { DetectedLanguage, Translations } from "./contracts";
+import { checkScript, isNumber, isText } from "./control/checkScript";
 import { type PhraseRecord, type State, variantsIn } from "./state";
 
 /** Answers that a test sets for a text. */
@@ -40,6 +41,16 @@ export class SampleTranslations implements Translations {
   constructor(private readonly state: State) {}
 
   script(texts: ScriptedText[]): void {
+    checkScript(texts, {
+      target: isText,
+      translatedText: isText,
+      accuracyScore: isNumber,
+      language: isText,
+      languageScore: isNumber,
+      alternatives: Array.isArray,
+      matchedLanguageCode: (value) => value === null || isText(value),
+      delayMs: isNumber,
+    });
     this.scripted = texts;
   }
 
