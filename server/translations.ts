@@ -1,27 +1,17 @@
 import { randomInt } from "node:crypto";
 import type { Culture } from "../src/services/records";
-import type { DetectedLanguage, Translations } from "./contracts";
-import { checkScript, isNumber, isText } from "./control/checkScript";
+import type { Translations } from "./contracts";
 import { type PhraseRecord, type State, variantsIn } from "./state";
 
 /** Answers that a test sets for a text. */
-export interface ScriptedText extends Pick<
-  DetectedLanguage,
-  "language" | "alternatives" | "matchedLanguageCode" | "delayMs"
-> {
+export interface ScriptedText {
   text: string;
   target?: string;
   translatedText?: string;
   accuracyScore?: number;
+  language?: Culture;
   languageScore?: number;
 }
-
-const isOfTranslation = ({ translatedText, accuracyScore }: ScriptedText) =>
-  translatedText !== undefined || accuracyScore !== undefined;
-const isOfLanguage = (entry: ScriptedText) =>
-  [entry.language, entry.languageScore, entry.alternatives, entry.matchedLanguageCode].some(
-    (field) => field !== undefined,
-  );
 
 const usualScore = 0.95;
 const usualLanguageScore = 0.99;
@@ -41,16 +31,6 @@ export class SampleTranslations implements Translations {
   constructor(private readonly state: State) {}
 
   script(texts: ScriptedText[]): void {
-    checkScript(texts, {
-      target: isText,
-      translatedText: isText,
-      accuracyScore: isNumber,
-      language: isText,
-      languageScore: isNumber,
-      alternatives: Array.isArray,
-      matchedLanguageCode: (value) => value === null || isText(value),
-      delayMs: isNumber,
-    });
     this.scripted = texts;
   }
 
@@ -59,32 +39,31 @@ export class SampleTranslations implements Translations {
     this.made.clear();
   }
 
-  translate(text: string, source: string, target: string): ReturnType<Translations["translate"]> {
-    // An entry that only delays is for translation and detection alike.
+  translate(
+    text: string,
+    source: string,
+    target: string,
+  ): { translatedText: string; accuracyScore: number } {
     const answer = this.scripted.find(
       (entry) =>
         entry.text === text &&
         (entry.target ?? target) === target &&
-        (isOfTranslation(entry) || !isOfLanguage(entry)),
+        (entry.translatedText !== undefined || entry.accuracyScore !== undefined),
     );
     return {
       translatedText: answer?.translatedText ?? this.make(text, source, target),
       accuracyScore: answer?.accuracyScore ?? usualScore,
-      delayMs: answer?.delayMs,
     };
   }
 
-  detectTextLanguage(text: string): DetectedLanguage {
+  detectTextLanguage(text: string): { language: Culture; score: number } | undefined {
     const answer = this.scripted.find(
-      (entry) => entry.text === text && (isOfLanguage(entry) || !isOfTranslation(entry)),
+      (entry) => entry.text === text && entry.language !== undefined,
     );
-    return {
-      language: answer?.language ?? this.cultureOf(text),
-      score: answer?.languageScore ?? usualLanguageScore,
-      alternatives: answer?.alternatives,
-      matchedLanguageCode: answer?.matchedLanguageCode,
-      delayMs: answer?.delayMs,
-    };
+    if (answer?.language !== undefined)
+      return { language: answer.language, score: answer.languageScore ?? usualLanguageScore };
+    const language = this.cultureOf(text);
+    return language === undefined ? undefined : { language, score: usualLanguageScore };
   }
 
   translationCodeOf(culture: Culture): string {

@@ -1,6 +1,6 @@
 import type { Culture } from "../../src/services/records";
 import type { Utterance, Utterances } from "../contracts";
-import { checkScript, isOneOf, isSwitch, isText } from "../control/checkScript";
+import { Refusal } from "../http/refusal";
 
 /** By base language. */
 export const usualUtterances: Record<string, string[]> = {
@@ -10,7 +10,14 @@ export const usualUtterances: Record<string, string[]> = {
 export const otherUtterance = "Hello [{culture}]";
 const usual = new Map(Object.entries(usualUtterances));
 
-const fields: Parameters<typeof checkScript<Utterance>>[1] = {
+const isText = (value: unknown) => typeof value === "string";
+const isSwitch = (value: unknown) => typeof value === "boolean";
+const isOneOf =
+  (...choices: string[]) =>
+  (value: unknown) =>
+    choices.includes(value as string);
+
+const fits: Record<Exclude<keyof Utterance, "text">, (value: unknown) => boolean> = {
   languageCode: isText,
   speakerId: isText,
   translatedText: isText,
@@ -20,8 +27,17 @@ const fields: Parameters<typeof checkScript<Utterance>>[1] = {
   verifiedMatch: (value) => typeof value === "object" && value !== null,
   playback: isOneOf("client", "base64", "url", "none"),
   safeToPlay: isSwitch,
-  superseded: isSwitch,
 };
+
+/** A script comes from outside, and is played much later. */
+function isUtterance(value: unknown): boolean {
+  if (typeof value !== "object" || value === null) return false;
+  const given = value as Record<string, unknown>;
+  return (
+    isText(given.text) &&
+    Object.entries(fits).every(([field, fit]) => given[field] === undefined || fit(given[field]))
+  );
+}
 
 export function createUtterances(): Utterances {
   let scripted: Utterance[] | null = null;
@@ -41,7 +57,7 @@ export function createUtterances(): Utterances {
       return { text: texts[before % texts.length] ?? "", languageCode: culture };
     },
     script(utterances) {
-      if (utterances !== null) checkScript(utterances, fields);
+      if (utterances && !utterances.every(isUtterance)) throw new Refusal(400);
       scripted = utterances && [...utterances];
       heard.clear();
     },

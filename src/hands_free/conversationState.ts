@@ -94,6 +94,7 @@ export type HandsFreeStopReason =
   | "hub_connect_failed"
   | "session_start_failed"
   | "recording_start_error"
+  | "recording_interrupted"
   | "audio_stream_failed"
   | "max_session_duration_reached"
   | "hub_reconnect_failed"

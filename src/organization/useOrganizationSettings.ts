@@ -2,7 +2,7 @@ import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { Language, Organization, OrganizationSettingName } from "#/services/records";
-import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { readFeatureFlag, useFeatureFlag } from "#/texts/useFeatureFlag";
 import { selectCurrentOrganization } from "./accountSection";
 
 export function getOrganizationSetting(
@@ -32,6 +32,18 @@ export function selectLiveTranslateAccuracyThreshold(state: RootState): number |
   return Number.isNaN(threshold) ? undefined : threshold;
 }
 
+const handsFreeFlag = {
+  flagKey: "feature_hands_free",
+  appTextKey: "featureFlag_handsFree",
+} as const;
+
+const allowsHandsFree = (organization: Organization | null): boolean =>
+  getOrganizationSetting(organization, "HandsFreeModeEnabled") !== "false";
+
+/** Whether people may just talk, at this moment. */
+export const readHandsFreeEnabled = (state: RootState): boolean =>
+  readFeatureFlag(state, handsFreeFlag) && allowsHandsFree(selectCurrentOrganization(state));
+
 /** What the organization switches on and off, for a language whose machine translation matters. */
 export function useOrganizationSettings(language?: Language) {
   const organization = useAppSelector(selectCurrentOrganization);
@@ -40,8 +52,7 @@ export function useOrganizationSettings(language?: Language) {
     selectShowLiveTranslatePhrases(state, language),
   );
   const handsFreeFeatureEnabled = useFeatureFlag({
-    flagKey: "feature_hands_free",
-    appTextKey: "featureFlag_handsFree",
+    ...handsFreeFlag,
     // The first organization is no change from another one.
     refetchOnChange: organization ? [organization.id] : [],
   });
@@ -52,8 +63,6 @@ export function useOrganizationSettings(language?: Language) {
     liveTranslateAccuracyThreshold,
     showLiveTranslatePhrases,
     handsFreeFeatureEnabled,
-    handsFreeEnabled:
-      handsFreeFeatureEnabled &&
-      getOrganizationSetting(organization, "HandsFreeModeEnabled") !== "false",
+    handsFreeEnabled: handsFreeFeatureEnabled && allowsHandsFree(organization),
   };
 }

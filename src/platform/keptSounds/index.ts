@@ -6,8 +6,8 @@ import type { KeptSounds } from "./types";
 const folder = `${target === "ios" ? files.temporaryFolder : files.cacheFolder}/lmr-speech`;
 
 export const keptSounds = {
-  keep: async (sound) => {
-    const path = `${folder}/${randomId()}.mp3`;
+  keep: async (sound, kind = "mp3") => {
+    const path = `${folder}/${randomId()}.${kind}`;
     await files.write(path, sound);
     return path;
   },

@@ -1,4 +1,6 @@
 import type { ModelId } from "./adapterIds";
+import { modelDescriptions } from "./modelDescriptions";
+import type { OfflineModel } from "./offlineModel";
 
 interface ReleasedFiles {
   /** The publisher's page. */
@@ -10,7 +12,7 @@ interface ReleasedFiles {
 }
 
 /** A release fills in pages, addresses and digests here. A file without digest is never taken. */
-export const releasedFiles: Record<ModelId, ReleasedFiles> = {
+const released: Record<ModelId, ReleasedFiles> = {
   "silero-vad-litert-6.2.3": {
     source: "",
     address: "",
@@ -49,3 +51,18 @@ export const releasedFiles: Record<ModelId, ReleasedFiles> = {
     ],
   },
 };
+
+export const releaseModels: readonly OfflineModel[] = modelDescriptions.map((model) => {
+  const { source, address, files } = released[model.id];
+  const folder = address || `${model.id}/${model.revision}`;
+  return {
+    ...model,
+    source,
+    artifacts: files.map(([path, bytes, sha256]) => ({
+      path,
+      url: `${folder}/${path}`,
+      bytes,
+      sha256,
+    })),
+  };
+});

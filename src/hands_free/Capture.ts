@@ -1,0 +1,101 @@
+import {
+  LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS,
+  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
+} from "#/live_translate/handsFreeSettings";
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+import { Watched } from "#/state/Watched";
+import type { AudioUpload } from "./AudioUpload";
+import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { ListeningGate } from "./ListeningGate";
+
+const FLUSH_MS = 100;
+const SILENCE_CHECK_MS = 1000;
+/** For this long after the start, loud audio is taken for the press on the button. */
+const START_SOUND_MS = 300;
+const SHOWN_LEVEL_MS = 120;
+const STOP_LIMIT_MS = 1000;
+const BYTES_PER_MS = 32;
+/** Shorter sounds are clicks and knocks, such as the finger's on the button. */
+const WORD_MS = 200;
+
+interface CaptureMeans {
+  clock: Clock;
+  audio: Pick<HandsFreeAudioAdapter, "startCapture" | "stopCapture">;
+  gate: Pick<ListeningGate, "isOpen" | "isSuppressed">;
+  upload: Pick<AudioUpload, "add" | "flush">;
+  /** Nobody has said anything since the start. */
+  onSilence(): void;
+  onLost(): void;
+}
+
+/** Listens all the time, and hands on what it hears while the gate is open. */
+export class Capture {
+  /** How loud it is, 0 while nobody is heard. */
+  readonly amplitude = new Watched(0);
+  #isRunning = false;
+  #startedAt = 0;
+  #lastSoundAt = 0;
+  /** Of the turn that the hub hasn't finished yet. */
+  #loudMs = 0;
+  #shownAt = 0;
+  #stopTimers: (() => void)[] = [];
+
+  constructor(private readonly means: CaptureMeans) {}
+
+  isRunning(): boolean {
+    return this.#isRunning;
+  }
+
+  async start(): Promise<void> {
+    const { clock, audio, gate, upload, onLost } = this.means;
+    this.#isRunning = true;
+    this.#startedAt = this.#lastSoundAt = clock.now();
+    this.#loudMs = 0;
+    await audio.startCapture(
+      { onChunk: (pcm, amplitude) => this.#hear(pcm, amplitude), onLost },
+      gate.isSuppressed(),
+    );
+    // Given up while the device was getting ready.
+    if (!this.#isRunning) return;
+    const stopWatchingSilence = clock.every(SILENCE_CHECK_MS, () => this.#checkSilence());
+    this.#stopTimers = [clock.every(FLUSH_MS, () => void upload.flush()), stopWatchingSilence];
+  }
+
+  /** Takes what was heard until now. After that nothing more is heard, whatever the device makes of it. */
+  async stop(): Promise<void> {
+    const { clock, audio } = this.means;
+    await orNothingAfter(clock, STOP_LIMIT_MS, audio.stopCapture()).catch(() => undefined);
+    for (const stop of this.#stopTimers.splice(0)) stop();
+    this.#isRunning = false;
+    this.amplitude.set(0);
+  }
+
+  endTurn(): void {
+    this.#loudMs = 0;
+  }
+
+  hasUnfinishedSpeech(): boolean {
+    return this.#loudMs >= WORD_MS;
+  }
+
+  #hear(pcm: Uint8Array, amplitude: number): void {
+    const { clock, gate, upload } = this.means;
+    if (!this.#isRunning) return;
+    if (!gate.isOpen()) return this.amplitude.set(0);
+    upload.add(pcm);
+    const now = clock.now();
+    if (amplitude === 0 || now - this.#shownAt >= SHOWN_LEVEL_MS) {
+      this.amplitude.set(amplitude);
+      this.#shownAt = now;
+    }
+    if (amplitude <= LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD) return;
+    this.#loudMs += pcm.length / BYTES_PER_MS;
+    // Who has spoken once may think for as long as they like.
+    this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;
+  }
+
+  #checkSilence(): void {
+    const silence = this.means.clock.now() - this.#lastSoundAt;
+    if (silence > LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS) this.means.onSilence();
+  }
+}

@@ -1,0 +1,197 @@
+import {
+  DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
+  type HandsFreeRecognizerMode,
+} from "#/live_translate/handsFreeSettings";
+import { createLatestOnly } from "#/state/latestOnly";
+import type { LiveTranslateRole } from "#/state/sheets";
+import { type Watchable, Watched } from "#/state/Watched";
+import { ConversationLog } from "./ConversationLog";
+import type { ConversationMeans } from "./ConversationMeans";
+import type {
+  ConversationActivity,
+  ConversationControls,
+  ConversationState,
+  HandsFreeSessionStatus,
+  HandsFreeStopReason,
+} from "./conversationState";
+import { HubSounds } from "./HubSounds";
+import { Replay } from "./Replay";
+import { Session } from "./Session";
+import { createTurnsView } from "./shownTurns";
+import { Transcript } from "./Transcript";
+import {
+  discardTurn,
+  findTurn,
+  type HandsFreeConversationTurn,
+  handsFreeTurnMatchesBackendTurnId,
+  markTurnPlaybackStarted,
+  type TalkSetting,
+} from "./turns";
+
+/** Two people talk: it hears them, shows and speaks what they say in the other's language, and listens on. */
+export class Conversation implements ConversationControls {
+  readonly state: Watched<ConversationState>;
+  readonly amplitude: Watchable<number>;
+  #recognizerMode: HandsFreeRecognizerMode = DEFAULT_HANDS_FREE_RECOGNIZER_MODE;
+  #discardingTurnId?: string;
+  #hasSpoken = false;
+  #close = () => {};
+  /** Of what was typed: who has gone on doesn't hear it spoken any more. */
+  readonly #submissions = createLatestOnly();
+  readonly #drawTurns = createTurnsView();
+  readonly #transcript: Transcript;
+  readonly #replay: Replay;
+  readonly #session: Session;
+
+  constructor(private readonly means: ConversationMeans) {
+    const log = new ConversationLog(means.logEvent, means.clock.now);
+    const sounds = new HubSounds(means);
+    const describeSetting = () => this.#describeSetting();
+    const onChange = () => this.state.set(this.#describe());
+    const getIds = () => ({
+      clientSessionId: this.#session.clientSessionId,
+      organizationId: means.getSettings().organizationId,
+    });
+    const shared = { ...means, log, sounds, describeSetting, onChange, getIds };
+    const transcript = new Transcript(shared);
+    const replay = new Replay({ ...shared, onFailure: means.tellSilentTranslation });
+    this.#transcript = transcript;
+    this.#replay = replay;
+    this.#session = new Session({ ...shared, transcript, replay });
+    this.amplitude = this.#session.listening.amplitude;
+    this.state = new Watched(this.#describe());
+  }
+
+  open({ recognizerMode }: { recognizerMode: HandsFreeRecognizerMode }): () => void {
+    this.#close();
+    this.#recognizerMode = recognizerMode;
+    this.#hasSpoken = false;
+    const unfollow = this.#session.follow();
+    const close = () => {
+      if (this.#close !== close) return;
+      this.#close = () => {};
+      unfollow();
+      void this.leave("screen_blur");
+      this.#transcript.forget();
+    };
+    this.#close = close;
+    this.state.set(this.#describe());
+    return close;
+  }
+
+  start(): Promise<boolean> {
+    return this.#session.start();
+  }
+
+  stop(): Promise<void> {
+    return this.leave("stop_pressed");
+  }
+
+  finish(): void {
+    void this.leave("done_pressed");
+  }
+
+  leave(reason: HandsFreeStopReason): Promise<void> {
+    this.#submissions.cancel();
+    return this.#session.leave(reason);
+  }
+
+  submitText(text: string, role: LiveTranslateRole): Promise<void> {
+    return this.#speakOnceTranslated(this.#transcript.submit(text, role));
+  }
+
+  retryTranslation(turnId: string): Promise<void> {
+    return this.#speakOnceTranslated(this.#transcript.translate(turnId));
+  }
+
+  async replay(turnId: string): Promise<void> {
+    const turn = findTurn(this.#transcript.talk, turnId);
+    if (!turn || this.#discardingTurnId || this.#session.isEnding()) return;
+    const { playback } = this.#session;
+    if (this.#replay.current?.turnId === turnId) await this.#replay.stop();
+    else if (playback.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnId))
+      await playback.cancel();
+    else await this.#speak(turn);
+  }
+
+  async discard(turnId: string): Promise<void> {
+    if (this.#discardingTurnId) return;
+    this.#showDiscarding(turnId);
+    const { talk } = this.#transcript;
+    const isDraft = (talk.draft?.continues ?? talk.draft?.id) === turnId;
+    if (!isDraft) await this.#discardTurn(findTurn(talk, turnId));
+    else if (this.#canDiscardDraft()) await this.#session.interrupt(async () => true);
+    this.#showDiscarding(undefined);
+  }
+
+  async #discardTurn(turn: HandsFreeConversationTurn | undefined): Promise<void> {
+    if (!turn) return;
+    const { playback } = this.#session;
+    this.#transcript.change((talk) => discardTurn(talk, turn.id));
+    if (this.#replay.current?.turnId === turn.id) await this.#replay.stop();
+    if (handsFreeTurnMatchesBackendTurnId(turn, playback.turnId)) await playback.cancel();
+  }
+
+  async #speakOnceTranslated(
+    translating: Promise<HandsFreeConversationTurn | undefined>,
+  ): Promise<void> {
+    const isLatest = this.#submissions.begin();
+    const turn = await translating;
+    if (turn && isLatest() && this.means.getSettings().autoplay) await this.#speak(turn);
+  }
+
+  async #speak(turn: HandsFreeConversationTurn): Promise<void> {
+    this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
+    const play = () => this.#replay.play(turn);
+    await (this.#session.isRunning() ? this.#session.interrupt(play) : play());
+  }
+
+  #canDiscardDraft(): boolean {
+    return this.#session.isHearing(this.#transcript.talk.draft?.recognitionStreamId);
+  }
+
+  #showDiscarding(turnId: string | undefined): void {
+    this.#discardingTurnId = turnId;
+    this.state.set(this.#describe());
+  }
+
+  #describeSetting(): Omit<TalkSetting, "now"> | undefined {
+    const { sides, checksPhrases } = this.means.getSettings();
+    const { isAutoplayOn: autoplayExpected, clientSessionId } = this.#session;
+    const recognizerMode = this.#recognizerMode;
+    return sides && { sides, recognizerMode, checksPhrases, autoplayExpected, clientSessionId };
+  }
+
+  #getActivity(status: HandsFreeSessionStatus): ConversationActivity {
+    const { listening, playback, isFresh } = this.#session;
+    const isReplaying = this.#replay.current?.status === "playingAudio";
+    if (status === "stopping" || status === "error") return "stopping";
+    if (isReplaying || playback.phase === "playing" || playback.phase === "cueing")
+      return "speaking";
+    if (status === "idle") return "off";
+    // What is said before the first connection waits for it. Later nobody knows how long that will take.
+    if (listening.isHearing() && (isFresh || status !== "starting")) return "listening";
+    return status === "starting" ? "starting" : "thinking";
+  }
+
+  #describe(): ConversationState {
+    const session = this.#session;
+    const { talk } = this.#transcript;
+    const status = session.isStarting() && !session.isRunning() ? "starting" : session.status;
+    const playback = this.#replay.current ?? session.playback.describe();
+    const heard = findTurn(talk, playback?.turnId);
+    this.#hasSpoken ||= playback?.status === "playingAudio";
+    return {
+      status,
+      activity: this.#getActivity(status),
+      audience: heard?.listener,
+      isAvailable: this.means.getSettings().isAvailable,
+      isActive: status !== "idle" && status !== "stopping" && status !== "error",
+      turns: this.#drawTurns(talk, this.#canDiscardDraft()),
+      discardingTurnId: this.#discardingTurnId,
+      playback,
+      hasSpoken: this.#hasSpoken,
+      stopReason: session.stopReason,
+    };
+  }
+}

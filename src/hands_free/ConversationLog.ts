@@ -1,0 +1,135 @@
+import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
+import type { Culture } from "#/services/records";
+import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
+import type { HandsFreeStopReason } from "./conversationState";
+import type { Speaker } from "./speakers";
+import { type HandsFreeConversationTurn, translationOf, type TurnPart } from "./turns";
+
+interface Description {
+  sourceLanguage: Culture;
+  targetLanguage: Culture;
+  autoplayEnabled: boolean;
+  segmentationProfile: LiveTranslateResponseSpeed;
+}
+
+type Log = (event: string, details: Record<string, unknown>) => void;
+
+const endings: Record<string, string> = {
+  stop_pressed: "stopButton",
+  app_state_inactive: "app_background",
+  hub_connect_failed: "connection_lost",
+  hub_reconnect_session_failed: "connection_lost",
+  connection_lost: "connection_lost",
+  backend_stopped: "connection_lost",
+  permission_denied: "error",
+  session_start_failed: "error",
+  recording_start_error: "error",
+  initial_silence_timeout: "error",
+  languages_unavailable: "error",
+  backend_error: "error",
+  max_session_duration_reached: "error",
+};
+
+export const resolveHandsFreeAmplitudeEndedBy = (reason: HandsFreeStopReason): string =>
+  endings[reason] ?? "donePress";
+
+/** How many of the pieces that people read were checked by people. */
+export function getHandsFreeVerificationSegmentCounts({ parts }: HandsFreeConversationTurn) {
+  const translated = parts.flatMap((part) => part.translatedSegments);
+  const pieces = translated.length > 0 ? translated : parts.flatMap((part) => part.sourceSegments);
+  return {
+    totalSegmentCount: pieces.length,
+    verifiedSegmentCount: pieces.filter(({ verified }) => verified).length,
+  };
+}
+
+/** What analytics learn of a conversation: never a word of what was said. */
+export class ConversationLog {
+  #current?: {
+    description: Description;
+    startedAt: number;
+    turnCount: number;
+    verifiedTranslationsCount: number;
+    speakers: Set<Speaker>;
+  };
+  readonly #reportedBubbles = new Set<string>();
+
+  constructor(
+    private readonly log: Log,
+    private readonly now: () => number,
+  ) {}
+
+  start(description: Description): void {
+    this.#reportedBubbles.clear();
+    this.#current = {
+      description,
+      startedAt: this.now(),
+      turnCount: 0,
+      verifiedTranslationsCount: 0,
+      speakers: new Set(),
+    };
+    this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_STARTED, { ...description });
+  }
+
+  end(reason: HandsFreeStopReason): void {
+    if (!this.#current) return;
+    const { description, startedAt, turnCount, verifiedTranslationsCount, speakers } =
+      this.#current;
+    this.#current = undefined;
+    this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_ENDED, {
+      ...description,
+      durationMs: this.now() - startedAt,
+      turnCount,
+      verifiedTranslationsCount,
+      endedBy: resolveHandsFreeAmplitudeEndedBy(reason),
+      speakerCount: speakers.size,
+    });
+  }
+
+  countSpeaker(speaker: Speaker): void {
+    if (speaker !== "unknown") this.#current?.speakers.add(speaker);
+  }
+
+  countTurn(
+    { sourceText, translatedText }: TurnPart,
+    cultures: { from: Culture; into: Culture },
+    translationMethod: "verified" | "machine",
+  ): void {
+    if (this.#current) {
+      this.#current.turnCount += 1;
+      if (translationMethod === "verified") this.#current.verifiedTranslationsCount += 1;
+    }
+    if (!sourceText || !translatedText) return;
+    this.log(AmplitudeLogTypes.LIVE_TRANSLATE_TRANSLATION_MADE, {
+      sourceCultureCode: cultures.from,
+      targetCultureCode: cultures.into,
+      amountOfCharacters: sourceText.length,
+      liveTranslateMode: "handsFree",
+      translatedTextLength: translatedText.length,
+      translationMethod,
+    });
+  }
+
+  /** Once per bubble, and only where something in it is verified. */
+  reportVerified(
+    turn: HandsFreeConversationTurn,
+    cultures: { from: Culture; into: Culture },
+  ): void {
+    const counts = getHandsFreeVerificationSegmentCounts(turn);
+    if (counts.verifiedSegmentCount === 0 || this.#reportedBubbles.has(turn.id)) return;
+    this.#reportedBubbles.add(turn.id);
+    const isWhole = counts.verifiedSegmentCount === counts.totalSegmentCount;
+    this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_VERIFICATION, {
+      ...counts,
+      scope: "bubble",
+      turnId: turn.id,
+      recognizerMode: turn.recognizerMode,
+      speaker: turn.speaker,
+      speakerId: turn.speakerId ?? "none",
+      verificationStatus: isWhole ? "complete" : "partial",
+      sourceCultureCode: cultures.from,
+      targetCultureCode: cultures.into,
+      translationMethod: isWhole && translationOf(turn) ? "verified" : "machine",
+    });
+  }
+}

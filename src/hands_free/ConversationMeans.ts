@@ -1,0 +1,48 @@
+import type { AppState } from "#/platform/appState/types";
+import type { KeepAwake } from "#/platform/keepAwake/types";
+import type { Clock } from "#/platform/scheduling/clock";
+import type { TargetGender } from "#/services/records";
+import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
+import type { HandsFreeStopReason } from "./conversationState";
+import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
+import type { SoundMeans } from "./HubSounds";
+import type { LanguageSides } from "./languageSides";
+import type { Translating } from "./verifiedClauses";
+
+/** What the user and the organization have chosen, as it is at this moment. */
+export interface ConversationSettings {
+  /** Missing while a language is. */
+  sides?: LanguageSides;
+  organizationId?: number;
+  isAvailable: boolean;
+  autoplay: boolean;
+  responseSpeed: LiveTranslateResponseSpeed;
+  targetGender: TargetGender;
+  /** Clauses are compared with the verified phrases. */
+  checksPhrases: boolean;
+}
+
+/** What a conversation needs of the device, the backend and the rest of the app. */
+export interface ConversationMeans extends SoundMeans {
+  clock: Clock;
+  hub: HandsFreeHubConnectionController;
+  audio: HandsFreeAudioAdapter;
+  translating: Translating;
+  appState: Pick<AppState, "current" | "subscribe">;
+  keepAwake: KeepAwake;
+  getSettings(): ConversationSettings;
+  watchSettings(onChange: () => void): () => void;
+  /** Asks the conversation before the setting changes; null when it doesn't mind. */
+  answerAutoplayChange(answer: (isOn: boolean) => Promise<boolean | null>): () => void;
+  /** Explains hands-free conversations to who has never had one. Completes once that is read. */
+  introduce(): Promise<void>;
+  askForMicrophone(): Promise<boolean>;
+  logTranslation(translation: SessionLogTranslation): void;
+  logEvent(event: string, details: Record<string, unknown>): void;
+  /** Says why a conversation has ended that nobody wanted to end. */
+  tellEnd(reason: HandsFreeStopReason, error?: unknown): void;
+  /** Something wasn't spoken. */
+  tellSilentTranslation(): void;
+}

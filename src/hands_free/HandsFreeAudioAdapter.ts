@@ -1,0 +1,142 @@
+import type { AudioSession } from "#/platform/audioSession/audioSession";
+import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
+import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
+
+export interface SpokenText {
+  playbackId: string;
+  text: string;
+  cultureCode: string;
+  organizationId?: number;
+  clientSessionId: string;
+  /** The speech can be heard. */
+  onStarted: () => void;
+}
+
+interface AudioMeans {
+  device: ConversationAudio;
+  createSession: (cleanUp: () => Promise<unknown>) => AudioSession;
+  /** Resolves at the end. Tries again by itself, and speaks one text at a time. */
+  speak: (request: StreamingTtsRequest) => Promise<void>;
+  cancelSpeech: () => Promise<void>;
+  getSpeed: () => number;
+}
+
+interface Listeners {
+  onChunk: CaptureListener;
+  /** Somebody else took the microphone, or it is gone. */
+  onLost: () => void;
+}
+
+/** Equal texts in the same voice sound the same. */
+export const buildHandsFreeStreamingTtsRequestKey = (
+  speech: Pick<SpokenText, "text" | "cultureCode" | "organizationId">,
+): string =>
+  JSON.stringify(["hands-free-v1", speech.organizationId ?? null, speech.cultureCode, speech.text]);
+
+const beside = { preserveCapture: true };
+
+/** The conversation as one user of the device's audio among others. */
+export class HandsFreeAudioAdapter {
+  readonly #session: AudioSession;
+  #stopHearing?: () => void;
+  #onLost?: () => void;
+  #streams = 0;
+
+  constructor(private readonly means: AudioMeans) {
+    this.#session = means.createSession(async () => {
+      const onLost = this.#onLost;
+      this.#forgetListeners();
+      onLost?.();
+      await means.cancelSpeech().catch(() => undefined);
+      await means.device.cleanup();
+    });
+  }
+
+  startCapture({ onChunk, onLost }: Listeners, outboundAudioSuppressed: boolean): Promise<void> {
+    const { device } = this.means;
+    return this.#session.acquire(async () => {
+      this.#forgetListeners();
+      const removals = [
+        device.onChunk((pcm, amplitude) => {
+          if (this.#session.isCurrent()) onChunk(pcm, amplitude);
+        }),
+        device.onCaptureLost(onLost),
+      ];
+      this.#stopHearing = () => removals.forEach((remove) => remove());
+      await device.startCapture({ outboundAudioSuppressed });
+      this.#onLost = onLost;
+    });
+  }
+
+  /** What was heard before is handed on before it completes. */
+  async stopCapture(): Promise<void> {
+    this.#onLost = undefined;
+    await this.#session.run(() => this.means.device.stopCapture());
+    this.#forgetListeners();
+  }
+
+  setOutboundAudioSuppressed(suppressed: boolean): Promise<void> {
+    return this.means.device.setOutboundAudioSuppressed(suppressed);
+  }
+
+  /** Completes at the end of the sound. */
+  playSound(source: string): Promise<void> {
+    const options = { ...beside, useConcurrentPlaybackAudioMode: true };
+    return this.#play((device) =>
+      device.playGeneratedAudio(source, { ...options, speed: this.means.getSpeed() }),
+    );
+  }
+
+  playResumeListeningCue(): Promise<void> {
+    return this.#play((device) => device.playResumeListeningCue(beside));
+  }
+
+  playStopListeningCue(situation: "stop-good" | "stop-bad"): Promise<void> {
+    return this.#play((device) => device.playStopListeningCue({ situation }));
+  }
+
+  async speak({ onStarted, ...speech }: SpokenText): Promise<void> {
+    const { device, speak, getSpeed } = this.means;
+    this.#streams += 1;
+    const streamId = `${speech.playbackId}:${this.#streams}`;
+    await this.#session.acquire(() => device.beginStreamingPlayback(streamId));
+    try {
+      await speak({
+        ...speech,
+        requestKey: buildHandsFreeStreamingTtsRequestKey(speech),
+        handsFreeAudioMode: true,
+        suppressTrailingSilence: true,
+        speed: getSpeed(),
+        onPlaybackStart: onStarted,
+      });
+    } finally {
+      await this.#session.run(() => device.endStreamingPlayback(streamId));
+    }
+  }
+
+  /** Silence is all that matters here. */
+  async cancelPlayback(): Promise<void> {
+    await Promise.allSettled([
+      this.means.cancelSpeech(),
+      this.#session.run(() => this.means.device.cancelPlayback()),
+    ]);
+  }
+
+  /** Holds neither microphone nor loudspeaker any more. */
+  dispose(): Promise<void> {
+    this.#onLost = undefined;
+    return this.#session.release();
+  }
+
+  /** Outside the session's queue, so that nobody has to wait until a sound has ended. */
+  async #play(play: (device: ConversationAudio) => Promise<void>): Promise<void> {
+    await this.#session.acquire();
+    if (this.#session.isCurrent()) await play(this.means.device);
+  }
+
+  #forgetListeners(): void {
+    this.#stopHearing?.();
+    this.#stopHearing = undefined;
+    this.#onLost = undefined;
+  }
+}

@@ -1,0 +1,61 @@
+import { HubClient, type HubSessionHandle } from "#/services/hubs/HubClient";
+import { buildHubConnection } from "#/services/hubs/hubConnection";
+import type { UploadStream } from "#/services/hubs/UploadStream";
+import type {
+  HandsFreePlaybackAck,
+  HandsFreeSetAutoplayRequest,
+  HandsFreeStartSessionRequest,
+} from "./protocol";
+
+/** The hub that hears a conversation. Commands give false when their connection is gone. */
+export class HandsFreeHubConnectionController extends HubClient {
+  startSession(request: HandsFreeStartSessionRequest, session: HubSessionHandle): Promise<boolean> {
+    return this.#ask(session, "StartSession", request).then((reply) => !!reply);
+  }
+
+  stopSession(session: HubSessionHandle): Promise<boolean> {
+    return this.#ask(session, "StopSession").then((reply) => !!reply);
+  }
+
+  setAutoplayEnabled(
+    request: HandsFreeSetAutoplayRequest,
+    session: HubSessionHandle,
+  ): Promise<boolean> {
+    return this.#askForConsent(session, "SetAutoplayEnabled", request);
+  }
+
+  sendPlaybackStarted(ack: HandsFreePlaybackAck, session: HubSessionHandle): Promise<boolean> {
+    return this.#askForConsent(session, "HandsFreePlaybackStarted", ack);
+  }
+
+  sendPlaybackCompleted(ack: HandsFreePlaybackAck, session: HubSessionHandle): Promise<boolean> {
+    return this.#askForConsent(session, "HandsFreePlaybackCompleted", ack);
+  }
+
+  sendPlaybackFailed(ack: HandsFreePlaybackAck, session: HubSessionHandle): Promise<boolean> {
+    return this.#askForConsent(session, "HandsFreePlaybackFailed", ack);
+  }
+
+  /** Items are Base64 of one frame of sound each. Out of turn: speech can't wait for an answer to something else. */
+  setupAudioStreamToServer(
+    stream: UploadStream<string>,
+    organizationId: number | undefined,
+    session: HubSessionHandle,
+  ): Promise<boolean> {
+    return this.send(session, "StreamAudioChunk", stream, organizationId ?? null);
+  }
+
+  #ask(session: HubSessionHandle, method: string, ...args: unknown[]) {
+    return this.inTurn(() => this.invoke(session, method, ...args));
+  }
+
+  async #askForConsent(session: HubSessionHandle, method: string, request: unknown) {
+    return (await this.#ask(session, method, request))?.answer === true;
+  }
+}
+
+const reconnectDelaysMs = [0, 2000, 5000, 8000];
+
+export const handsFreeHub = new HandsFreeHubConnectionController((organizationId) =>
+  buildHubConnection({ path: "/hubs/hands-free", reconnectDelaysMs }, organizationId),
+);

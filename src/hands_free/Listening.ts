@@ -1,0 +1,156 @@
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+import type { HubSessionHandle } from "#/services/hubs/HubClient";
+import { createLatestOnly } from "#/state/latestOnly";
+import type { Watchable } from "#/state/Watched";
+import { AudioUpload } from "./AudioUpload";
+import { Capture } from "./Capture";
+import type { HandsFreeStopReason } from "./conversationState";
+import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
+import { HubLine } from "./HubLine";
+import { ListeningGate } from "./ListeningGate";
+import type { HandsFreeStartSessionRequest } from "./protocol";
+
+interface ListeningMeans {
+  clock: Clock;
+  hub: HandsFreeHubConnectionController;
+  audio: HandsFreeAudioAdapter;
+  describeSession(): HandsFreeStartSessionRequest;
+  onLineUp(): void;
+  onLineDown(): void;
+  /** It can't go on. */
+  onEnd(reason: HandsFreeStopReason): void;
+  onChange(): void;
+}
+
+/** A step of the end that hangs must not keep the microphone, nor the next conversation waiting. */
+const STEP_LIMIT_MS = 3000;
+/** What was said while the line was down may still get through. */
+const LINE_LIMIT_MS = 5000;
+
+/** From the microphone to the hub: what people say, and nothing that the phone says. */
+export class Listening {
+  readonly gate: ListeningGate;
+  readonly amplitude: Watchable<number>;
+  readonly #capture: Capture;
+  readonly #upload: AudioUpload;
+  readonly #line: HubLine;
+  readonly #pauses = createLatestOnly();
+
+  constructor(private readonly means: ListeningMeans) {
+    const { clock, hub, audio, onChange, onEnd, onLineDown, onLineUp } = means;
+    this.gate = new ListeningGate({
+      setOutboundAudioSuppressed: (suppressed) => audio.setOutboundAudioSuppressed(suppressed),
+      onChange,
+    });
+    this.#upload = new AudioUpload({ clock, hub });
+    this.#capture = new Capture({
+      clock,
+      audio,
+      gate: this.gate,
+      upload: this.#upload,
+      onSilence: () => onEnd("initial_silence_timeout"),
+      onLost: () => onEnd("recording_interrupted"),
+    });
+    this.amplitude = this.#capture.amplitude;
+    this.#line = new HubLine({
+      ...means,
+      onDown: () => {
+        this.#upload.close();
+        onLineDown();
+      },
+      onUp: (session) => {
+        onLineUp();
+        void this.#openStream(session, "audio_stream_failed");
+      },
+      onGivenUp: onEnd,
+    });
+  }
+
+  /** Every word is heard now, or at least kept for the hub. */
+  isHearing(): boolean {
+    return this.#capture.isRunning() && this.gate.isOpen();
+  }
+
+  getSession(): HubSessionHandle | undefined {
+    return this.#line.getSession();
+  }
+
+  /** Completes when people are heard, after the cue that says so. Fails without a microphone. */
+  async start(organizationId: number | undefined): Promise<void> {
+    void this.gate.close("start");
+    // Beside the microphone: what is said before the hub is ready waits for it.
+    this.#line.open(organizationId);
+    await this.#capture.start();
+    if (!this.#capture.isRunning()) return;
+    await this.means.audio.playResumeListeningCue().catch(() => undefined);
+    if (!(await this.gate.open("start"))) throw new Error("The microphone stays deaf.");
+  }
+
+  /** The hub has written down what it heard until now. */
+  endTurn(): void {
+    this.#capture.endTurn();
+    if (this.gate.isOpen()) this.#upload.endTurn();
+    else this.#upload.forget();
+  }
+
+  /**
+   * Hears nobody while the action runs, and throws away what is being said. Afterwards the cue says that everybody
+   * is heard again, if the action wants that. Only the latest pause ends by itself.
+   */
+  async pause(action: () => Promise<boolean>): Promise<void> {
+    const isLatest = this.#pauses.begin();
+    const closing = this.gate.close("interruption");
+    this.#upload.close();
+    this.#upload.forget();
+    this.#capture.endTurn();
+    let wantsCue = false;
+    try {
+      if (!(await closing)) this.means.onEnd("listening_interruption_suppression_failed");
+      else if (isLatest()) wantsCue = await action();
+    } finally {
+      if (isLatest()) await this.#resume(isLatest, wantsCue);
+    }
+  }
+
+  async #resume(isLatest: () => boolean, wantsCue: boolean): Promise<void> {
+    const session = this.getSession();
+    const isRunning = this.#capture.isRunning();
+    if (isRunning && session)
+      await this.#openStream(session, "listening_interruption_stream_resume_failed");
+    if (isLatest() && isRunning && wantsCue)
+      await this.means.audio.playResumeListeningCue().catch(() => undefined);
+    if (isLatest() && !(await this.gate.open("interruption")))
+      this.means.onEnd("listening_interruption_suppression_release_failed");
+  }
+
+  closeMicrophone(): Promise<void> {
+    return this.#capture.stop();
+  }
+
+  /** Sends all that was heard. Gives whether somebody was speaking. */
+  async sendRest(): Promise<boolean> {
+    if (!this.#capture.hasUnfinishedSpeech()) return false;
+    if (!this.#upload.finish())
+      await orNothingAfter(this.means.clock, LINE_LIMIT_MS, this.#upload.whenSent());
+    return true;
+  }
+
+  /** Every step is taken, whatever becomes of the others. The microphone comes first. */
+  async end(): Promise<void> {
+    this.#pauses.cancel();
+    await this.#capture.stop();
+    this.#upload.close();
+    this.#upload.forget();
+    await Promise.all([this.#step(this.#line.close()), this.#step(this.gate.openForAll())]);
+    await this.#step(this.means.audio.dispose());
+  }
+
+  async #openStream(session: HubSessionHandle, onRefusal: HandsFreeStopReason): Promise<void> {
+    if ((await this.#upload.open(session)) === false) this.means.onEnd(onRefusal);
+  }
+
+  #step(step: Promise<unknown>): Promise<unknown> {
+    return orNothingAfter(this.means.clock, STEP_LIMIT_MS, step).catch(() => undefined);
+  }
+}

@@ -1,0 +1,82 @@
+import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
+import { createLatestOnly } from "#/state/latestOnly";
+import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { HubSounds } from "./HubSounds";
+import { type HandsFreeConversationTurn, translationOf } from "./turns";
+
+interface ReplayMeans {
+  audio: Pick<HandsFreeAudioAdapter, "speak" | "playSound" | "cancelPlayback">;
+  sounds: Pick<HubSounds, "has">;
+  getIds(): { clientSessionId: string; organizationId?: number };
+  onChange(): void;
+  onFailure(): void;
+}
+
+/** In the hub's own voice as far as there is one, and else in one go. */
+function getConversationReplaySegments(
+  turn: HandsFreeConversationTurn,
+  { has }: Pick<HubSounds, "has">,
+): { text: string; sound?: string }[] {
+  const segments = turn.parts.some(({ sound }) => has(sound))
+    ? turn.parts.map(({ translatedText, sound }) => ({ text: translatedText, sound }))
+    : [{ text: translationOf(turn) }];
+  return segments.filter(({ text }) => text);
+}
+
+/** Speaks a bubble once more, because somebody pressed on it. */
+export class Replay {
+  #current?: { turnId: string; status: Exclude<GeneratedAudioStatus, "idle"> };
+  readonly #runs = createLatestOnly();
+
+  constructor(private readonly means: ReplayMeans) {}
+
+  /** The bubble that is heard or will be in a moment. */
+  get current() {
+    return this.#current;
+  }
+
+  /** Gives whether something was heard to its end. */
+  async play(turn: HandsFreeConversationTurn): Promise<boolean> {
+    const { audio, sounds, getIds } = this.means;
+    await this.stop();
+    const isCurrent = this.#runs.begin();
+    this.#show({ turnId: turn.id, status: "generatingAudio" });
+    const onStarted = () => {
+      if (isCurrent()) this.#show({ turnId: turn.id, status: "playingAudio" });
+    };
+    const segments = getConversationReplaySegments(turn, this.means.sounds);
+    try {
+      for (const [at, segment] of segments.entries()) {
+        const { text, sound } = segment;
+        if (sound && sounds.has(sound)) {
+          onStarted();
+          await audio.playSound(sound);
+        } else {
+          const playbackId = `${turn.id}:${at}`;
+          const cultureCode = turn.into.voiceCultureCode;
+          await audio.speak({ ...getIds(), playbackId, text, cultureCode, onStarted });
+        }
+        if (!isCurrent()) return false;
+      }
+      return segments.length > 0;
+    } catch (error) {
+      if (isCurrent() && !isStreamingTtsCancellation(error)) this.means.onFailure();
+      return false;
+    } finally {
+      if (isCurrent()) this.#show(undefined);
+    }
+  }
+
+  async stop(): Promise<void> {
+    if (!this.#current) return;
+    this.#runs.cancel();
+    this.#show(undefined);
+    await this.means.audio.cancelPlayback();
+  }
+
+  #show(current: Replay["current"]): void {
+    this.#current = current;
+    this.means.onChange();
+  }
+}

@@ -1,0 +1,319 @@
+import { getLiveTranslateSpeechConfig } from "#/live_translate/handsFreeSettings";
+import { orNothingAfter } from "#/platform/scheduling/clock";
+import { createLatestOnly } from "#/state/latestOnly";
+import { ConversationLog } from "./ConversationLog";
+import type { ConversationMeans } from "./ConversationMeans";
+import type { HandsFreeSessionStatus, HandsFreeStopReason } from "./conversationState";
+import { HubEvents } from "./HubEvents";
+import type { HubSounds } from "./HubSounds";
+import { Listening } from "./Listening";
+import { Playback } from "./Playback";
+import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./protocol";
+import type { Replay } from "./Replay";
+import { endingOf } from "./stopReasons";
+import { Surroundings } from "./Surroundings";
+import type { Transcript } from "./Transcript";
+import { createTurnId, dropDraft, type TalkSetting } from "./turns";
+
+interface SessionMeans extends ConversationMeans {
+  getIds(): ConversationIds;
+  transcript: Transcript;
+  replay: Replay;
+  sounds: HubSounds;
+  log: ConversationLog;
+  describeSetting(): Omit<TalkSetting, "now"> | undefined;
+  onChange(): void;
+}
+
+export interface ConversationIds {
+  /** New for each conversation, and the same after a lost line. */
+  clientSessionId: string;
+  organizationId?: number;
+}
+
+/** The hub's last words on what was being said. */
+const FINAL_RESULT_LIMIT_MS = 1800;
+
+/** One conversation after the other, each from the press on the button to the end of its clean-up. */
+export class Session {
+  readonly listening: Listening;
+  readonly playback: Playback;
+  status: HandsFreeSessionStatus = "idle";
+  stopReason?: HandsFreeStopReason;
+  clientSessionId = "";
+  isAutoplayOn = false;
+  /** The first connection: what is said meanwhile will be heard soon. */
+  isFresh = true;
+  #isStarting = false;
+  #isAwaitingWords = false;
+  #autoplaySequence = 0;
+  #ending?: Promise<void>;
+  #onFinalResult = () => {};
+  readonly #starts = createLatestOnly();
+  readonly #events: HubEvents;
+  readonly #surroundings: Surroundings;
+
+  constructor(private readonly means: SessionMeans) {
+    const onEnd = (reason: HandsFreeStopReason) => void this.end(reason);
+    this.listening = new Listening({
+      ...means,
+      describeSession: () => this.#describe(),
+      onLineUp: () => {
+        this.isFresh = false;
+        this.#events.reset();
+      },
+      onLineDown: () => {
+        void this.playback.stopWaiting();
+        if (this.isRunning()) this.#follow({ state: "starting" });
+      },
+      onEnd,
+    });
+    this.playback = new Playback({
+      ...means,
+      gate: this.listening.gate,
+      getSession: () => this.listening.getSession(),
+      onFailure: means.tellSilentTranslation,
+      onStuck: onEnd,
+    });
+    this.#events = new HubEvents({
+      ...means,
+      playback: this.playback,
+      isListening: () => this.isListening() || this.#isAwaitingWords,
+      isTakingTurns: () => this.isRunning() || this.#isAwaitingWords,
+      whyNotPlay: () => {
+        if (means.replay.current) return "manual_playback_superseded";
+        return this.isRunning() ? undefined : "client_playback_cancelled";
+      },
+      onTurn: (backendTurnId, hasTranslation) => {
+        this.listening.endTurn();
+        this.playback.takeTurn(backendTurnId, hasTranslation && this.isAutoplayOn);
+        this.#onFinalResult();
+      },
+      onState: (change) => this.#follow(change),
+    });
+    this.#surroundings = new Surroundings({
+      ...means,
+      getPlace: () => {
+        const { organizationId, sides } = means.getSettings();
+        return { organizationId, hasLanguages: !!sides };
+      },
+      onEnd,
+    });
+  }
+
+  /** From the first sign of life until it is told to stop. */
+  isRunning(): boolean {
+    return this.status !== "idle" && this.status !== "stopping" && this.status !== "error";
+  }
+
+  isStarting(): boolean {
+    return this.#isStarting;
+  }
+
+  isEnding(): boolean {
+    return !!this.#ending;
+  }
+
+  /** What is said now reaches the hub. */
+  isListening(): boolean {
+    return this.isRunning() && this.status !== "starting" && this.listening.isHearing();
+  }
+
+  /** Whether what is being said can still be thrown away. */
+  isHearing(streamId: string | number | undefined): boolean {
+    return this.isListening() && streamId !== undefined && streamId === this.#events.streamId;
+  }
+
+  /** Follows the hub and the settings until the given function is called. */
+  follow(): () => void {
+    const stops = [
+      this.#events.listen(),
+      this.means.answerAutoplayChange((isOn) => this.#changeAutoplay(isOn)),
+      this.means.watchSettings(() => {
+        this.#surroundings.check();
+        this.means.onChange();
+      }),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }
+
+  async start(): Promise<boolean> {
+    if (this.#isStarting || (this.status !== "idle" && !this.#ending)) return false;
+    const { getSettings, introduce, askForMicrophone } = this.means;
+    const isLatest = this.#starts.begin();
+    this.#isStarting = true;
+    this.stopReason = undefined;
+    this.means.onChange();
+    try {
+      await this.#ending;
+      if (isLatest()) await this.silence();
+      if (!isLatest() || !getSettings().isAvailable) return false;
+      await introduce();
+      if (!isLatest()) return false;
+      const isAllowed = await askForMicrophone();
+      if (!isLatest()) return false;
+      if (!isAllowed) this.stopReason = "permission_denied";
+      return isAllowed && (await this.#begin(isLatest));
+    } finally {
+      if (isLatest()) this.#cancelStart();
+    }
+  }
+
+  /** One end at a time, which everybody waits for. */
+  end(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
+    if (this.#ending || this.status === "idle") return this.#ending ?? Promise.resolve();
+    this.#cancelStart();
+    this.#show("stopping");
+    this.#surroundings.leave();
+    this.#ending = this.#windUp(reason)
+      .catch(() => undefined)
+      .then(() => {
+        this.means.log.end(reason);
+        this.stopReason = reason;
+        this.#ending = undefined;
+        this.#show("idle");
+        if (endingOf(reason) === "unwanted") this.means.tellEnd(reason, error);
+      });
+    return this.#ending;
+  }
+
+  /** Ends whatever is under way, or only what is being spoken. */
+  async leave(reason: HandsFreeStopReason): Promise<void> {
+    this.#cancelStart();
+    await (this.status === "idle" ? this.silence() : this.end(reason));
+  }
+
+  /** Throws away what is being said and hears nobody while the action runs. The cue follows if it gives true. */
+  interrupt(action: () => Promise<boolean>): Promise<void> {
+    this.#events.discardStream();
+    this.means.transcript.change(dropDraft);
+    return this.listening.pause(async () => {
+      await this.silence("manual_playback_superseded");
+      return action();
+    });
+  }
+
+  async silence(reason?: string): Promise<void> {
+    await Promise.all([this.means.replay.stop(), this.playback.cancel(reason)]);
+  }
+
+  async #begin(isLatest: () => boolean): Promise<boolean> {
+    const { getSettings, log, transcript, clock } = this.means;
+    const { organizationId, sides, autoplay, responseSpeed } = getSettings();
+    if (!sides) return false;
+    this.clientSessionId = `hf-${createTurnId(clock.now())}`;
+    this.isAutoplayOn = autoplay;
+    this.isFresh = true;
+    transcript.closeTurns();
+    this.playback.forgetCancelledTurns();
+    log.start({
+      sourceLanguage: sides.driver.speechCultureCode,
+      targetLanguage: sides.responder.speechCultureCode,
+      autoplayEnabled: autoplay,
+      segmentationProfile: responseSpeed,
+    });
+    this.#show("starting");
+    this.#surroundings.watch();
+    try {
+      await this.listening.start(organizationId);
+    } catch (error) {
+      if (isLatest()) await this.end("recording_start_error", error);
+      return false;
+    }
+    return isLatest();
+  }
+
+  async #windUp(reason: HandsFreeStopReason): Promise<void> {
+    const { audio, replay, transcript, sounds } = this.means;
+    const playCue = () => audio.playStopListeningCue("stop-bad").catch(() => undefined);
+    const isSpeaking = this.playback.phase !== "idle" || !!replay.current;
+    if (reason === "stop_pressed" && !isSpeaking) await this.#finishSpeech(playCue);
+    else {
+      transcript.keepUnfinished();
+      await Promise.all([this.listening.closeMicrophone(), this.silence()]);
+      // Who goes on to something else sees that nobody listens any more.
+      if (endingOf(reason) !== "leaving") await playCue();
+    }
+    await this.listening.end();
+    await sounds.clear();
+  }
+
+  /** What was said before the press still counts: the hub gets a moment for its last words. */
+  async #finishSpeech(playCue: () => Promise<void>): Promise<void> {
+    const { transcript, clock } = this.means;
+    this.#isAwaitingWords = true;
+    await this.listening.closeMicrophone();
+    const cue = playCue();
+    const isSpeech = await this.listening.sendRest();
+    if (isSpeech || transcript.talk.draft) {
+      const words = new Promise<void>((resolve) => {
+        this.#onFinalResult = resolve;
+      });
+      await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
+    }
+    this.#isAwaitingWords = false;
+    const unfinished = transcript.keepUnfinished();
+    if (unfinished) void transcript.translate(unfinished.id);
+    await cue;
+  }
+
+  #follow({ state, reason, autoplayRevision }: HandsFreeStateChangedPayload): void {
+    if (!this.isRunning() || !state) return;
+    if (state === "stopped") return void this.end(reason || "backend_stopped");
+    this.#events.takeAutoplayRevision(autoplayRevision);
+    if (state === "finalizing" && this.isAutoplayOn && this.isListening())
+      this.playback.expectTurn();
+    if (state === "listening" && reason !== "safe_to_play_window") void this.playback.stopWaiting();
+    this.#show(state);
+    if (state === "error") void this.end(reason || "backend_error");
+  }
+
+  /** Gives null where the next session begins with it anyway. */
+  async #changeAutoplay(isOn: boolean): Promise<boolean | null> {
+    const session = this.listening.getSession();
+    if (!this.isRunning() || !session) {
+      this.isAutoplayOn = isOn;
+      return null;
+    }
+    this.#autoplaySequence += 1;
+    const clientSequence = this.#autoplaySequence;
+    if (!isOn) await this.playback.cancel();
+    const { clientSessionId } = this;
+    const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
+    const request = { autoplayEnabled: isOn, clientSessionId, requestId, clientSequence };
+    const isAccepted = await this.means.hub.setAutoplayEnabled(request, session).catch(() => false);
+    if (!isAccepted) return false;
+    this.isAutoplayOn = isOn;
+    this.#events.takeAutoplayRevision(clientSequence);
+    return true;
+  }
+
+  #describe(): HandsFreeStartSessionRequest {
+    const { getSettings, describeSetting } = this.means;
+    const { responseSpeed, targetGender } = getSettings();
+    const setting = describeSetting();
+    const sides = setting ? [setting.sides.driver, setting.sides.responder] : [];
+    return {
+      languageCodes: sides.map(({ speechCultureCode }) => speechCultureCode),
+      translationLanguageCodes: sides.map(({ translationLanguageCode }) => translationLanguageCode),
+      clientSessionId: this.clientSessionId,
+      recognizerMode: setting?.recognizerMode ?? "conversation_transcriber",
+      preferredTargetVariant: targetGender,
+      autoplayEnabled: this.isAutoplayOn,
+      clientAudioSynthesisEnabled: true,
+      ...getLiveTranslateSpeechConfig(responseSpeed),
+    };
+  }
+
+  #cancelStart(): void {
+    this.#starts.cancel();
+    if (!this.#isStarting) return;
+    this.#isStarting = false;
+    this.means.onChange();
+  }
+
+  #show(status: HandsFreeSessionStatus): void {
+    this.status = status;
+    this.means.onChange();
+  }
+}

@@ -1,0 +1,59 @@
+import type { AppState } from "#/platform/appState/types";
+import type { KeepAwake } from "#/platform/keepAwake/types";
+import type { Clock } from "#/platform/scheduling/clock";
+import type { HandsFreeStopReason } from "./conversationState";
+
+const LONGEST_CONVERSATION_MS = 20 * 60 * 1000;
+/** The question for the microphone may cover the app. */
+const QUESTION_GRACE_MS = 2000;
+
+export interface Place {
+  organizationId?: number;
+  hasLanguages: boolean;
+}
+
+interface SurroundingsMeans {
+  clock: Clock;
+  appState: Pick<AppState, "current" | "subscribe">;
+  keepAwake: KeepAwake;
+  getPlace(): Place;
+  onEnd(reason: HandsFreeStopReason): void;
+}
+
+/** What ends a conversation from outside, and the screen that stays lit meanwhile. */
+export class Surroundings {
+  #organizationId?: number;
+  #stopWatching: (() => void)[] = [];
+
+  constructor(private readonly means: SurroundingsMeans) {}
+
+  watch(): void {
+    this.leave();
+    const { clock, appState, keepAwake, getPlace, onEnd } = this.means;
+    this.#organizationId = getPlace().organizationId;
+    const graceUntil = clock.now() + QUESTION_GRACE_MS;
+    const check = () => {
+      const isHidden = appState.current() !== "active";
+      if (isHidden && clock.now() >= graceUntil) onEnd("app_state_inactive");
+    };
+    this.#stopWatching = [
+      clock.after(LONGEST_CONVERSATION_MS, () => onEnd("max_session_duration_reached")),
+      clock.after(QUESTION_GRACE_MS, check),
+      appState.subscribe(check),
+      () => void keepAwake.deactivate(),
+    ];
+    void keepAwake.activate();
+  }
+
+  /** To be asked at every change of the settings. */
+  check(): void {
+    if (this.#stopWatching.length === 0) return;
+    const { organizationId, hasLanguages } = this.means.getPlace();
+    if (!hasLanguages) this.means.onEnd("languages_unavailable");
+    else if (organizationId !== this.#organizationId) this.means.onEnd("organization_changed");
+  }
+
+  leave(): void {
+    for (const stop of this.#stopWatching.splice(0)) stop();
+  }
+}

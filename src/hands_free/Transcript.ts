@@ -1,0 +1,233 @@
+import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { LiveTranslateRole } from "#/state/sheets";
+import type { ConversationLog } from "./ConversationLog";
+import { hearSpeech, hearTurn, stateByTranslation } from "./heardTurns";
+import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./protocol";
+import { hasClauses } from "./textPieces";
+import {
+  calmHighlights,
+  changePart,
+  changeTurn,
+  dropDraft,
+  findTurn,
+  findTurnByBackendId,
+  type HandsFreeConversationTurn,
+  silentTalk,
+  type Talk,
+  type TalkSetting,
+  type TurnPart,
+} from "./turns";
+import {
+  resolveTurnClauses,
+  translateText,
+  type Translating,
+  verifyTurnSegments,
+  type Wording,
+} from "./verifiedClauses";
+import { writeTurn } from "./writtenTurns";
+
+const HIGHLIGHT_MS = 1000;
+const CHECK_LIMIT_MS = 5000;
+
+interface TranscriptMeans {
+  clock: Clock;
+  translating: Translating;
+  /** Nothing while a language is missing. */
+  describeSetting(): Omit<TalkSetting, "now"> | undefined;
+  /** Into the user's log. May fail. */
+  logTranslation(translation: SessionLogTranslation): void;
+  log: Pick<ConversationLog, "countSpeaker" | "countTurn" | "reportVerified">;
+  onChange(): void;
+}
+
+/** All that was said and typed, with its translations: shown, compared with the verified phrases and logged. */
+export class Transcript {
+  #talk = silentTalk;
+  readonly #checks = new Map<string, Promise<void>>();
+  readonly #logged = new Set<string>();
+
+  constructor(private readonly means: TranscriptMeans) {}
+
+  get talk(): Talk {
+    return this.#talk;
+  }
+
+  change(rule: (talk: Talk) => Talk): void {
+    const next = rule(this.#talk);
+    if (next === this.#talk) return;
+    this.#talk = next;
+    this.means.onChange();
+  }
+
+  hearSpeech(heard: HandsFreeRecognitionPayload): void {
+    const setting = this.#getSetting();
+    if (setting) this.change((talk) => hearSpeech(talk, heard, setting));
+  }
+
+  /** Gives the turn's part of its bubble, or nothing when it had no words. */
+  hearTurn(heard: HandsFreeTurnFinalizedPayload): TurnPart | undefined {
+    const setting = this.#getSetting();
+    if (!setting) return undefined;
+    const { talk, part } = hearTurn(this.#talk, heard, setting);
+    this.change(() => talk);
+    const turn = part && findTurnByBackendId(talk, part.backendTurnId);
+    if (!turn) return undefined;
+    const { from, into } = turn;
+    const cultures = {
+      from: heard.sourceCultureCode || from.speechCultureCode,
+      into: heard.targetCultureCode || into.speechCultureCode,
+    };
+    const method = heard.translationMethod ?? "machine";
+    this.means.log.countSpeaker(turn.speaker);
+    this.means.log.countTurn(part, cultures, method);
+    this.#checks.set(part.backendTurnId, this.#check(part, turn, { from, into, cultures }));
+    return part;
+  }
+
+  /** When the bubble says what will be spoken. Fails when that takes too long. */
+  async whenChecked(turn: HandsFreeConversationTurn): Promise<void> {
+    const checks = turn.parts.map(({ backendTurnId }) => this.#checks.get(backendTurnId));
+    const whole = Promise.all(checks).then(() => true);
+    if (!(await orNothingAfter(this.means.clock, CHECK_LIMIT_MS, whole)))
+      throw new Error("turn_resolution_timeout");
+  }
+
+  /** Shows at once what was typed, and translates it. Gives its bubble once that has a translation. */
+  submit(text: string, role: LiveTranslateRole): Promise<HandsFreeConversationTurn | undefined> {
+    const setting = this.#getSetting();
+    const sourceText = text.trim();
+    if (!setting || !sourceText) return Promise.resolve(undefined);
+    const turn = writeTurn({ speaker: role, sourceText }, setting);
+    this.#add(turn);
+    this.means.log.countSpeaker(role);
+    return this.translate(turn.id);
+  }
+
+  /**
+   * Keeps what nobody has finished, to be read. It is translated only when somebody asks for that. Gives its bubble,
+   * or nothing where no words of these two languages were heard.
+   */
+  keepUnfinished(): HandsFreeConversationTurn | undefined {
+    const { draft } = this.#talk;
+    const setting = this.#getSetting();
+    const isHeard = !!draft?.languageCode && !!draft.sourceText;
+    const turn = isHeard && setting ? writeTurn(draft, setting) : undefined;
+    if (turn) this.#add(turn);
+    else this.change(dropDraft);
+    return turn;
+  }
+
+  /** Translates what has no translation yet. */
+  async translate(turnId: string): Promise<HandsFreeConversationTurn | undefined> {
+    const turn = findTurn(this.#talk, turnId);
+    if (!turn || turn.state === "translating") return undefined;
+    this.change((talk) => changeTurn(talk, turnId, (it) => ({ ...it, state: "translating" })));
+    const missing = turn.parts.filter(({ translatedText }) => !translatedText);
+    await Promise.all(missing.map((part) => this.#translatePart(part, turn)));
+    this.change((talk) => changeTurn(talk, turnId, stateByTranslation));
+    const translated = findTurn(this.#talk, turnId);
+    return translated?.state === "finalized" ? translated : undefined;
+  }
+
+  /** What comes from now on begins new bubbles. */
+  closeTurns(): void {
+    this.change((talk) => ({ ...dropDraft(talk), openTurnId: undefined }));
+  }
+
+  forget(): void {
+    this.#checks.clear();
+    this.#logged.clear();
+    this.change(() => silentTalk);
+  }
+
+  #add(turn: HandsFreeConversationTurn): void {
+    this.change((talk) => ({
+      ...dropDraft(talk),
+      turns: [...talk.turns, turn],
+      openTurnId: undefined,
+    }));
+  }
+
+  #getSetting(): TalkSetting | undefined {
+    const setting = this.means.describeSetting();
+    return setting && { ...setting, now: this.means.clock.now() };
+  }
+
+  /** Until it is done nothing of the bubble is spoken. */
+  async #check(part: TurnPart, turn: HandsFreeConversationTurn, wording: Wording) {
+    const isTranscriber = turn.recognizerMode === HandsFreeRecognizerMode.ConversationTranscriber;
+    const isVerified = part.translatedSegments.some(({ verified }) => verified);
+    const isWanted = isTranscriber
+      ? !isVerified && part.sourceSegments.length > 1
+      : hasClauses(part);
+    const check = isTranscriber ? resolveTurnClauses : verifyTurnSegments;
+    const checked =
+      isWanted && this.#getSetting()?.checksPhrases
+        ? await check(part, wording, this.means.translating).catch(() => part)
+        : part;
+    // The hub may have told the turn anew meanwhile.
+    if (checked !== part)
+      this.change((talk) =>
+        changePart(talk, part.backendTurnId, (current) => (current === part ? checked : current)),
+      );
+    const shown = findTurnByBackendId(this.#talk, part.backendTurnId);
+    if (shown) this.means.log.reportVerified(shown, wording.cultures);
+    if (checked.translatedSegments.some(({ highlightedVerified }) => highlightedVerified))
+      this.means.clock.after(HIGHLIGHT_MS, () =>
+        this.change((talk) => calmHighlights(talk, part.backendTurnId)),
+      );
+    this.#log(checked, turn);
+  }
+
+  async #translatePart(part: TurnPart, { from, into }: HandsFreeConversationTurn): Promise<void> {
+    const { backendTurnId, sourceText } = part;
+    const found = await translateText(sourceText, from, into, this.means.translating).catch(
+      () => undefined,
+    );
+    if (!found) return;
+    const { verified, text } = found;
+    const segment = { backendTurnId, verified, highlightedVerified: verified };
+    const translated: TurnPart = {
+      ...part,
+      translatedText: text,
+      sourceSegments: part.sourceSegments.map((said) => ({ ...said, ...segment })),
+      translatedSegments: [
+        {
+          ...segment,
+          id: `${backendTurnId}-target-text-input`,
+          text,
+          boldWhenHighlightedVerified: true,
+        },
+      ],
+    };
+    this.change((talk) => changePart(talk, backendTurnId, () => translated));
+    const turn = findTurnByBackendId(this.#talk, backendTurnId);
+    if (turn) this.#log(translated, turn);
+  }
+
+  /** Once per turn, also when its bubble was discarded meanwhile. */
+  #log(part: TurnPart, { speaker, from, into }: HandsFreeConversationTurn): void {
+    const { backendTurnId, sourceText, translatedText, translatedSegments, createdAt } = part;
+    if (speaker === "unknown" || !translatedText || this.#logged.has(backendTurnId)) return;
+    this.#logged.add(backendTurnId);
+    const isVerified = translatedSegments.every(({ verified }) => verified);
+    try {
+      this.means.logTranslation({
+        correlationIds: [backendTurnId],
+        origin: "liveTranslate",
+        direction: speaker === "responder" ? "patientToHcp" : "hcpToPatient",
+        translationMethod: isVerified ? "verified" : "machine",
+        sourceText,
+        targetText: translatedText,
+        sourceLanguage: from.language,
+        targetLanguage: into.language,
+        createdAt,
+        metadata: { liveTranslateMode: "handsFree" },
+      });
+    } catch {
+      this.#logged.delete(backendTurnId);
+    }
+  }
+}

@@ -1,0 +1,121 @@
+import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganizationSettings";
+import { requestMicrophonePermission } from "#/live_translate/microphone/microphonePermission";
+import { RecordAudioPermissionState } from "#/live_translate/microphone/RecordAudioPermissionState";
+import { speechInputMeans } from "#/live_translate/microphone/speechInputMeans";
+import { registerHandsFreeAutoplayPreferenceHandler } from "#/live_translate/modes/handsFreeAutoplayHandler";
+import { speechTurns } from "#/live_translate/speech/streamingTts";
+import { fetchExactPhraseMatch } from "#/live_translate/translation/fetchExactPhraseMatch";
+import { fetchMachineTranslation } from "#/live_translate/translation/fetchMachineTranslation";
+import { appState } from "#/platform/appState";
+import { createAudioSession } from "#/platform/audioSession/audioSession";
+import { handsFreeAudio } from "#/platform/conversationAudio";
+import { showDialog } from "#/platform/dialog";
+import { keepAwake } from "#/platform/keepAwake";
+import { keptSounds } from "#/platform/keptSounds";
+import { clock } from "#/platform/scheduling/clock";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { logTranslation } from "#/session_log/logTranslation";
+import {
+  selectHandsFreeIntroPopupShown,
+  selectSoundPlaySpeed,
+  setHandsFreeIntroPopupShown,
+} from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { showNotice, textNow } from "#/texts/eventTexts";
+import { alertGeneral } from "#/texts/generalAlert";
+import { Conversation } from "./Conversation";
+import { readConversationSettings, watchConversationSettings } from "./conversationSettings";
+import type { ConversationControls, HandsFreeStopReason } from "./conversationState";
+import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import { handsFreeHub } from "./HandsFreeHub";
+import type { Translating } from "./verifiedClauses";
+
+const SOUND_LIMIT_MS = 10_000;
+
+const audio = new HandsFreeAudioAdapter({
+  device: handsFreeAudio,
+  createSession: createAudioSession,
+  speak: (request) => speechTurns.speak(request),
+  cancelSpeech: () => speechTurns.cancel(),
+  getSpeed: () => selectSoundPlaySpeed(getStore().getState()),
+});
+
+const translating: Translating = {
+  async findVerified(text, from, into) {
+    const { checksPhrases, organizationId, targetGender } = readConversationSettings();
+    if (!checksPhrases) return undefined;
+    const match = await fetchExactPhraseMatch(text, from, into, organizationId);
+    const variants = match?.exactMatchedTargetLabel.variants ?? [];
+    const variant = variants.find(({ type }) => type === targetGender) ?? variants[0];
+    return variant?.text.trim() || undefined;
+  },
+  async translate(text, from, into, isClause = false) {
+    const threshold = selectLiveTranslateAccuracyThreshold(getStore().getState());
+    const { organizationId } = readConversationSettings();
+    const options = { logAsEvent: !isClause };
+    const translation = await fetchMachineTranslation(
+      from,
+      into,
+      text,
+      "handsFree",
+      organizationId,
+      threshold,
+      false,
+      options,
+    );
+    return translation?.translatedText;
+  },
+};
+
+async function fetchSound(address: string) {
+  const limit = new AbortController();
+  const cancel = clock.after(SOUND_LIMIT_MS, () => limit.abort());
+  try {
+    const response = await fetch(address, { signal: limit.signal });
+    return response.ok ? new Uint8Array(await response.arrayBuffer()) : undefined;
+  } finally {
+    cancel();
+  }
+}
+
+async function introduce(): Promise<void> {
+  const { dispatch, getState } = getStore();
+  if (selectHandsFreeIntroPopupShown(getState())) return;
+  await new Promise<void>((resolve) =>
+    showDialog({
+      title: textNow("handsFree_introAlertTitle"),
+      message: textNow("handsFree_introAlertBody"),
+      buttons: [{ text: textNow("handsFree_introAlertButton"), onPress: resolve }],
+    }),
+  );
+  dispatch(setHandsFreeIntroPopupShown(true));
+}
+
+function tellEnd(reason: HandsFreeStopReason, error?: unknown): void {
+  if (reason === "initial_silence_timeout") speechInputMeans.tellSilence();
+  else if (reason === "recording_start_error") speechInputMeans.tellRefusal(error);
+  // The cue has said that it is over, and nothing went wrong.
+  else if (reason !== "max_session_duration_reached") void alertGeneral();
+}
+
+/** The one of this app: there is only one microphone. */
+export const handsFreeConversation: ConversationControls = new Conversation({
+  clock,
+  hub: handsFreeHub,
+  audio,
+  keptSounds,
+  fetchSound,
+  translating,
+  appState,
+  keepAwake,
+  getSettings: () => readConversationSettings(),
+  watchSettings: watchConversationSettings,
+  answerAutoplayChange: registerHandsFreeAutoplayPreferenceHandler,
+  introduce,
+  askForMicrophone: async () =>
+    (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted,
+  logTranslation: (translation) => void getStore().dispatch(logTranslation(translation)),
+  logEvent: (event, details) => void amplitudeLogger.log(event, details),
+  tellEnd,
+  tellSilentTranslation: () => showNotice("genericError_withTryAgain"),
+});

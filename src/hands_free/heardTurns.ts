@@ -1,0 +1,204 @@
+import {
+  HandsFreeRecognizerMode,
+  resolveHandsFreeRecognizerMode,
+} from "#/live_translate/handsFreeSettings";
+import {
+  directionOf,
+  findTranslation,
+  getHandsFreeResolvedLanguageCode,
+  resolveHandsFreeRoleFromLanguageCode,
+} from "./languageSides";
+import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./protocol";
+import {
+  assignConversationTranscriberSpeakerForScope,
+  normalizeHandsFreeSpeakerId,
+  resolveConversationTranscriberDisplay,
+  type Speaker,
+} from "./speakers";
+import { createHandsFreeDisplaySegmentsFromText, hasClauses } from "./textPieces";
+import {
+  changePart,
+  changeTurn,
+  createTurnId,
+  findTurn,
+  findTurnByBackendId,
+  type HandsFreeConversationTurn,
+  type HandsFreeDraftTurn,
+  type Talk,
+  type TalkSetting,
+  type TurnPart,
+} from "./turns";
+
+const { ConversationTranscriber } = HandsFreeRecognizerMode;
+
+/** Who is heard, and on which side the hub's voice sits from now on. */
+function recognizeVoice(
+  talk: Talk,
+  heard: HandsFreeRecognitionPayload | HandsFreeTurnFinalizedPayload,
+  side: Speaker,
+  setting: TalkSetting,
+) {
+  const { draft } = talk;
+  const recognizerMode =
+    heard.recognizerMode === ConversationTranscriber
+      ? ConversationTranscriber
+      : resolveHandsFreeRecognizerMode(setting.recognizerMode);
+  const scope = heard.sessionId || heard.clientSessionId || setting.clientSessionId;
+  const ownId = normalizeHandsFreeSpeakerId(heard.speakerId);
+  const voice = { speakerAssignmentScopeId: scope, recognizerMode };
+  if (recognizerMode !== ConversationTranscriber)
+    return { ...voice, speaker: side, speakerId: ownId, speakers: talk.speakers };
+  const speakerId = ownId ?? draft?.speakerId;
+  const speakers = assignConversationTranscriberSpeakerForScope(
+    talk.speakers,
+    scope,
+    speakerId,
+    side,
+  );
+  const { speaker } = resolveConversationTranscriberDisplay(speakers[scope], speakerId);
+  return { ...voice, speaker, speakerId, speakers };
+}
+
+const differ = (a: string | undefined, b: string | undefined) =>
+  !!a && !!b && a.trim().toLowerCase() !== b.trim().toLowerCase();
+
+/**
+ * The bubble that new speech goes on with: the last one, while it isn't spoken yet and the same voice goes on in
+ * the same language. Without automatic playback each turn has a bubble of its own.
+ */
+function findTurnToJoin(
+  talk: Talk,
+  next: Pick<HandsFreeDraftTurn, "speaker" | "speakerId" | "languageCode" | "recognizerMode">,
+  { autoplayExpected }: TalkSetting,
+): HandsFreeConversationTurn | undefined {
+  const open = findTurn(talk, talk.openTurnId);
+  if (!open || !autoplayExpected || next.recognizerMode !== ConversationTranscriber)
+    return undefined;
+  const isOpen = open.acceptsConversationContinuation && !open.hasStartedPlayback;
+  const isSameVoice =
+    open.speaker !== "unknown" &&
+    open.speaker === next.speaker &&
+    !differ(open.speakerId, next.speakerId) &&
+    !differ(open.languageCode, next.languageCode);
+  return isOpen && isSameVoice ? open : undefined;
+}
+
+/** Somebody is speaking: the hub tells all of it anew each time. */
+export function hearSpeech(
+  talk: Talk,
+  heard: HandsFreeRecognitionPayload,
+  setting: TalkSetting,
+): Talk {
+  const sourceText = heard.text?.trim() ?? "";
+  if (!sourceText && Object.keys(heard.translations ?? {}).length === 0) return talk;
+  const { sides, now } = setting;
+  const incoming = getHandsFreeResolvedLanguageCode(heard);
+  const hasChangedVoice =
+    talk.draft?.recognizerMode === ConversationTranscriber &&
+    differ(talk.draft.speakerId, normalizeHandsFreeSpeakerId(heard.speakerId));
+  const draft = hasChangedVoice ? undefined : talk.draft;
+
+  // A language that is neither side's says nothing, so what was known before stands.
+  const isKnown = resolveHandsFreeRoleFromLanguageCode(incoming, sides) !== "unknown";
+  const languageCode = isKnown ? incoming : draft?.languageCode;
+  const side = resolveHandsFreeRoleFromLanguageCode(languageCode, sides);
+  const { speakers, ...voice } = recognizeVoice({ ...talk, draft }, heard, side, setting);
+  const translatedText = findTranslation(
+    heard.translations,
+    side === "unknown" ? voice.speaker : side,
+    sides,
+  );
+  const next: HandsFreeDraftTurn = {
+    ...voice,
+    id: draft?.id ?? createTurnId(now),
+    createdAt: draft?.createdAt ?? new Date(now).toISOString(),
+    languageCode,
+    sourceText,
+    translatedText: translatedText || (draft?.translatedText ?? ""),
+    recognitionStreamId: heard.streamId ?? undefined,
+  };
+  const continues = findTurnToJoin(talk, next, setting)?.id;
+  return { ...talk, speakers, draft: { ...next, continues } };
+}
+
+/** The last word on a turn. Gives its part too, or none where there were no words. */
+export function hearTurn(
+  talk: Talk,
+  heard: HandsFreeTurnFinalizedPayload,
+  setting: TalkSetting,
+): { talk: Talk; part?: TurnPart } {
+  const { sides, now, autoplayExpected } = setting;
+  const { draft } = talk;
+  const open = findTurn(talk, talk.openTurnId);
+  const languageCode =
+    getHandsFreeResolvedLanguageCode(heard) ?? draft?.languageCode ?? open?.languageCode;
+  const languageSide = resolveHandsFreeRoleFromLanguageCode(languageCode, sides);
+  const told = heard.speaker;
+  const side = told === "driver" || told === "responder" ? told : languageSide;
+  const { speakers, ...voice } = recognizeVoice(talk, heard, side, setting);
+
+  const part = describePart(heard, voice.recognizerMode, setting);
+  const settled: Talk = { ...talk, speakers, draft: undefined };
+  if (!part.sourceText) return { talk: settled };
+  const repeated = findTurnByBackendId(talk, part.backendTurnId);
+  if (repeated) {
+    const next = changePart(settled, part.backendTurnId, () => part);
+    return { talk: changeTurn(next, repeated.id, stateByTranslation), part };
+  }
+  const joined = findTurnToJoin(talk, { ...voice, languageCode }, setting);
+  if (joined) {
+    const next = changeTurn(settled, joined.id, (turn) =>
+      stateByTranslation({ ...turn, parts: [...turn.parts, part] }),
+    );
+    return { talk: next, part };
+  }
+  const spokenBy = languageSide === "unknown" ? side : languageSide;
+  const turn = stateByTranslation({
+    ...voice,
+    // The bubble stays the one that people have seen grow.
+    id: draft && !draft.continues ? draft.id : createTurnId(now),
+    languageCode,
+    state: "finalized",
+    parts: [part],
+    ...directionOf(spokenBy, sides),
+    acceptsConversationContinuation: autoplayExpected,
+  });
+  return { talk: { ...settled, turns: [...talk.turns, turn], openTurnId: turn.id }, part };
+}
+
+/** What has no translation can be tried again. */
+export function stateByTranslation(turn: HandsFreeConversationTurn): HandsFreeConversationTurn {
+  const isWhole = turn.parts.every(({ translatedText }) => translatedText);
+  return { ...turn, state: isWhole ? "finalized" : "failed" };
+}
+
+function describePart(
+  heard: HandsFreeTurnFinalizedPayload,
+  recognizerMode: HandsFreeRecognizerMode,
+  { now, checksPhrases }: TalkSetting,
+): TurnPart {
+  const backendTurnId = heard.turnId || createTurnId(now);
+  const sourceText = heard.sourceText?.trim() ?? "";
+  const translatedText = heard.translatedText?.trim() ?? "";
+  const isVerified = heard.translationMethod === "verified";
+  // Clause by clause it will show which of them are.
+  const isChecked = checksPhrases && recognizerMode !== ConversationTranscriber;
+  const verified = isVerified && !(isChecked && hasClauses({ sourceText, translatedText }));
+  const look = { backendTurnId, verified, highlightedVerified: verified };
+  return {
+    backendTurnId,
+    sourceText,
+    translatedText,
+    createdAt: new Date(now).toISOString(),
+    sourceSegments: createHandsFreeDisplaySegmentsFromText(
+      `${backendTurnId}-source-final`,
+      sourceText,
+      look,
+    ),
+    translatedSegments: createHandsFreeDisplaySegmentsFromText(
+      `${backendTurnId}-target-final`,
+      translatedText,
+      { ...look, boldWhenHighlightedVerified: true },
+    ),
+  };
+}

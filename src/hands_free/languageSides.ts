@@ -1,0 +1,79 @@
+import { getTextToSpeechDialect } from "#/live_translate/speech/machineVoice";
+import type { Culture, Language } from "#/services/records";
+import { LiveTranslateRole } from "#/state/sheets";
+import type { Speaker } from "./speakers";
+
+const { Driver, Responder } = LiveTranslateRole;
+
+/** One of the two languages of a conversation, by all the codes that it goes by. */
+export interface LanguageSide {
+  language: Language;
+  /** In which it is heard. */
+  speechCultureCode: Culture;
+  /** In which a machine speaks it: not every dialect has a voice. */
+  voiceCultureCode: Culture;
+  translationLanguageCode: string;
+}
+export type LanguageSides = Record<LiveTranslateRole, LanguageSide>;
+
+export function describeSide(language: Language, dialect?: Culture): LanguageSide {
+  const speechCultureCode = dialect || language.languageCode;
+  const translationLanguageCode = language.machineTranslationLanguageCode || language.languageCode;
+  const voiceCultureCode = getTextToSpeechDialect(language, dialect) ?? speechCultureCode;
+  return { language, speechCultureCode, voiceCultureCode, translationLanguageCode };
+}
+
+/** From one language into the other one, for whom it is. */
+export interface Direction {
+  from: LanguageSide;
+  into: LanguageSide;
+  listener: LiveTranslateRole;
+}
+
+/** What could be either side's is taken for the staff's. */
+export const directionOf = (speaker: Speaker, { driver, responder }: LanguageSides): Direction =>
+  speaker === Responder
+    ? { from: responder, into: driver, listener: Driver }
+    : { from: driver, into: responder, listener: Responder };
+
+/** "en" is "en-US", but "fi" isn't "fil". */
+export function handsFreeLanguageCodeMatches(a: string, b: string): boolean {
+  const [one, other] = [a.trim().toLowerCase(), b.trim().toLowerCase()];
+  return one === other || one.startsWith(`${other}-`) || other.startsWith(`${one}-`);
+}
+
+/** Whose language this is. */
+export function resolveHandsFreeRoleFromLanguageCode(
+  code: string | null | undefined,
+  sides: LanguageSides,
+): Speaker {
+  if (!code?.trim()) return "unknown";
+  const isOf = ({ speechCultureCode, language }: LanguageSide) =>
+    [speechCultureCode, language.languageCode].some((known) =>
+      handsFreeLanguageCodeMatches(code, known),
+    );
+  return [Driver, Responder].find((role) => isOf(sides[role])) ?? "unknown";
+}
+
+/** What was recognised, or else detected. */
+export const getHandsFreeResolvedLanguageCode = (heard: {
+  languageCode?: string | null;
+  detectedLanguageCode?: string | null;
+}): string | undefined =>
+  heard.languageCode?.trim() || heard.detectedLanguageCode?.trim() || undefined;
+
+/** The translation for the other side, among those that the hub gives by language. */
+export function findTranslation(
+  translations: Record<string, string> | null | undefined,
+  speaker: Speaker,
+  sides: LanguageSides,
+): string {
+  const given = Object.entries(translations ?? {});
+  const wanted = directionOf(speaker, sides).into.translationLanguageCode;
+  const fitting =
+    speaker === "unknown"
+      ? undefined
+      : given.find(([code]) => handsFreeLanguageCodeMatches(code, wanted));
+  const [, text] = fitting ?? (given.length === 1 ? given[0] : undefined) ?? [];
+  return text?.trim() ?? "";
+}

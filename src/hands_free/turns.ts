@@ -1,0 +1,148 @@
+import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
+import type { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import type { Culture } from "#/services/records";
+import type { Direction, LanguageSides } from "./languageSides";
+import type { Speaker, SpeakerAssignmentsByScope } from "./speakers";
+
+/** What the hub finished in one go, or somebody typed. A bubble holds one or more of them. */
+export interface TurnPart {
+  /** The hub's id of it. */
+  backendTurnId: string;
+  sourceText: string;
+  translatedText: string;
+  sourceSegments: readonly LiveTranslateTextSegment[];
+  translatedSegments: readonly LiveTranslateTextSegment[];
+  createdAt: string;
+  /** The sound that the hub sent for it. It may be gone by now. */
+  sound?: string;
+}
+
+interface Voice {
+  speaker: Speaker;
+  speakerId?: string;
+  /** The hub session in which this id is that voice. */
+  speakerAssignmentScopeId: string;
+  recognizerMode: HandsFreeRecognizerMode;
+  languageCode?: Culture;
+}
+
+/** One bubble. */
+export interface HandsFreeConversationTurn extends Voice, Direction {
+  id: string;
+  state: "finalized" | "translating" | "failed";
+  parts: readonly TurnPart[];
+  hasStartedPlayback?: boolean;
+  /** What the same person says next may join it until it is spoken. */
+  acceptsConversationContinuation: boolean;
+}
+
+/** Speech in progress. */
+export interface HandsFreeDraftTurn extends Voice {
+  id: string;
+  sourceText: string;
+  translatedText: string;
+  recognitionStreamId?: string | number;
+  createdAt: string;
+  /** The bubble that it goes on with. */
+  continues?: string;
+}
+
+/** All that was said. Each rule takes one record and gives the next. */
+export interface Talk {
+  /** Oldest first. */
+  turns: readonly HandsFreeConversationTurn[];
+  draft?: HandsFreeDraftTurn;
+  /** The last finished bubble: later speech may join it, and a request to play must be about it. */
+  openTurnId?: string;
+  /** The hub's turns whose bubbles were discarded. Nothing brings them back. */
+  discarded: readonly string[];
+  speakers: SpeakerAssignmentsByScope;
+}
+
+export const silentTalk: Talk = { turns: [], discarded: [], speakers: {} };
+
+/** What holds while the rules are applied. */
+export interface TalkSetting {
+  sides: LanguageSides;
+  recognizerMode: HandsFreeRecognizerMode;
+  autoplayExpected: boolean;
+  clientSessionId: string;
+  /** Clauses are compared with the verified phrases. */
+  checksPhrases: boolean;
+  now: number;
+}
+
+/** The time and six random characters. */
+export function createTurnId(now: number): string {
+  return `${now.toString(36)}-${Math.random().toString(36).slice(2, 8)}`;
+}
+
+export const findTurn = (talk: Talk, id: string | undefined) =>
+  talk.turns.find((turn) => turn.id === id);
+
+export const handsFreeTurnMatchesBackendTurnId = (
+  turn: HandsFreeConversationTurn | undefined,
+  backendTurnId: string | undefined,
+): boolean => !!turn?.parts.some((part) => part.backendTurnId === backendTurnId);
+
+export const findTurnByBackendId = (talk: Talk, backendTurnId: string | undefined) =>
+  talk.turns.find((turn) => handsFreeTurnMatchesBackendTurnId(turn, backendTurnId));
+
+export const joinTexts = (texts: readonly string[]): string =>
+  texts
+    .map((text) => text.trim())
+    .filter(Boolean)
+    .join(" ");
+
+export const translationOf = ({ parts }: HandsFreeConversationTurn): string =>
+  joinTexts(parts.map(({ translatedText }) => translatedText));
+
+export function changeTurn(
+  talk: Talk,
+  id: string,
+  change: (turn: HandsFreeConversationTurn) => HandsFreeConversationTurn,
+): Talk {
+  return { ...talk, turns: talk.turns.map((turn) => (turn.id === id ? change(turn) : turn)) };
+}
+
+/** Changes one part wherever it is by now. Nothing happens when its bubble is gone. */
+export function changePart(
+  talk: Talk,
+  backendTurnId: string,
+  change: (part: TurnPart) => TurnPart,
+): Talk {
+  const turn = findTurnByBackendId(talk, backendTurnId);
+  if (!turn) return talk;
+  return changeTurn(talk, turn.id, (found) => ({
+    ...found,
+    parts: found.parts.map((part) => (part.backendTurnId === backendTurnId ? change(part) : part)),
+  }));
+}
+
+export const markTurnPlaybackStarted = (talk: Talk, id: string): Talk =>
+  changeTurn(talk, id, (turn) => ({ ...turn, hasStartedPlayback: true }));
+
+/** A verified phrase stands out for a moment only. */
+export function calmHighlights(talk: Talk, backendTurnId: string): Talk {
+  const calm = (segments: readonly LiveTranslateTextSegment[]) =>
+    segments.map((segment) => ({ ...segment, highlightedVerified: false }));
+  return changePart(talk, backendTurnId, (part) => ({
+    ...part,
+    sourceSegments: calm(part.sourceSegments),
+    translatedSegments: calm(part.translatedSegments),
+  }));
+}
+
+export function discardTurn(talk: Talk, id: string): Talk {
+  const gone = findTurn(talk, id);
+  if (!gone) return talk;
+  return {
+    ...talk,
+    turns: talk.turns.filter((turn) => turn !== gone),
+    draft: talk.draft?.continues === id ? undefined : talk.draft,
+    openTurnId: talk.openTurnId === id ? undefined : talk.openTurnId,
+    discarded: [...talk.discarded, ...gone.parts.map(({ backendTurnId }) => backendTurnId)],
+  };
+}
+
+export const dropDraft = (talk: Talk): Talk => ({ ...talk, draft: undefined });
