@@ -13,7 +13,7 @@ export default defineConfig({
   use: {
     viewport: { width: 390, height: 844 },
     locale: "en-US",
-    trace: "retain-on-failure",
+    trace: "on-first-retry",
     screenshot: "only-on-failure",
     launchOptions: {
       executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium",

@@ -15,3 +15,27 @@ export function savedTexts(page: Page): Promise<Record<string, string>> {
     return Object.fromEntries(keys.map((key, index) => [String(key), values[index] as string]));
   });
 }
+
+/** Saves texts as the app does, where it may not have been opened yet. Call it on a page of its origin. */
+export function saveTexts(page: Page, entries: Record<string, string>): Promise<void> {
+  return page.evaluate(
+    (given) =>
+      new Promise<void>((resolve, reject) => {
+        const opening = indexedDB.open("lumaro", 1);
+        opening.onupgradeneeded = () => void opening.result.createObjectStore("texts");
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const database = opening.result;
+          const change = database.transaction("texts", "readwrite");
+          for (const [key, text] of Object.entries(given))
+            change.objectStore("texts").put(text, key);
+          change.onerror = () => reject(change.error);
+          change.oncomplete = () => {
+            database.close();
+            resolve();
+          };
+        };
+      }),
+    entries,
+  );
+}

@@ -3,6 +3,13 @@ import { createHash } from "node:crypto";
 // The key that a local server and the app built for it share.
 const apiToken = process.env.EXPO_PUBLIC_API_TOKEN ?? "00000000-0000-4000-8000-000000000001";
 
+interface Session {
+  token: string;
+  refreshToken: string;
+  tokenExpiryDate: string;
+  roles: string[];
+}
+
 /** Asks the backend as the app does, without the app. */
 export class TestClient {
   private token = "";
@@ -28,12 +35,15 @@ export class TestClient {
     return answer;
   }
 
-  /** Gives the access token, which further requests carry too. */
-  async signIn(username: string, password = "test1234"): Promise<string> {
+  /** Gives what the app keeps of a sign-in. Further requests carry its token too. */
+  async openSession(username: string, password = "test1234"): Promise<Session> {
     const answer = await this.ask("POST", "/api/Account/Login", { username, password });
-    this.token = ((await answer.json()) as { token: string }).token;
-    return this.token;
+    const session = (await answer.json()) as Session;
+    this.token = session.token;
+    return session;
   }
+
+  signIn = async (username: string) => (await this.openSession(username)).token;
 
   async organizationIds(): Promise<number[]> {
     const query = "includePersonalOrganizations=false&includeOrganizationPermissions=true";
