@@ -12,15 +12,24 @@ export interface Access {
   mayTranslate(userId: string, organizationId: string | undefined): boolean;
 }
 
+export interface DetectedLanguage {
+  /** Of a scripted text or a known sample text; any other text could be in any language. */
+  language?: Culture;
+  score: number;
+  /** By machine-translation codes. */
+  alternatives?: { language: string; score: number }[];
+  matchedLanguageCode?: string | null;
+  delayMs?: number;
+}
+
 export interface Translations {
   /** By machine-translation codes; scripted answers of the tests win. */
   translate(
     text: string,
     source: string,
     target: string,
-  ): { translatedText: string; accuracyScore: number };
-  /** Detected language of a text, as scripted or as a known sample text, by culture; undefined when unknown. */
-  detectTextLanguage(text: string): { language: Culture; score: number } | undefined;
+  ): { translatedText: string; accuracyScore: number; delayMs?: number };
+  detectTextLanguage(text: string): DetectedLanguage;
   /** The machine-translation code of a culture, "" when it has none. */
   translationCodeOf(culture: Culture): string;
   /** The verified phrase that a text is in the source culture, if the target culture has it too. */
@@ -50,6 +59,8 @@ export interface Utterance {
   playback?: "client" | "base64" | "url" | "none";
   /** Tells that the moment is quiet enough before it asks for the playback. */
   safeToPlay?: boolean;
+  /** In the lab, its partial texts are given up for newer ones before they are translated. */
+  superseded?: boolean;
 }
 
 /** What hubs and speech recognition hear next. One script for all of them. */

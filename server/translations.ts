@@ -1,17 +1,27 @@
 import { randomInt } from "node:crypto";
 import type { Culture } from "../src/services/records";
-import type { Translations } from "./contracts";
+import type { DetectedLanguage, Translations } from "./contracts";
+import { checkScript, isNumber, isText } from "./control/checkScript";
 import { type PhraseRecord, type State, variantsIn } from "./state";
 
 /** Answers that a test sets for a text. */
-export interface ScriptedText {
+export interface ScriptedText extends Pick<
+  DetectedLanguage,
+  "language" | "alternatives" | "matchedLanguageCode" | "delayMs"
+> {
   text: string;
   target?: string;
   translatedText?: string;
   accuracyScore?: number;
-  language?: Culture;
   languageScore?: number;
 }
+
+const isOfTranslation = ({ translatedText, accuracyScore }: ScriptedText) =>
+  translatedText !== undefined || accuracyScore !== undefined;
+const isOfLanguage = (entry: ScriptedText) =>
+  [entry.language, entry.languageScore, entry.alternatives, entry.matchedLanguageCode].some(
+    (field) => field !== undefined,
+  );
 
 const usualScore = 0.95;
 const usualLanguageScore = 0.99;
@@ -31,6 +41,16 @@ export class SampleTranslations implements Translations {
   constructor(private readonly state: State) {}
 
   script(texts: ScriptedText[]): void {
+    checkScript(texts, {
+      target: isText,
+      translatedText: isText,
+      accuracyScore: isNumber,
+      language: isText,
+      languageScore: isNumber,
+      alternatives: Array.isArray,
+      matchedLanguageCode: (value) => value === null || isText(value),
+      delayMs: isNumber,
+    });
     this.scripted = texts;
   }
 
@@ -39,31 +59,32 @@ export class SampleTranslations implements Translations {
     this.made.clear();
   }
 
-  translate(
-    text: string,
-    source: string,
-    target: string,
-  ): { translatedText: string; accuracyScore: number } {
+  translate(text: string, source: string, target: string): ReturnType<Translations["translate"]> {
+    // An entry that only delays is for translation and detection alike.
     const answer = this.scripted.find(
       (entry) =>
         entry.text === text &&
         (entry.target ?? target) === target &&
-        (entry.translatedText !== undefined || entry.accuracyScore !== undefined),
+        (isOfTranslation(entry) || !isOfLanguage(entry)),
     );
     return {
       translatedText: answer?.translatedText ?? this.make(text, source, target),
       accuracyScore: answer?.accuracyScore ?? usualScore,
+      delayMs: answer?.delayMs,
     };
   }
 
-  detectTextLanguage(text: string): { language: Culture; score: number } | undefined {
+  detectTextLanguage(text: string): DetectedLanguage {
     const answer = this.scripted.find(
-      (entry) => entry.text === text && entry.language !== undefined,
+      (entry) => entry.text === text && (isOfLanguage(entry) || !isOfTranslation(entry)),
     );
-    if (answer?.language !== undefined)
-      return { language: answer.language, score: answer.languageScore ?? usualLanguageScore };
-    const language = this.cultureOf(text);
-    return language === undefined ? undefined : { language, score: usualLanguageScore };
+    return {
+      language: answer?.language ?? this.cultureOf(text),
+      score: answer?.languageScore ?? usualLanguageScore,
+      alternatives: answer?.alternatives,
+      matchedLanguageCode: answer?.matchedLanguageCode,
+      delayMs: answer?.delayMs,
+    };
   }
 
   translationCodeOf(culture: Culture): string {

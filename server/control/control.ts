@@ -23,19 +23,6 @@ const fromHere: RequestHandler = (request, _response, next) => {
   next();
 };
 
-function list<Item>(call: Call): Item[] {
-  const { body } = call;
-  if (
-    !Array.isArray(body) ||
-    !body.every(
-      (entry) => typeof entry === "object" && entry !== null && typeof entry.text === "string",
-    )
-  ) {
-    throw new Refusal(400);
-  }
-  return body as Item[];
-}
-
 export function serveControl(app: Express, backend: Backend): void {
   const {
     options,
@@ -102,10 +89,8 @@ export function serveControl(app: Express, backend: Backend): void {
   api.open("GET /codes", (call) => codes.of(emailOf(call)));
   api.open("DELETE /codes", (call) => codes.expire(emailOf(call)));
 
-  api.open("PUT /utterances", (call) =>
-    utterances.script(call.body === null ? null : list<Utterance>(call)),
-  );
-  api.open("PUT /texts", (call) => translations.script(list<ScriptedText>(call)));
+  api.open("PUT /utterances", (call) => utterances.script(call.body as Utterance[] | null));
+  api.open("PUT /texts", (call) => translations.script(call.body as ScriptedText[]));
 
   const hubOf = (call: Call) => {
     const name = hubNames.find((entry) => entry === call.path("hub").toLowerCase());

@@ -196,6 +196,17 @@ describe("hands-free", () => {
     },
   );
 
+  it("drops a turn whose translation is awaited when a new stream begins", async () => {
+    world.slow.set("Where does it hurt?", 300);
+    const { client, events, speak, last } = await conversation();
+    await speak();
+    await soon(() => expect(events.at(-1)?.[1]).toEqual({ state: "finalizing" }));
+    await client.send("StreamAudioChunk", new Subject<string>(), 1);
+    await soon(() => expect(events.at(-1)).toEqual(listening));
+    await new Promise((done) => setTimeout(done, 400));
+    expect(last("HandsFreeTurnFinalized")).toBeUndefined();
+  });
+
   it("asks for no playback any more when a new stream begins in the quiet moment before it", async () => {
     const { client, events, speak } = await conversation({ safeToPlayQuietWindowMs: 650 });
     await speak();

@@ -3,7 +3,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { HubDependencies, Utterance } from "../contracts";
 import type { Call, HubConnection, Room } from "./hubConnection";
 import { Listener, openingOf, type Heard } from "./listener";
-import { bytesOf, HubError, isRecord, type Fields } from "./protocol";
+import { bytesOf, HubError, isRecord, withoutNulls, type Fields } from "./protocol";
 import { frameBytes } from "../speech/wav";
 
 const playbackMs = 30_000;
@@ -84,14 +84,16 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     ears = undefined;
   }
 
-  function hear(current: Session, heard: Heard): void {
+  async function hear(current: Session, heard: Heard): Promise<void> {
     const { utterance, side, speakerId, text } = heard;
     const target = 1 - side;
     const targetCode = current.codes[target] ?? "";
-    const translatedText =
-      utterance.translatedText ??
-      deps.translations.translate(utterance.text, current.codes[side] ?? "", targetCode)
-        .translatedText;
+    const translation = deps.translations.translate(
+      utterance.text,
+      current.codes[side] ?? "",
+      targetCode,
+    );
+    const translatedText = utterance.translatedText ?? translation.translatedText;
     const languageCode = utterance.languageCode;
     if (!heard.final) {
       if (ears === "listening") tell((ears = "recognizing"));
@@ -111,6 +113,11 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     ears = undefined;
     const turnId = randomUUID();
     tell("finalizing");
+    if (translation.delayMs) {
+      const stream = streamId;
+      await wait(translation.delayMs);
+      if (session !== current || streamId !== stream) return;
+    }
     connection.send("HandsFreeTurnFinalized", {
       ...cursor(),
       turnId,
@@ -221,7 +228,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       listener: new Listener(
         deps.utterances,
         cultures,
-        (heard) => hear(started, heard),
+        (heard) => void hear(started, heard),
         endingSilenceMs,
       ),
     };
@@ -235,7 +242,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     if (!stream) throw new HubError("StreamAudioChunk needs a stream");
     const id = ++streamId;
     session?.listener.forget();
-    if (playback || ears === "recognizing") listen();
+    if (session && ears !== "listening") listen();
     stream.item = (item) => {
       const frame = bytesOf(item);
       if (frame.length !== frameBytes)
@@ -295,10 +302,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       if (typeof full.sequence === "number") sequence = Math.max(sequence, full.sequence);
       if (target === "HandsFreePlaybackRequested")
         expectPlayback(String(full.turnId), String(full.audioId));
-      return [
-        Object.fromEntries(Object.entries(full).filter(([, value]) => value !== null)),
-        ...others,
-      ];
+      return [withoutNulls(full), ...others];
     },
   };
 }

@@ -1,6 +1,6 @@
-import { describe, expect, it, vi } from "vitest";
+import { describe, expect, it } from "vitest";
 import WebSocket from "ws";
-import { headOf, startHubs } from "./testHubs";
+import { headOf, soon, startHubs } from "./testHubs";
 
 const world = startHubs();
 
@@ -58,7 +58,7 @@ describe("the line", () => {
     const cut = bytes.indexOf("é") + 1;
     socket.send(bytes.subarray(0, cut));
     socket.send(bytes.subarray(cut));
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(received).toEqual(["{}", `{"type":3,"invocationId":"7","result":null}`]),
     );
     expect(world.log.map((entry) => [entry.direction, headOf(entry).type])).toEqual([

@@ -1,5 +1,5 @@
-import { describe, expect, it, vi } from "vitest";
-import { frames, loud, startHubs } from "./testHubs";
+import { describe, expect, it } from "vitest";
+import { frames, loud, soon, startHubs } from "./testHubs";
 
 const world = startHubs();
 
@@ -53,7 +53,7 @@ describe("linguistics", () => {
       audioChunkCount: 0,
       languageDetection: { language: "sv", score: 0.9 },
     };
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(events).toEqual([
         {
           type: "output",
@@ -80,14 +80,18 @@ describe("linguistics", () => {
       final: true,
     };
     await send({ type: "input", input: { inputId: "sourceSegment", value, operationId: "B" } });
-    await vi.waitFor(() => expect(events.at(-1)?.type).toBe("complete"));
+    await soon(() => expect(events.at(-1)?.type).toBe("complete"));
     const chunks = events.filter(({ type }) => type === "audio");
     expect(chunks.map(({ sequence }) => sequence)).toEqual([...chunks.keys()]);
     // 11 characters of 60 ms at 24 kHz.
     expect(
       Buffer.concat(chunks.map(({ data }) => Buffer.from(String(data), "base64"))),
     ).toHaveLength(11 * 60 * 48);
-    const translated = { text: "Hej [sv en]", language: "en-US" };
+    const translated = {
+      text: "Hej [sv en]",
+      language: "en-US",
+      latencies: { translationMs: expect.any(Number) },
+    };
     expect(events.at(-1)).toMatchObject({
       result: {
         operationId: "B",
@@ -141,11 +145,76 @@ describe("linguistics", () => {
       { text: "Where does it hurt?", revision: 3, final: true, durationMs: 400 },
     ]);
     expect(new Set(wordings.map(({ operationId }) => operationId)).size).toBe(3);
-    expect(events.filter(({ type }) => type === "complete")).toHaveLength(3);
+    await soon(() => expect(events.filter(({ type }) => type === "complete")).toHaveLength(3));
     // Only what is final is spoken.
     expect(
       new Set(events.filter(({ type }) => type === "audio").map(({ operationId }) => operationId)),
     ).toEqual(new Set([wordings[2]?.operationId]));
     await send({ type: "cancelSession" });
+  });
+
+  it.each([
+    ["a newer one came", false],
+    ["a script says so", true],
+  ])("gives a wording up when %s", async (_, superseded) => {
+    const { events, send } = await lab(
+      [{ id: "audio", type: "audio" }],
+      [
+        {
+          id: "transcriber",
+          input: "audio",
+          adapter: "azure-diarizer-transcriber-v1",
+          languagePair: [english],
+        },
+        { id: "translator", input: "transcriber", adapter: "azure-translator-v1", directions },
+      ],
+    );
+    world.utterances.script([{ text: "One two", translatedText: "Ett två", superseded }]);
+    if (!superseded) world.slow.set("One", 60_000).set("One two", 1);
+    for (const sequence of [0, 1])
+      await send({
+        type: "audio",
+        inputId: "audio",
+        sequence,
+        data: frames(loud, 10).toString("base64"),
+      });
+    await send({ type: "inputPaused", inputId: "audio", lastSequence: 1 });
+    await soon(() => expect(events.at(-1)?.type).toBe("complete"));
+    const [first] = events;
+    expect(events.filter(({ operationId }) => operationId === first?.operationId)).toMatchObject([
+      { type: "output", stageId: "transcriber" },
+      { type: "failure", code: "operation_superseded" },
+    ]);
+    expect(events.at(-1)).toMatchObject({
+      result: { outputs: [{ stageId: "transcriber" }, { value: { text: "Ett två" } }] },
+    });
+  });
+
+  it("says nothing more of a cancelled operation, and fills in what a test leaves out of an event", async () => {
+    const { events, send } = await lab(
+      [{ id: "text", type: "text" }],
+      [{ id: "translator", input: "text", adapter: "azure-translator-v1", directions }],
+    );
+    world.slow.set("Slow", 100);
+    const input = (text: string, operationId: string) =>
+      send({
+        type: "input",
+        input: { inputId: "text", value: { text, language: "en-US" }, operationId },
+      });
+    await input("Slow", "A");
+    await send({ type: "cancelOperation", operationId: "A" });
+    await input("Slow", "B");
+    await soon(() => expect(events.at(-1)).toMatchObject({ type: "complete", operationId: "B" }));
+    expect(events.filter(({ operationId }) => operationId === "A")).toEqual([]);
+
+    const failure = { type: "failure", code: "broken" };
+    world.hubs.send("linguistics", "LinguisticEvent", [failure]);
+    world.hubs.send("linguistics", "LinguisticEvent", [{ ...failure, operationId: null }]);
+    await soon(() =>
+      expect(events.slice(-2)).toEqual([
+        { ...failure, ...identity, operationId: "B" },
+        { ...failure, ...identity },
+      ]),
+    );
   });
 });

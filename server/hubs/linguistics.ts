@@ -2,15 +2,9 @@ import { randomUUID } from "node:crypto";
 import type { HubDependencies } from "../contracts";
 import type { Call, HubConnection, Room } from "./hubConnection";
 import { Listener, type Heard } from "./listener";
-import {
-  PipelineRun,
-  pipelineFrom,
-  transcribers,
-  type Pipeline,
-  type Stage,
-  type StageValue,
-} from "./pipeline";
-import { bytesOf, HubError, isRecord, type Fields } from "./protocol";
+import { PipelineRun, type Spoken } from "./PipelineRun";
+import { pipelineFrom, transcribers, type Pipeline, type Stage, type StageValue } from "./pipeline";
+import { bytesOf, HubError, isRecord, withoutNulls, type Fields } from "./protocol";
 
 const mostChunkBytes = 6400;
 
@@ -19,6 +13,9 @@ interface Session {
   pipeline: Pipeline;
   listener?: Listener;
   chunks: number;
+  runs: Map<string, PipelineRun>;
+  /** Of the newest operation. */
+  operationId?: string;
 }
 
 /** The lab: runs a pipeline of the client's choice over typed and spoken input. */
@@ -26,21 +23,35 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
   let session: Session | undefined;
   let ended = false;
 
-  function run({ identity, pipeline }: Session, operationId: string): PipelineRun {
-    return new PipelineRun(pipeline, operationId, deps, (event) =>
-      connection.send("LinguisticEvent", { ...event, ...identity }),
+  function run(
+    current: Session,
+    operationId: string,
+    ...[input, value, first, spoken]: [...Parameters<PipelineRun["from"]>, spoken?: Spoken]
+  ): PipelineRun {
+    const operation = new PipelineRun(
+      current.pipeline,
+      operationId,
+      deps,
+      (event) => connection.send("LinguisticEvent", { ...event, ...current.identity }),
+      spoken,
     );
+    current.operationId = operationId;
+    current.runs.set(operationId, operation);
+    void operation.from(input, value, first).then(() => current.runs.delete(operationId));
+    return operation;
   }
 
   /** Each wording of a spoken utterance is an operation of its own. */
   function listenerFor(current: Session, { id: stageId, languagePair = [] }: Stage): Listener {
     let segmentId = "";
     let revision = 0;
+    let former: PipelineRun | undefined;
     return new Listener(
       deps.utterances,
       languagePair.map(({ cultureCode }) => cultureCode),
       (heard: Heard) => {
         if (revision === 0) segmentId = randomUUID();
+        else former?.supersede();
         const value: StageValue = {
           text: heard.text,
           language: heard.utterance.languageCode,
@@ -50,9 +61,11 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
           offsetMs: heard.offsetMs,
           durationMs: heard.durationMs,
           speakerId: heard.speakerId,
+          latencies: { transcriptionMs: 0 },
         };
         if (heard.final) revision = 0;
-        run(current, randomUUID()).from(stageId, value, { stageId, value, audioChunkCount: 0 });
+        const output = { stageId, value, audioChunkCount: 0 };
+        former = run(current, randomUUID(), stageId, value, output, heard);
       },
     );
   }
@@ -69,7 +82,12 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
       throw new HubError("interactionId, attemptId and pipelineId are needed");
     }
     const pipeline = pipelineFrom(message.pipeline);
-    session = { identity: { interactionId, attemptId, pipelineId }, pipeline, chunks: 0 };
+    session = {
+      identity: { interactionId, attemptId, pipelineId },
+      pipeline,
+      chunks: 0,
+      runs: new Map(),
+    };
     const transcriber = pipeline.stages.find(({ adapter }) => transcribers.includes(adapter));
     if (transcriber) session.listener = listenerFor(session, transcriber);
   }
@@ -92,7 +110,7 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
       );
     if (!takesText) throw new HubError("The pipeline has no such input");
     reply(null);
-    run(current, operationId).from(inputId, {
+    run(current, operationId, inputId, {
       text: value.text as string,
       ...(typeof value.language === "string" ? { language: value.language } : {}),
       ...(value.final === false ? { final: false } : {}),
@@ -133,9 +151,9 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
         return session.listener?.finish();
       case "cancelSession":
         return end();
-      // Operations are done before the next message is read, so there is never one to cancel.
-      case "inputResumed":
       case "cancelOperation":
+        return session.runs.get(String(message.operationId))?.cancel();
+      case "inputResumed":
       case "keepAlive":
         return;
       default:
@@ -145,9 +163,18 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
 
   function end(): void {
     session?.listener?.forget();
+    for (const operation of session?.runs.values() ?? []) operation.cancel();
     session = undefined;
     ended = true;
   }
 
-  return { methods: new Map([["Send", send]]), closed: end };
+  return {
+    methods: new Map([["Send", send]]),
+    closed: end,
+    complete(_target, [event, ...others]) {
+      if (!isRecord(event)) return [event, ...others];
+      const full = { ...session?.identity, operationId: session?.operationId, ...event };
+      return [withoutNulls(full), ...others];
+    },
+  };
 }

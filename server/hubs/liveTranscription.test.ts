@@ -1,6 +1,6 @@
 import { Subject } from "@microsoft/signalr";
-import { describe, expect, it, vi } from "vitest";
-import { eventsOf, frames, loud, silent, startHubs } from "./testHubs";
+import { describe, expect, it } from "vitest";
+import { eventsOf, frames, loud, silent, soon, startHubs } from "./testHubs";
 
 const world = startHubs();
 
@@ -18,7 +18,7 @@ describe("live transcription", () => {
     const first = Buffer.concat([frames(loud, 1), frames(silent, 54)]);
     say(first.subarray(0, 12345));
     say(first.subarray(12345));
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(events).toEqual([
         ["RecognizingSpeech", "Where"],
         ["RecognizingSpeech", "Where does"],
@@ -32,10 +32,7 @@ describe("live transcription", () => {
     events.length = 0;
     const before = Date.now();
     say(frames(loud, 12));
-    await vi.waitFor(
-      () => expect(events.at(-1)).toEqual(["RecognizedSpeech", "Are you tired?"]),
-      2000,
-    );
+    await soon(() => expect(events.at(-1)).toEqual(["RecognizedSpeech", "Are you tired?"]));
     expect(Date.now() - before).toBeGreaterThan(650);
     expect(events).toHaveLength(2);
   });
@@ -48,10 +45,10 @@ describe("live transcription", () => {
     const sound = new Subject<string>();
     await client.send("StreamAudioChunk", sound, "so-SO", null);
     sound.next(frames(loud, 500).toString("base64"));
-    await vi.waitFor(() => expect(events).toHaveLength(1));
+    await soon(() => expect(events).toHaveLength(1));
     world.utterances.script(null);
     sound.next(frames(loud, 50).toString("base64"));
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(events.map(([, text]) => text)).toEqual(["Only this", "Hello [so-SO]"]),
     );
   });

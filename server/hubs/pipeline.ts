@@ -1,7 +1,5 @@
-import type { HubDependencies } from "../contracts";
-import { toneLength } from "../speech/tone";
-import { samplesOf } from "../speech/wav";
-import { HubError, isRecord, type Fields } from "./protocol";
+import type { DetectedLanguage } from "../contracts";
+import { HubError, isRecord } from "./protocol";
 
 export interface Code {
   cultureCode: string;
@@ -28,23 +26,23 @@ export interface StageValue {
   speakerId?: string;
   offsetMs?: number;
   durationMs?: number;
+  /** What the stages up to this one took here. */
+  latencies?: { transcriptionMs?: number; translationMs?: number; synthesisMs?: number };
 }
 export interface StageOutput {
   stageId: string;
   value: StageValue;
   audioChunkCount: number;
-  languageDetection?: { language: string; score: number };
+  languageDetection?: Omit<DetectedLanguage, "delayMs">;
 }
 
 export const transcribers = [
   "azure-diarizer-transcriber-v1",
   "azure-diarizer-language-transcriber-v1",
 ];
-const detector = "azure-text-language-detector-v1";
-const translator = "azure-translator-v1";
-const synthesizer = "azure-synthesizer-v1";
-const voiceRate = 24_000;
-const chunkBytes = (voiceRate * 2) / 5;
+export const detector = "azure-text-language-detector-v1";
+export const translator = "azure-translator-v1";
+export const synthesizer = "azure-synthesizer-v1";
 const mostStages = 50;
 
 const isCode = (value: unknown) =>
@@ -89,106 +87,4 @@ export function pipelineFrom(value: unknown): Pipeline {
   }
   if (pipeline.stages.length > mostStages) throw new HubError("The pipeline is too long");
   return pipeline;
-}
-
-/** Runs the stages behind an input, depth first, and reports each result as it comes. */
-export class PipelineRun {
-  private readonly outputs: StageOutput[] = [];
-
-  constructor(
-    private readonly pipeline: Pipeline,
-    private readonly operationId: string,
-    private readonly deps: Pick<HubDependencies, "translations" | "speech">,
-    private readonly tell: (event: Fields) => void,
-  ) {}
-
-  /** `first` is the output of a stage that ran already. */
-  from(input: string, value: StageValue, first?: StageOutput): void {
-    const { operationId } = this;
-    if (first) this.put(first);
-    if (this.follow(input, value))
-      this.tell({ type: "complete", operationId, result: { operationId, outputs: this.outputs } });
-    else this.tell({ type: "failure", operationId, code: "unsupported_language" });
-  }
-
-  private put(output: StageOutput): void {
-    this.outputs.push(output);
-    this.tell({ type: "output", operationId: this.operationId, stageId: output.stageId, output });
-  }
-
-  private follow(input: string, value: StageValue): boolean {
-    for (const stage of this.pipeline.stages) {
-      if (stage.input !== input || (stage.adapter === synthesizer && value.final === false))
-        continue;
-      const output = this.run(stage, value);
-      if (!output) return false;
-      this.put(output);
-      if (!this.follow(stage.id, output.value)) return false;
-    }
-    return true;
-  }
-
-  private run(stage: Stage, { text, language, final }: StageValue): StageOutput | undefined {
-    const stageId = stage.id;
-    if (stage.adapter === detector)
-      return {
-        stageId,
-        value: { text },
-        audioChunkCount: 0,
-        languageDetection: this.languageOf(text, stage),
-      };
-    if (stage.adapter === translator) {
-      const way = stage.directions?.find(
-        ({ source }) => source.cultureCode === language || source.translationCode === language,
-      );
-      if (!way) return undefined;
-      const { translatedText } = this.deps.translations.translate(
-        text,
-        way.source.translationCode,
-        way.target.translationCode,
-      );
-      const value = {
-        text: translatedText,
-        language: way.target.cultureCode,
-        ...(final === false ? { final } : {}),
-      };
-      return { stageId, value, audioChunkCount: 0 };
-    }
-    return {
-      stageId,
-      value: { text, ...(language ? { language } : {}) },
-      audioChunkCount: this.speak(stageId, text),
-    };
-  }
-
-  private languageOf(
-    text: string,
-    { languagePair = [] }: Stage,
-  ): { language: string; score: number } {
-    const found = this.deps.translations.detectTextLanguage(text);
-    if (!found) return { language: languagePair[0]?.translationCode ?? "", score: 0.99 };
-    const code = languagePair.find(
-      ({ cultureCode }) => cultureCode === found.language,
-    )?.translationCode;
-    return {
-      language: code ?? this.deps.translations.translationCodeOf(found.language),
-      score: found.score,
-    };
-  }
-
-  private speak(stageId: string, text: string): number {
-    const pcm = samplesOf(this.deps.speech.tone(text, toneLength(text), voiceRate));
-    let sequence = 0;
-    for (let at = 0; at < pcm.length; at += chunkBytes) {
-      const data = pcm.subarray(at, at + chunkBytes).toString("base64");
-      this.tell({
-        type: "audio",
-        operationId: this.operationId,
-        stageId,
-        sequence: sequence++,
-        data,
-      });
-    }
-    return sequence;
-  }
 }

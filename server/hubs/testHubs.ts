@@ -23,6 +23,8 @@ interface World {
   speech: Speech;
   origin: string;
   log: NonNullable<LogEntry["hub"]>[];
+  /** How long the translation of a text takes. */
+  slow: Map<string, number>;
   /** The app's own hub client. "anna" may translate for organization 1, "tom" may not. */
   clientFor(hub: string, as?: { token?: string; organization?: string }): HubConnection;
 }
@@ -47,6 +49,7 @@ export function startHubs(): World {
   beforeEach(async () => {
     clients = [];
     world.log = [];
+    world.slow = new Map();
     world.utterances = createUtterances();
     world.speech = createSpeech({ tonesOnly: true });
     world.hubs = createHubs({
@@ -58,9 +61,10 @@ export function startHubs(): World {
         translate: (text, source, target) => ({
           translatedText: `${text} [${source} ${target}]`,
           accuracyScore: 0.95,
+          delayMs: world.slow.get(text),
         }),
         detectTextLanguage: (text) =>
-          text === "Hej" ? { language: "sv-SE", score: 0.9 } : undefined,
+          text === "Hej" ? { language: "sv-SE", score: 0.9 } : { score: 0.99 },
         translationCodeOf: (culture) => culture.slice(0, 2),
         exactMatch: () => undefined,
       },

@@ -48,8 +48,12 @@ test("a text keeps its translation, and a test's own answer wins", async () => {
   await server.send("PUT /_control/texts", {
     body: [
       { text: "Good morning", target: "es", translatedText: "Buenos días", accuracyScore: 0.4 },
+      { text: "Wait", delayMs: 150 },
     ],
   });
+  const before = Date.now();
+  expect(await translate("Wait")).toEqual({ translatedText: expect.stringMatching(/^Wait \[es/) });
+  expect(Date.now() - before).toBeGreaterThanOrEqual(145);
   expect(await translate("Good morning", "?includeAccuracyScore=true")).toEqual({
     translatedText: "Buenos días",
     accuracyScore: 0.4,

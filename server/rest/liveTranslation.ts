@@ -1,4 +1,4 @@
-import { setImmediate } from "node:timers/promises";
+import { setImmediate, setTimeout as wait } from "node:timers/promises";
 import type { Backend } from "../backend";
 import { Refusal } from "../http/refusal";
 import type { Call } from "./call";
@@ -16,13 +16,14 @@ export function liveTranslationEndpoints(
   api: Endpoints,
   { translations, utterances, speech }: Backend,
 ): void {
-  api.translator("POST /api/live-translation/translate", (call) => {
+  api.translator("POST /api/live-translation/translate", async (call) => {
     const [text, source, target] = [
       call.text("text", true),
       call.text("sourceLanguage", true),
       call.text("targetLanguage", true),
     ];
-    const { translatedText, accuracyScore } = translations.translate(text, source, target);
+    const { translatedText, accuracyScore, delayMs } = translations.translate(text, source, target);
+    if (delayMs) await wait(delayMs);
     return {
       translatedText,
       ...(call.query("includeAccuracyScore") === "true" && { accuracyScore }),

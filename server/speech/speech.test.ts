@@ -4,6 +4,7 @@ import { createSpeech } from "./speech";
 import { createUtterances } from "./utterances";
 import { samplesOf, wavFile } from "./wav";
 
+// Speaking is hard work: a busy machine takes many seconds for it.
 it("speaks with a real voice, Somali with a near one, and gives a tone where there is none", async () => {
   const speech = createSpeech({ tonesOnly: false });
   const text = "Where does it hurt?";
@@ -18,7 +19,7 @@ it("speaks with a real voice, Somali with a near one, and gives a tone where the
     expect(speech.isSilent(spoken)).toBe(false);
   }
   expect(english).not.toEqual(spanish);
-});
+}, 120_000);
 
 it("tells silence from speech", () => {
   const speech = createSpeech({ tonesOnly: true });

@@ -1,6 +1,6 @@
 import type { Culture } from "../../src/services/records";
 import type { Utterance, Utterances } from "../contracts";
-import { Refusal } from "../http/refusal";
+import { checkScript, isOneOf, isSwitch, isText } from "../control/checkScript";
 
 /** By base language. */
 export const usualUtterances: Record<string, string[]> = {
@@ -10,14 +10,7 @@ export const usualUtterances: Record<string, string[]> = {
 export const otherUtterance = "Hello [{culture}]";
 const usual = new Map(Object.entries(usualUtterances));
 
-const isText = (value: unknown) => typeof value === "string";
-const isSwitch = (value: unknown) => typeof value === "boolean";
-const isOneOf =
-  (...choices: string[]) =>
-  (value: unknown) =>
-    choices.includes(value as string);
-
-const fits: Record<Exclude<keyof Utterance, "text">, (value: unknown) => boolean> = {
+const fields: Parameters<typeof checkScript<Utterance>>[1] = {
   languageCode: isText,
   speakerId: isText,
   translatedText: isText,
@@ -27,17 +20,8 @@ const fits: Record<Exclude<keyof Utterance, "text">, (value: unknown) => boolean
   verifiedMatch: (value) => typeof value === "object" && value !== null,
   playback: isOneOf("client", "base64", "url", "none"),
   safeToPlay: isSwitch,
+  superseded: isSwitch,
 };
-
-/** A script comes from outside, and is played much later. */
-function isUtterance(value: unknown): boolean {
-  if (typeof value !== "object" || value === null) return false;
-  const given = value as Record<string, unknown>;
-  return (
-    isText(given.text) &&
-    Object.entries(fits).every(([field, fit]) => given[field] === undefined || fit(given[field]))
-  );
-}
 
 export function createUtterances(): Utterances {
   let scripted: Utterance[] | null = null;
@@ -57,7 +41,7 @@ export function createUtterances(): Utterances {
       return { text: texts[before % texts.length] ?? "", languageCode: culture };
     },
     script(utterances) {
-      if (utterances && !utterances.every(isUtterance)) throw new Refusal(400);
+      if (utterances !== null) checkScript(utterances, fields);
       scripted = utterances && [...utterances];
       heard.clear();
     },

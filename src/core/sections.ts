@@ -10,6 +10,7 @@ import { liveTranslatePersistedReducer } from "#/live_translate/liveTranslatePer
 import { liveTranslateReducer } from "#/live_translate/liveTranslateSection";
 import { accountReducer } from "#/organization/accountSection";
 import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
+import { modelLoadingReducer } from "#/offline/modelLoading/modelLoadingSection";
 import { contentReducers } from "#/texts/contentReducers";
 import { accessibilityReducer } from "#/state/accessibilitySection";
 import { settingsReducer } from "#/state/settingsSection";
@@ -19,6 +20,7 @@ import { uiReducer } from "#/state/uiSection";
 /** All sections of the state, in the order in which they handle an action. */
 export const rootReducer = combineReducers({
   settings: settingsReducer,
+  modelLoading: modelLoadingReducer,
   ui: uiReducer,
   accessibility: accessibilityReducer,
   popup: popupReducer,

@@ -1,9 +1,12 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { baseLanguage, matchLanguage } from "./matchLanguage";
 import { modelDescriptions } from "./modelDescriptions";
 import { offlineLanguageSupport } from "./offlineLanguageSupport";
-import { withFullAddresses } from "./offlineModels";
-import { releaseModels } from "./releaseModels";
+import { artifactsOf } from "./offlineModels";
+
+vi.hoisted(() => {
+  process.env.EXPO_PUBLIC_MODEL_DOWNLOAD_URL = "https://own.example/m/";
+});
 
 const side = (cultureCode: string, translationCode = cultureCode) => ({
   cultureCode,
@@ -37,15 +40,10 @@ it.each([
   expect(baseLanguage(languageCode)).toHaveLength(2);
 });
 
-it("finds the files beside the app's own models unless they have an address of their own", () => {
-  const [model] = releaseModels.slice(-1);
-  const [first, second] = model!.artifacts;
-  const elsewhere = { ...second!, url: "https://models.example/decoder" };
-  for (const base of ["https://own.example/m", "https://own.example/m/"]) {
-    const [full] = withFullAddresses([{ ...model!, artifacts: [first!, elsewhere] }], base);
-    expect(full?.artifacts.map(({ url }) => url)).toEqual([
-      "https://own.example/m/small100-int8-litert/litert-v1/encoder.tflite",
-      "https://models.example/decoder",
-    ]);
-  }
+it("finds a model's files with the app's own models unless they have an address of their own", () => {
+  const model = { id: "small", revision: "v1" };
+  const urlOf = (address?: string) =>
+    artifactsOf(model, [["assets/words.bin", 3, "abc"]], address)[0]?.url;
+  expect(urlOf()).toBe("https://own.example/m/small/v1/assets/words.bin");
+  expect(urlOf("https://models.example/x")).toBe("https://models.example/x/assets/words.bin");
 });

@@ -1,20 +1,31 @@
-import { EnvironmentConfig } from "#/services/environment";
+import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
+import type { ModelId } from "./adapterIds";
+import { modelDescriptions } from "./modelDescriptions";
 import type { OfflineModel } from "./offlineModel";
-import { releaseModels } from "./releaseModels";
+import { releasedFiles } from "./releasedFiles";
+import { standInModels } from "./standInModels";
 
-/** Files named by a relative address lie with the app's own models. */
-export function withFullAddresses(models: readonly OfflineModel[], base: string): OfflineModel[] {
-  const folder = base.replace(/\/$/, "");
-  return models.map((model) => ({
-    ...model,
-    artifacts: model.artifacts.map((artifact) => ({
-      ...artifact,
-      url: artifact.url.startsWith("https://") ? artifact.url : `${folder}/${artifact.url}`,
-    })),
-  }));
+type ModelFile = readonly [path: string, bytes: number, sha256: string];
+
+/** Files without an address of their own lie with the app's own models. */
+export function artifactsOf(
+  { id, revision }: Pick<OfflineModel, "id" | "revision">,
+  files: readonly ModelFile[],
+  address = `${EnvironmentConfig.MODEL_DOWNLOAD_URL.replace(/\/$/, "")}/${id}/${revision}`,
+) {
+  return files.map(([path, bytes, sha256]) => ({ path, url: `${address}/${path}`, bytes, sha256 }));
 }
 
-export const offlineModels: readonly OfflineModel[] = withFullAddresses(
-  releaseModels,
-  EnvironmentConfig.MODEL_DOWNLOAD_URL,
-);
+const released = (id: ModelId) => releasedFiles[id];
+const standIn = (id: ModelId) => ({
+  source: EnvironmentConfig.WEBSITE_URL,
+  address: "",
+  files: standInModels[id],
+});
+const filesOf = isDevelopmentMode() ? standIn : released;
+
+/** The models of this build, in the order in which they are listed everywhere. */
+export const offlineModels: readonly OfflineModel[] = modelDescriptions.map((model) => {
+  const { source, address, files } = filesOf(model.id);
+  return { ...model, source, artifacts: artifactsOf(model, files, address || undefined) };
+});

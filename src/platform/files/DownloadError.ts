@@ -16,3 +16,10 @@ export class DownloadError extends Error {
     this.reason = reason;
   }
 }
+
+/** Whether writing a file failed for want of room. */
+export const isStorageFull = (error: unknown): boolean =>
+  error instanceof DownloadError
+    ? error.reason === "storageFull"
+    : error instanceof Error &&
+      /quota|no space|ENOSPC|disk full/i.test(`${error.name} ${error.message}`);

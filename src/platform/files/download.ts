@@ -1,4 +1,4 @@
-import { DownloadError } from "./DownloadError";
+import { DownloadError, isStorageFull } from "./DownloadError";
 import type { DownloadOptions, DownloadResult, ResponseHead } from "./types";
 
 const TIMEOUT_MS = 30_000;
@@ -108,10 +108,7 @@ function bodyLength(response: Pick<Response, "type">, { headers }: ResponseHead)
 }
 
 function asStorageError(error: unknown): never {
-  const full =
-    error instanceof Error &&
-    /quota|no space|ENOSPC|disk full/i.test(`${error.name} ${error.message}`);
-  throw new DownloadError(full ? "storageFull" : "storage", error);
+  throw new DownloadError(isStorageFull(error) ? "storageFull" : "storage", error);
 }
 
 type TransferWatch = ReturnType<typeof watchTransfer>;

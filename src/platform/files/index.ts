@@ -2,12 +2,13 @@ import { requireOptionalNativeModule } from "expo";
 import { fetch } from "expo/fetch";
 import { Directory, File, type FileHandle, FileMode, Paths } from "expo-file-system";
 import { randomId } from "#/platform/crypto";
+import { target } from "#/platform/target";
 import { digestInBlocks } from "./digest";
 import { download, type IncomingFile } from "./download";
 import { checkedPath, nameOf, parentOf } from "./paths";
 import type { Files } from "./types";
 
-export { DownloadError } from "./DownloadError";
+export { DownloadError, isStorageFull } from "./DownloadError";
 
 const modelFiles = requireOptionalNativeModule<{ sha256?(path: string): Promise<string> }>(
   "LinguisticModelFiles",
@@ -49,6 +50,8 @@ const folderAt = (path: string) => new Directory(uriOf(path)) as StoredFolder;
 
 const documentsFolder = pathOf((Paths.document as StoredFolder).uri);
 const cacheFolder = pathOf((Paths.cache as StoredFolder).uri);
+const supportFolder =
+  target === "ios" ? `${parentOf(cacheFolder)}/Application Support` : documentsFolder;
 const incomingFolder = `${cacheFolder}/incoming`;
 
 const makeFolder = (path: string) =>
@@ -112,6 +115,7 @@ function readRange(path: string, start: number, end: number): Uint8Array<ArrayBu
 
 export const files = {
   documentsFolder,
+  supportFolder,
   cacheFolder,
   temporaryFolder: `${cacheFolder}/temporary`,
   exists: async (path) => Paths.info(uriOf(path)).exists,

@@ -5,7 +5,7 @@ import * as shelf from "./fileShelf";
 import { checkedPath } from "./paths";
 import type { Files } from "./types";
 
-export { DownloadError } from "./DownloadError";
+export { DownloadError, isStorageFull } from "./DownloadError";
 
 async function read(path: string, range?: { start: number; end: number }) {
   return shelf.read(checkedPath(path), range?.start, range?.end);
@@ -17,6 +17,7 @@ async function size(path: string) {
 
 export const files = {
   documentsFolder: "/documents",
+  supportFolder: "/support",
   cacheFolder: "/cache",
   temporaryFolder: "/temporary",
   exists: async (path) => shelf.exists(checkedPath(path)),

@@ -41,6 +41,8 @@ export type FileEntry = { path: string; name: string; isFolder: boolean };
  */
 export type Files = {
   documentsFolder: string;
+  /** For large files that the app keeps for itself. */
+  supportFolder: string;
   cacheFolder: string;
   temporaryFolder: string;
   exists(path: string): Promise<boolean>;

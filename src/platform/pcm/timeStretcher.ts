@@ -49,24 +49,30 @@ export function createTimeStretcher(sampleRate: number, speed: number): Resample
   return { push, finish: () => push(new Float32Array(reach + piece)) };
 }
 
-/** The place near `near` whose sound is most like the one at `going`. */
+/** How much the sound at two places is alike. */
+function likeness(voice: Float32Array, going: number, from: number, length: number): number {
+  let product = 0;
+  let energy = 1e-9;
+  // Every fourth sample tells enough of a voice.
+  for (let at = 0; at < length; at += 4) {
+    const sample = voice[from + at]!;
+    product += sample * voice[going + at]!;
+    energy += sample * sample;
+  }
+  return product / Math.sqrt(energy);
+}
+
+/** The place near `near` whose sound is most like the one at `going`: found roughly, then exactly. */
 function findFit(voice: Float32Array, going: number, near: number, length: number, reach: number) {
   let best = near;
-  let bestLikeness = -Infinity;
-  // Every second sample tells enough, at a quarter of the work.
-  for (let from = near - reach; from <= near + reach; from += 2) {
-    let product = 0;
-    let energy = 1e-9;
-    for (let at = 0; at < length; at += 2) {
-      const sample = voice[from + at]!;
-      product += sample * voice[going + at]!;
-      energy += sample * sample;
+  let highest = -Infinity;
+  const search = (first: number, last: number, step: number) => {
+    for (let from = first; from <= last; from += step) {
+      const found = likeness(voice, going, from, length);
+      if (found > highest) [best, highest] = [from, found];
     }
-    const likeness = product / Math.sqrt(energy);
-    if (likeness > bestLikeness) {
-      bestLikeness = likeness;
-      best = from;
-    }
-  }
+  };
+  search(near - reach, near + reach, 4);
+  search(Math.max(near - reach, best - 3), Math.min(near + reach, best + 3), 1);
   return best;
 }

@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { HubClient, type HubSessionHandle } from "./HubClient";
+import { UploadStream } from "./UploadStream";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 
 class Client extends HubClient {
+  speak = (session: HubSessionHandle, speech: UploadStream<string>) =>
+    this.send(session, "StreamAudioChunk", speech);
   ask = (session: HubSessionHandle, method: string) =>
     this.inTurn(() => this.invoke(session, method));
 }
@@ -74,10 +77,52 @@ describe("the connection", () => {
     const session = await next;
     if (connections[1]) connections[1].onSend = never;
     const unanswered = expect(client.ask(session, "StartSession")).rejects.toThrow("in time");
-    const disconnected = client.disconnectFromHub();
     await vi.advanceTimersByTimeAsync(15_100);
-    await Promise.all([unanswered, disconnected]);
+    await unanswered;
   });
+
+  it("ends without waiting for a start or an answer, and the next one begins", async () => {
+    const never = () => new Promise<never>(() => {});
+    prepare = (connection) => {
+      connection.onStart = never;
+      prepare = () => {};
+    };
+    const started = expect(client.connectToHub(1)).rejects.toThrow("Given up");
+    const waiting = expect(client.connectToHub(1)).rejects.toThrow("Given up");
+    await vi.waitFor(() => expect(connections).toHaveLength(1));
+    await client.disconnectFromHub();
+    await Promise.all([started, waiting]);
+
+    const session = await client.connectToHub(1);
+    const connection = connections.at(-1)!;
+    connection.onSend = never;
+    const commands = ["StartSession", "StopSession"].map((method) => client.ask(session, method));
+    await client.disconnectFromHub();
+    expect(await Promise.all(commands)).toEqual([undefined, undefined]);
+    expect(connection.sent).toEqual([["StartSession"], ["StopSession"]]);
+  });
+});
+
+it("streams all that it has taken, also from before it was asked to and after an outage", async () => {
+  const session = await client.connectToHub(1);
+  const [connection] = connections;
+  const speech = new UploadStream<string>();
+  expect(speech.next("Good")).toBe(true);
+  await client.speak(session, speech);
+  expect(speech.next("morning")).toBe(true);
+  connection!.lose();
+  expect(speech.next("Mrs")).toBe(false);
+  expect(await client.speak(session, speech)).toBe(false);
+  connection!.comeBack();
+  expect(speech.next("Mrs")).toBe(false);
+  await client.speak(session, speech);
+  expect(speech.next("Mrs")).toBe(true);
+  speech.complete();
+  expect(speech.next("Smith")).toBe(false);
+  expect(connection!.uploads).toEqual([
+    ["Good", "morning"],
+    ["Mrs", "end"],
+  ]);
 });
 
 it("tells a lost command from one that the hub refused", async () => {

@@ -1,5 +1,7 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
+import { unlessAborted } from "#/platform/scheduling/unlessAborted";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
+import { UploadStream } from "./UploadStream";
 import type { HubConnection, HubEventHandler } from "./hubConnection";
 
 /** Stands for one connection. Commands given an older one are refused instead of reaching its successor. */
@@ -24,6 +26,11 @@ export class HubClient {
   #connection?: HubConnection;
   #organizationId?: number;
   #sessionId = 0;
+  /** Aborted as soon as a disconnect is asked for: what is under way by then isn't waited for any longer. */
+  #wanted = new AbortController();
+  /** The same for the present connection. */
+  #signal = this.#wanted.signal;
+  readonly #uploads = new Set<UploadStream<unknown>>();
   readonly #listeners = new Map<string, Set<HubEventHandler>>();
   readonly #lifecycleListeners = new Set<HubConnectionLifecycleListener>();
   readonly #queue = createPromiseQueue();
@@ -33,17 +40,22 @@ export class HubClient {
     this.#build = build;
   }
 
+  /** Fails when it can't be reached, and at once when a disconnect is asked for meanwhile. */
   connectToHub(organizationId?: number): Promise<HubSessionHandle> {
+    const { signal } = this.#wanted;
     return this.inTurn(async () => {
       if (!this.#isConnected() || this.#organizationId !== organizationId) {
         await this.#disconnect();
-        await this.#connect(organizationId);
+        await this.#connect(organizationId, signal);
       }
       return { id: this.#sessionId, organizationId };
     });
   }
 
+  /** Doesn't wait for a start or an answer. Commands asked for before are still sent. */
   disconnectFromHub(clearListeners = false): Promise<void> {
+    this.#wanted.abort();
+    this.#wanted = new AbortController();
     return this.inTurn(async () => {
       await this.#disconnect();
       if (!clearListeners) return;
@@ -87,7 +99,13 @@ export class HubClient {
     method: string,
     ...args: unknown[]
   ): Promise<boolean> {
-    return !!(await this.#command(session, (connection) => connection.send(method, ...args)));
+    const uploads = args.filter((argument) => argument instanceof UploadStream);
+    const isSent = await this.#command(session, (connection) => {
+      for (const upload of uploads) this.#uploads.add(upload);
+      return connection.send(method, ...args);
+    });
+    if (!isSent) for (const upload of uploads) upload.cutOff();
+    return !!isSent;
   }
 
   /** Gives the hub's answer, or nothing when the handle or its connection is gone. */
@@ -106,13 +124,15 @@ export class HubClient {
     run: (connection: HubConnection) => Promise<T>,
   ): Promise<{ answer: T } | undefined> {
     const connection = this.#connection;
+    const signal = this.#signal;
     if (!connection || !this.isSessionConnected(session)) return undefined;
     try {
-      const answer = await run(connection);
+      const answer = await unlessAborted(run(connection), signal);
       return session.id === this.#sessionId ? { answer } : undefined;
     } catch (error) {
       // Lost on the way, which the caller sees by the connection; all else is the hub's refusal.
-      const isLost = connection !== this.#connection || !this.isSessionConnected(session);
+      const isGone = connection !== this.#connection || !this.isSessionConnected(session);
+      const isLost = isGone || signal.aborted;
       if (isLost || String(error).includes("Connected' State")) return undefined;
       throw error;
     }
@@ -122,8 +142,9 @@ export class HubClient {
     return this.getHubConnectionStatus() === "Connected";
   }
 
-  async #connect(organizationId?: number): Promise<void> {
-    const connection = await this.#build(organizationId);
+  async #connect(organizationId: number | undefined, signal: AbortSignal): Promise<void> {
+    const connection = await unlessAborted(this.#build(organizationId), signal);
+    this.#signal = signal;
     this.#sessionId += 1;
     this.#connection = connection;
     this.#organizationId = organizationId;
@@ -133,7 +154,7 @@ export class HubClient {
     connection.onreconnecting((error) => this.#tell(connection, "onreconnecting", error));
     connection.onreconnected((id) => this.#tell(connection, "onreconnected", id));
     try {
-      await withinLimit(connection.start(), START_LIMIT_MS);
+      await withinLimit(unlessAborted(connection.start(), signal), START_LIMIT_MS);
     } catch (error) {
       await this.#disconnect();
       throw error;
@@ -146,6 +167,7 @@ export class HubClient {
     detail: Parameters<NonNullable<HubConnectionLifecycleListener[Kind]>>[0],
   ): void {
     if (connection !== this.#connection) return;
+    if (kind !== "onreconnected") this.#cutOffUploads();
     for (const listener of new Set(this.#lifecycleListeners))
       (listener[kind] as ((detail: unknown) => void) | undefined)?.(detail);
   }
@@ -160,8 +182,14 @@ export class HubClient {
     await withinLimit(connection.stop(), STOP_LIMIT_MS).catch(() => {
       // Let go of all the same; it ends by itself.
     });
+    this.#cutOffUploads();
     this.#connection = undefined;
     this.#organizationId = undefined;
     this.#sessionId += 1;
+  }
+
+  #cutOffUploads(): void {
+    for (const upload of this.#uploads) upload.cutOff();
+    this.#uploads.clear();
   }
 }

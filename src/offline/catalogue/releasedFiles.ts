@@ -1,6 +1,4 @@
 import type { ModelId } from "./adapterIds";
-import { modelDescriptions } from "./modelDescriptions";
-import type { OfflineModel } from "./offlineModel";
 
 interface ReleasedFiles {
   /** The publisher's page. */
@@ -12,7 +10,7 @@ interface ReleasedFiles {
 }
 
 /** A release fills in pages, addresses and digests here. A file without digest is never taken. */
-const released: Record<ModelId, ReleasedFiles> = {
+export const releasedFiles: Record<ModelId, ReleasedFiles> = {
   "silero-vad-litert-6.2.3": {
     source: "",
     address: "",
@@ -51,18 +49,3 @@ const released: Record<ModelId, ReleasedFiles> = {
     ],
   },
 };
-
-export const releaseModels: readonly OfflineModel[] = modelDescriptions.map((model) => {
-  const { source, address, files } = released[model.id];
-  const folder = address || `${model.id}/${model.revision}`;
-  return {
-    ...model,
-    source,
-    artifacts: files.map(([path, bytes, sha256]) => ({
-      path,
-      url: `${folder}/${path}`,
-      bytes,
-      sha256,
-    })),
-  };
-});

@@ -1,0 +1,26 @@
+import type { ModelArtifact } from "#/offline/catalogue/offlineModel";
+import type { Files } from "#/platform/files/types";
+
+/** Tells whole files from damaged ones, and reads each only once while it stays unchanged. */
+export class VerifiedFiles {
+  readonly #files: Files;
+  /** The stamp that a file had when it passed, by digest. */
+  readonly #passed = new Map<string, string>();
+
+  constructor(files: Files) {
+    this.#files = files;
+  }
+
+  async sizeOf(path: string): Promise<number> {
+    return (await this.#files.exists(path)) ? this.#files.size(path) : 0;
+  }
+
+  async isWhole(path: string, { bytes, sha256 }: ModelArtifact): Promise<boolean> {
+    if (!(await this.#files.exists(path)) || (await this.#files.size(path)) !== bytes) return false;
+    const stamp = await this.#files.stamp(path);
+    if (stamp !== null && this.#passed.get(sha256) === stamp) return true;
+    if ((await this.#files.sha256(path)) !== sha256) return false;
+    if (stamp !== null) this.#passed.set(sha256, stamp);
+    return true;
+  }
+}

@@ -1,0 +1,77 @@
+import type { ModelArtifact } from "#/offline/catalogue/offlineModel";
+import { DownloadError } from "#/platform/files";
+import type { Files } from "#/platform/files/types";
+import { wait } from "#/platform/scheduling/wait";
+import { isDevelopmentMode } from "#/services/environment";
+import type { VerifiedFiles } from "./VerifiedFiles";
+
+const PAUSE_MS = 1000;
+
+interface Fetching {
+  files: Files;
+  verified: VerifiedFiles;
+  signal: AbortSignal;
+  onProgress(heldBytes: number): void;
+}
+
+/** What nobody could check afterwards isn't even begun. */
+export function refuseUnsafe({ url, sha256 }: ModelArtifact): void {
+  if (!/^[0-9a-f]{64}$/.test(sha256)) throw new Error("offline_accessRequired");
+  if (!isSafeAddress(url)) throw new Error("offline_downloadFailed");
+}
+
+/** Brings a file under the path and checks it. What had come before an interruption is kept and gone on from. */
+export async function fetchArtifact(
+  artifact: ModelArtifact,
+  path: string,
+  { files, verified, signal, onProgress }: Fetching,
+): Promise<void> {
+  if (await verified.isWhole(path, artifact)) return;
+  if ((await verified.sizeOf(path)) >= artifact.bytes) await files.remove(path);
+
+  await untilNothingComes(
+    async () => {
+      const { ok, status } = await files.download(artifact.url, path, {
+        goOn: true,
+        signal,
+        onProgress: ({ bytesWritten }) => onProgress(bytesWritten),
+      });
+      // The server's file is shorter than what came of an earlier one.
+      if (status === 416) await files.remove(path);
+      if (status === 401 || status === 403) throw new Error("offline_accessRequired");
+      if (!ok) throw new Error("offline_downloadFailed");
+    },
+    () => verified.sizeOf(path),
+  );
+
+  if (signal.aborted) throw new DownloadError("aborted");
+  if (await verified.isWhole(path, artifact)) return;
+  await files.remove(path);
+  throw new Error("offline_integrityFailed");
+}
+
+/** A torn connection is taken up again by itself as long as each one brings something. */
+async function untilNothingComes(
+  transfer: () => Promise<void>,
+  heldBytes: () => Promise<number>,
+): Promise<void> {
+  for (;;) {
+    const before = await heldBytes();
+    try {
+      return await transfer();
+    } catch (error) {
+      const isTorn =
+        error instanceof DownloadError &&
+        ["network", "timeout", "incomplete"].includes(error.reason);
+      if (!isTorn || (await heldBytes()) <= before) throw error;
+      await wait(PAUSE_MS);
+    }
+  }
+}
+
+/** Only builds for the local server take models from an unprotected address, and only from this machine. */
+function isSafeAddress(url: string): boolean {
+  const { protocol, hostname } = new URL(url);
+  const isThisMachine = ["localhost", "127.0.0.1", "[::1]"].includes(hostname);
+  return protocol === "https:" || (protocol === "http:" && isThisMachine && isDevelopmentMode());
+}
