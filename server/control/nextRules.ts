@@ -70,6 +70,9 @@ function loseAnswer(request: Request, response: Response): void {
   };
 }
 
+/** A browser forgets what its page hasn't read yet when the line breaks. */
+const readingMs = 300;
+
 /** Lets the answer begin as usual, and cuts the line in the middle of its body. */
 function cutAfter(request: Request, response: Response, bytes: number): void {
   const write = response.write.bind(response) as (chunk: Buffer, sent: () => void) => boolean;
@@ -82,8 +85,9 @@ function cutAfter(request: Request, response: Response, bytes: number): void {
         : (chunk as Buffer);
     const part = data.subarray(0, left);
     left -= part.length;
-    // Closed only when all before it has left.
-    return write(part, () => void (left === 0 && request.socket.destroySoon()));
+    return write(part, () => {
+      if (left === 0) setTimeout(() => request.socket.destroySoon(), readingMs);
+    });
   };
   response.write = (chunk: unknown, encoding?: unknown) => pass(chunk, encoding);
   response.end = ((chunk?: unknown, encoding?: unknown) => {

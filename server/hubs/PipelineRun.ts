@@ -145,11 +145,12 @@ export class PipelineRun {
   }
 
   private async speak(
-    { id: stageId }: Stage,
+    { id: stageId, languagePair }: Stage,
     { text, language, latencies }: StageValue,
   ): Promise<StageOutput> {
     const begun = performance.now();
-    const pcm = pcmAt(voiceRate, await this.deps.speech.speak(text, language ?? ""));
+    const culture = language ?? languagePair?.[0]?.cultureCode ?? "";
+    const pcm = pcmAt(voiceRate, await this.deps.speech.speak(text, culture));
     const synthesisMs = since(begun);
     let sequence = 0;
     for (let at = 0; at < pcm.length; at += chunkBytes) {

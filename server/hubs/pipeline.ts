@@ -64,7 +64,7 @@ function isStage(value: unknown): boolean {
       value.directions,
       (way) => isRecord(way) && isCode(way.source) && isCode(way.target),
     );
-  return value.adapter === synthesizer;
+  return value.adapter === synthesizer && isList(value.languagePair ?? [], isCode);
 }
 
 export function pipelineFrom(value: unknown): Pipeline {
