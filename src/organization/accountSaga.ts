@@ -169,10 +169,7 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
 function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
   const isLatest = featureFlags.begin();
   const isSignedIn: boolean = yield select((state: RootState) => state.auth.isSignedIn);
-  if (!isSignedIn) {
-    yield put(setUserFeatureFlags({}));
-    return;
-  }
+  if (!isSignedIn) return;
   const answer: { record: Record<string, boolean> | null } | undefined = yield call(
     fetchRecord,
     ApiEndpoints.userFeatureFlags(),

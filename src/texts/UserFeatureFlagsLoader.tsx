@@ -8,24 +8,23 @@ import { appState } from "#/platform/appState";
 
 // Answered by the account section, further up.
 const fetchUserFeatureFlags = createAction("account/fetchUserFeatureFlags");
-const setUserFeatureFlags = createAction<Record<string, boolean>>("account/setUserFeatureFlags");
 
 const FOREGROUND_DELAY_MS = 500;
 
-/** Keeps the user's own feature flags current: at start, for each organization, and on the way back to the app. */
+/**
+ * Keeps the user's own feature flags current: at start, for each organization, and on the way back to the app.
+ * Those of the last time hold until then, also without a network; signing out forgets them.
+ */
 export function UserFeatureFlagsLoader({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
   const organizationId = useAppSelector((state) => state.account.organization?.id);
 
   useEffect(() => {
-    if (!isSignedIn) {
-      dispatch(setUserFeatureFlags({}));
-    } else if (selectHasEnteredApp(getStore().getState())) {
+    if (!isSignedIn) return;
+    if (selectHasEnteredApp(getStore().getState()))
       return runAfterStartupCompletionInteractions(() => dispatch(fetchUserFeatureFlags()));
-    } else {
-      dispatch(fetchUserFeatureFlags());
-    }
+    dispatch(fetchUserFeatureFlags());
   }, [dispatch, isSignedIn, organizationId]);
 
   useEffect(() => {
