@@ -1,0 +1,120 @@
+import type { LanguageCodePair } from "../contract/labSettings";
+import type { PipelineDataType, PipelineStage } from "../contract/pipeline";
+import type { TranscriptionResult } from "../contract/pipelineExecutor";
+import type { LanguageEvidence } from "../contract/stageOutput";
+import type { AudioPacket } from "../inference/inferenceOperations";
+import type { ModelFiles } from "../inference/NativeInference";
+
+/** Holds heavy work back while speech is being recognised. */
+export interface BackgroundWork {
+  acceptedAudio(milliseconds: number): void;
+  completedAudio(milliseconds: number): void;
+  /** Gives the way to end it. */
+  beginTranscription(): () => void;
+  run<T>(
+    kind: "synthesis" | "diarization",
+    work: () => Promise<T>,
+    signal: AbortSignal,
+  ): Promise<T>;
+}
+
+export interface AdapterContext {
+  files: ModelFiles;
+  /** Fires when the session ends. */
+  signal: AbortSignal;
+  /** Where recognition could fall behind the microphone. */
+  backgroundWork?: BackgroundWork;
+  /** The first stage that the adapter serves. */
+  stage?: PipelineStage;
+}
+
+interface Adapter<Capability extends string> {
+  readonly capability: Capability;
+  dispose(): Promise<void>;
+}
+
+export interface VoiceActivityDetector extends Adapter<"voiceActivityDetector"> {
+  /** The packet with its `speech` settled. */
+  process(packet: AudioPacket): Promise<AudioPacket>;
+}
+
+export interface SpeakerSpan {
+  speakerId: string;
+  offsetMs: number;
+  durationMs: number;
+}
+
+/** Tells speakers apart. No model does so yet. */
+export interface Diarizer extends Adapter<"diarizer"> {
+  /** All that was found so far from the earliest span given on. */
+  append(packet: AudioPacket): Promise<SpeakerSpan[]>;
+}
+
+export interface TranscriptionSession {
+  /** Ends once the packet waits its turn. */
+  append(packet: AudioPacket): Promise<void>;
+  /** Ends when all that was said is recognised. */
+  pause(): Promise<void>;
+  resume(): Promise<void>;
+  dispose(): Promise<void>;
+}
+
+export interface Transcriber extends Adapter<"transcriber"> {
+  start(
+    languages: readonly LanguageCodePair[],
+    onResult: (result: TranscriptionResult) => void,
+    /** Comes once at most, and ends the session. */
+    onFailure: (error: Error) => void,
+  ): Promise<TranscriptionSession>;
+}
+
+export interface LanguageTextDetector extends Adapter<"languageTextDetector"> {
+  detect(text: string, languages: readonly LanguageCodePair[]): Promise<LanguageEvidence>;
+}
+
+export interface Translator extends Adapter<"translator"> {
+  prepare?(source: string, target: string, signal: AbortSignal): Promise<void>;
+  translate(text: string, source: string, target: string, signal: AbortSignal): Promise<string>;
+}
+
+export interface Synthesizer extends Adapter<"synthesizer"> {
+  prepare?(): Promise<void>;
+  /** Chunks are base64 of 16-bit PCM, in order. */
+  synthesize(
+    text: string,
+    language: string,
+    onChunk: (chunk: string) => void,
+    signal: AbortSignal,
+  ): Promise<void>;
+}
+
+export type OfflineAdapter =
+  | VoiceActivityDetector
+  | Diarizer
+  | Transcriber
+  | LanguageTextDetector
+  | Translator
+  | Synthesizer;
+
+export type AdapterCapability = OfflineAdapter["capability"];
+
+export const capabilityIo: Record<
+  AdapterCapability,
+  { input: PipelineDataType; output: PipelineDataType }
+> = {
+  voiceActivityDetector: { input: "audio", output: "audio" },
+  diarizer: { input: "audio", output: "audio" },
+  transcriber: { input: "audio", output: "text" },
+  languageTextDetector: { input: "text", output: "text" },
+  translator: { input: "text", output: "text" },
+  synthesizer: { input: "text", output: "audio" },
+};
+
+export interface AdapterRegistration {
+  capability: AdapterCapability;
+  /** Models of the catalogue that it needs. */
+  modelIds: readonly string[];
+  create(context: AdapterContext): Promise<OfflineAdapter>;
+  /** Throws when the stage can't run. */
+  validate(stage: PipelineStage): void;
+}

@@ -1,0 +1,120 @@
+/** What the model reads at once. */
+export interface SpeechChunk {
+  text: string;
+  /** The next chunk goes on with the same sentence. */
+  continues: boolean;
+}
+
+/** The model's limit, in characters. The language's tags count too. */
+const MOST_CHARACTERS = 128;
+/** Before a dot that doesn't end a sentence. */
+const LONGEST_ABBREVIATION = 24;
+
+const abbreviations = new Set(
+  "dr dra drs mr mrs ms prof sr sra srta jr st vs etc e.g i.e no fig approx ca z.b bzw".split(" "),
+);
+const sentenceEnds = new Set("!.?\u3002\uFF01\uFF1F");
+const closers = new Set("!\"').?]\u00BB\u2019\u201D\u3002\uFF01\uFF09\uFF1F");
+const clauseEnds = new Set(",:;\u3001\uFF0C\uFF1A\uFF1B");
+
+const isDigit = (character = "") => /^[0-9]$/.test(character);
+const isMark = (character = "") => /^\p{M}$/u.test(character);
+const isSpace = (character = "") => /^\s$/.test(character);
+
+/** Cuts a text into what the synthesizer can read, between sentences and clauses where that is possible. */
+export function planSupertonicSpeech(
+  text: string,
+  language: string,
+  limit = MOST_CHARACTERS,
+): SpeechChunk[] {
+  const size = Math.min(limit, MOST_CHARACTERS - `<${language}></${language}>`.length);
+  if (!/^[a-z]{2,3}$/.test(language) || size < 1) throw new Error("offline_invalidInput");
+  return sentencesOf([...normalize(text)]).flatMap((sentence) => {
+    const pieces = splitSentence(sentence, size);
+    return pieces.map((piece, index) => ({ text: piece, continues: index < pieces.length - 1 }));
+  });
+}
+
+/** In place of a chunk whose speech came out too long. */
+export function splitSupertonicOverflow(chunk: SpeechChunk, language: string): SpeechChunk[] {
+  const { length } = [...chunk.text];
+  if (length < 2) throw new Error("offline_outputTooLarge");
+  const chunks = planSupertonicSpeech(chunk.text, language, Math.floor(length / 2));
+  return chunks.map((part, index) =>
+    index === chunks.length - 1 ? { ...part, continues: chunk.continues } : part,
+  );
+}
+
+function normalize(text: string): string {
+  return text
+    .normalize("NFKD")
+    .replace(/[\u2013\u2014]/g, "-")
+    .replace(/[\u201C\u201D]/g, '"')
+    .replace(/[\u2018\u2019]/g, "'")
+    .replace(/[#/[\]_|]/g, " ")
+    .replace(/\s+/g, " ")
+    .trim();
+}
+
+function sentencesOf(characters: string[]): string[] {
+  const sentences: string[] = [];
+  let start = 0;
+  for (let at = 0; at < characters.length; at += 1) {
+    const character = characters[at]!;
+    const isDot = character === ".";
+    if (!sentenceEnds.has(character) || (isDot && isInsideSentence(characters, start, at)))
+      continue;
+    let end = at + 1;
+    while (closers.has(characters[end] ?? "")) end += 1;
+    if (isDot && end < characters.length && !isSpace(characters[end])) continue;
+    sentences.push(characters.slice(start, end).join("").trim());
+    start = end;
+    at = end - 1;
+  }
+  sentences.push(characters.slice(start).join("").trim());
+  return sentences.filter(Boolean);
+}
+
+/** A decimal point, or the dot of an abbreviation or an initial. */
+function isInsideSentence(characters: string[], start: number, dot: number): boolean {
+  if (isDigit(characters[dot - 1]) && isDigit(characters[dot + 1])) return true;
+  const before = characters.slice(Math.max(start, dot - LONGEST_ABBREVIATION), dot).join("");
+  const word = /[\p{L}\p{M}.]*$/u.exec(before)![0];
+  return abbreviations.has(word.toLowerCase()) || /^\p{L}(\.\p{L})*$/u.test(word);
+}
+
+/** Into pieces of about the same length. */
+function splitSentence(sentence: string, size: number): string[] {
+  const characters = [...sentence];
+  const pieces: string[] = [];
+  let start = 0;
+  while (characters.length - start > size) {
+    const cut = start + lengthOfPiece(characters.slice(start), size);
+    pieces.push(characters.slice(start, cut).join("").trim());
+    start = cut;
+    while (isSpace(characters[start])) start += 1;
+  }
+  const rest = characters.slice(start).join("");
+  return rest ? [...pieces, rest] : pieces;
+}
+
+function lengthOfPiece(rest: string[], size: number): number {
+  const wanted = rest.length / Math.ceil(rest.length / size);
+  const shortest = Math.max(1, Math.floor(wanted / 2));
+  const longest = Math.min(size, rest.length - shortest);
+  let clause: number | undefined;
+  let space: number | undefined;
+  const nearer = (length: number, found: number | undefined) =>
+    found !== undefined && Math.abs(found - wanted) <= Math.abs(length - wanted) ? found : length;
+  for (let length = shortest; length <= longest; length += 1) {
+    if (isMark(rest[length])) continue;
+    const last = rest[length - 1]!;
+    const isInNumber = /[,:]/.test(last) && isDigit(rest[length - 2]) && isDigit(rest[length]);
+    if (clauseEnds.has(last) && !isInNumber) clause = nearer(length, clause);
+    else if (isSpace(last)) space = nearer(length, space);
+  }
+  let cut = clause ?? space ?? Math.floor(wanted);
+  while (isMark(rest[cut])) cut -= 1;
+  if (cut === 0) throw new Error("offline_inputTooLarge");
+  return cut;
+}

@@ -1,0 +1,110 @@
+import { getOfflineAdapterRuntime } from "../catalogue/adapterIds";
+import type { PipelineStage } from "../contract/pipeline";
+import type { SessionOpening, TranscriptionResult } from "../contract/pipelineExecutor";
+import type { StageOutput } from "../contract/stageOutput";
+import { runtimeStats } from "../statistics/runtimeStats";
+import { REMEMBERED_MS, type TimeSpan, endOf } from "./Diarization";
+import type { StageRunner, Work } from "./StageRunner";
+
+interface Utterance {
+  /** Its newest revision. */
+  result: TranscriptionResult;
+  /** That revision's way through the stages. */
+  running?: Work;
+  /** The final text has been through the stages. */
+  isCompleted: boolean;
+}
+
+export interface UtterancesMeans extends Pick<
+  SessionOpening,
+  "onTranscription" | "resolveTranscription"
+> {
+  /** Where the texts come from. */
+  stage: PipelineStage;
+  stages: StageRunner;
+  beginWork(): Work;
+  speakerOf(part: TimeSpan): string | undefined;
+}
+
+/** What was said in a session. A new revision of a text ends the work on the one before. */
+export class Utterances {
+  readonly #means: UtterancesMeans;
+  readonly #utterances = new Map<string, Utterance>();
+
+  constructor(means: UtterancesMeans) {
+    this.#means = means;
+  }
+
+  hear(heard: TranscriptionResult): void {
+    const { stage, stages, beginWork, resolveTranscription, speakerOf } = this.#means;
+    const known = this.#utterances.get(heard.resultId);
+    if (known && known.result.revision >= heard.revision) return;
+
+    const runtime = getOfflineAdapterRuntime(stage.adapter);
+    const transcriptionStats = runtimeStats.snapshot(runtime, stage.adapter);
+    const result = resolveTranscription({
+      ...heard,
+      speakerId: speakerOf(heard) ?? heard.speakerId,
+      latencies: { ...heard.latencies, runtime, transcriptionStats },
+    });
+    const isRepeated = known && saysTheSame(known.result, result);
+    const utterance = known ?? { result, isCompleted: false };
+    utterance.result = result;
+    this.#utterances.set(heard.resultId, utterance);
+    if (isRepeated) return;
+
+    const work = beginWork();
+    utterance.running?.stop.abort();
+    utterance.running?.operation.fail(new Error("offline_superseded"), true);
+    utterance.running = work;
+    utterance.isCompleted = false;
+    const output = this.#report(result, work);
+    void stages.run(work, stage.id, output.value, [output]).then(() => {
+      if (utterance.running !== work) return;
+      utterance.running = undefined;
+      utterance.isCompleted = result.final && !work.operation.cancelled;
+      this.updateSpeakers();
+    });
+  }
+
+  /** Who spoke may turn out after the text is done. */
+  updateSpeakers(): void {
+    for (const utterance of this.#utterances.values()) {
+      const speakerId = this.#means.speakerOf(utterance.result);
+      if (!utterance.isCompleted || !speakerId || speakerId === utterance.result.speakerId)
+        continue;
+      const revision = utterance.result.revision + 1;
+      utterance.result = { ...utterance.result, speakerId, revision };
+      const work = this.#means.beginWork();
+      const output = this.#report(utterance.result, work);
+      work.operation.complete({ operationId: work.operation.id, outputs: [output] });
+    }
+  }
+
+  /** Long sessions must not fill the memory. */
+  forgetBefore(clockMs: number): void {
+    for (const [id, { isCompleted, running, result }] of this.#utterances)
+      if (isCompleted && !running && endOf(result) < clockMs - REMEMBERED_MS)
+        this.#utterances.delete(id);
+  }
+
+  #report(result: TranscriptionResult, { operation }: Work): StageOutput {
+    const { resultId, languageUncertain: _, detectedLanguage: __, ...value } = result;
+    const output = {
+      stageId: this.#means.stage.id,
+      audioChunkCount: 0,
+      value: { ...value, segmentId: resultId },
+    };
+    operation.acceptOutput(output);
+    this.#means.onTranscription(result, operation);
+    return output;
+  }
+}
+
+/** While a text grows, the model often gives it again as it was. */
+const saysTheSame = (before: TranscriptionResult, now: TranscriptionResult) =>
+  !before.final &&
+  !now.final &&
+  (
+    ["text", "language", "languageUncertain", "detectedLanguage", "speakerId", "offsetMs"] as const
+  ).every((field) => before[field] === now[field]);

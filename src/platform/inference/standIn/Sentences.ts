@@ -1,0 +1,50 @@
+import type { StandInTranslator } from "#/offline/catalogue/standInModels";
+
+type Sentence = StandInTranslator["sentences"][number];
+
+const plain = (text: string) =>
+  text
+    .trim()
+    .replace(/[.?!]$/, "")
+    .trim()
+    .toLowerCase();
+
+/** Knows what some sentences say in other languages, and marks all other texts. */
+export class Sentences {
+  /** By what they say, since a model can be loaded more than once. */
+  readonly #known = new Map<string, Sentence>();
+  readonly #marked = new Map<string, string>();
+
+  learn(sentences: readonly Sentence[]): void {
+    for (const sentence of sentences) this.#known.set(JSON.stringify(sentence), sentence);
+  }
+
+  translate = ({ text, source, target }: Record<string, string>): string => {
+    const wanted = plain(text!);
+    for (const sentence of this.#known.values()) {
+      const translation = sentence[target!]?.[0];
+      if (translation && sentence[source!]?.some((wording) => plain(wording) === wanted))
+        return translation;
+    }
+    // The number is drawn once for a text and its languages, so that no screen can guess it.
+    const key = JSON.stringify([text, source, target]);
+    const number = 1000 + Math.floor(Math.random() * 9000);
+    const marked = this.#marked.get(key) ?? `${text} [${target} ${number}]`;
+    this.#marked.set(key, marked);
+    return marked;
+  };
+
+  /** A text that nobody knows is taken for the first of the languages. */
+  detect = ({ text, languages }: { text: string; languages: string[] }) => {
+    const wanted = plain(text);
+    const found = [...this.#known.values()].flatMap((sentence) =>
+      Object.keys(sentence).filter((language) =>
+        sentence[language]!.some((wording) => plain(wording) === wanted),
+      ),
+    );
+    const mark = /\[([a-z]+)[^\]]*\]$/i.exec(text.trim())?.[1];
+    const language =
+      mark ?? languages.find((chosen) => found.includes(chosen)) ?? found[0] ?? languages[0];
+    return { language, score: 0.99 };
+  };
+}

@@ -1,0 +1,33 @@
+import { base64ToUint8Array } from "#/platform/pcm/base64";
+import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
+import { SPEECH_LEVEL, pcmLevel } from "#/platform/pcm/samples";
+import type { StandInModel } from "./models";
+
+export const isLoud = (frame: Uint8Array): boolean => pcmLevel(frame) > SPEECH_LEVEL;
+
+/** Cuts a stream into frames of 20 ms, whatever the size of its packets. */
+export function createFrames(): (pcm: string) => Uint8Array[] {
+  let rest: Uint8Array = new Uint8Array();
+  return (pcm) => {
+    const { frames, remainder } = splitPcmFrames(joinBytes([rest, base64ToUint8Array(pcm)]));
+    rest = remainder;
+    return frames;
+  };
+}
+
+/** Takes every loud sound for speech. */
+export function voiceDetector(): StandInModel {
+  let cut = createFrames();
+  let speech = false;
+  return {
+    reset: () => {
+      cut = createFrames();
+      speech = false;
+    },
+    process: ({ pcm }: { pcm: string }) => {
+      const frames = cut(pcm);
+      if (frames.length > 0) speech = frames.some(isLoud);
+      return { speech };
+    },
+  };
+}
