@@ -2,11 +2,12 @@ import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes } from "#/platform/pcm/frames";
 import { Deferred } from "#/platform/scheduling/Deferred";
 import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
+import type { BackgroundWorkScheduling } from "../scheduling/BackgroundWorkScheduling";
 import type { TranscriptionResult } from "../contract/pipelineExecutor";
 import type { AudioPacket } from "../inference/inferenceOperations";
 import type { NativeInference } from "../inference/NativeInference";
 import { runtimeStats } from "../statistics/runtimeStats";
-import type { BackgroundWork, TranscriptionSession } from "./adapterContract";
+import type { TranscriptionSession } from "./adapterContract";
 
 /** 30 s: more means that the device can't keep up. */
 const MOST_PENDING_BYTES = 960_000;
@@ -30,7 +31,7 @@ export interface TranscriptionMeans {
   resolve(result: TranscriptionResult): Promise<TranscriptionResult>;
   /** How long the model took to open. */
   loadMs: number;
-  backgroundWork?: BackgroundWork;
+  backgroundWork?: BackgroundWorkScheduling;
 }
 
 /** Feeds the speech recogniser, one request at a time. The first failure ends it. */

@@ -4,26 +4,14 @@ import type { TranscriptionResult } from "../contract/pipelineExecutor";
 import type { LanguageEvidence } from "../contract/stageOutput";
 import type { AudioPacket } from "../inference/inferenceOperations";
 import type { ModelFiles } from "../inference/NativeInference";
-
-/** Holds heavy work back while speech is being recognised. */
-export interface BackgroundWork {
-  acceptedAudio(milliseconds: number): void;
-  completedAudio(milliseconds: number): void;
-  /** Gives the way to end it. */
-  beginTranscription(): () => void;
-  run<T>(
-    kind: "synthesis" | "diarization",
-    work: () => Promise<T>,
-    signal: AbortSignal,
-  ): Promise<T>;
-}
+import type { BackgroundWorkScheduling } from "../scheduling/BackgroundWorkScheduling";
 
 export interface AdapterContext {
   files: ModelFiles;
   /** Fires when the session ends. */
   signal: AbortSignal;
   /** Where recognition could fall behind the microphone. */
-  backgroundWork?: BackgroundWork;
+  backgroundWork?: BackgroundWorkScheduling;
   /** The first stage that the adapter serves. */
   stage?: PipelineStage;
 }

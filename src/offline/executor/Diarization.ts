@@ -1,5 +1,6 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
-import type { BackgroundWork, Diarizer, SpeakerSpan } from "../adapters/adapterContract";
+import type { BackgroundWorkScheduling } from "../scheduling/BackgroundWorkScheduling";
+import type { Diarizer, SpeakerSpan } from "../adapters/adapterContract";
 import type { AudioPacket } from "../inference/inferenceOperations";
 
 const LONGEST_BACKLOG_MS = 30_000;
@@ -9,7 +10,7 @@ export const REMEMBERED_MS = 30_000;
 export interface DiarizationMeans {
   diarizer: Diarizer;
   signal: AbortSignal;
-  backgroundWork?: BackgroundWork;
+  backgroundWork?: BackgroundWorkScheduling;
   /** Where the capture stands. */
   clockMs(): number;
   onSpeakers(): void;

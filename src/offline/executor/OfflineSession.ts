@@ -1,7 +1,6 @@
 import { unlessAborted } from "#/platform/scheduling/aborting";
 import { target } from "#/platform/target";
 import type {
-  BackgroundWork,
   Diarizer,
   OfflineAdapter,
   Transcriber,
@@ -41,7 +40,7 @@ export class OfflineSession {
   readonly #opening: SessionOpening;
   readonly #means: SessionMeans;
   readonly #end = new AbortController();
-  readonly #backgroundWork: BackgroundWork | undefined;
+  readonly #backgroundWork: BackgroundWorkScheduling | undefined;
   readonly #operations = new Set<PipelineOperation>();
   #operationCount = 0;
   #preparation: Promise<void> | undefined;
