@@ -1,0 +1,152 @@
+import { configureStore } from "@reduxjs/toolkit";
+import { beforeEach, expect, it, vi } from "vitest";
+import type { AppStore } from "#/core/store";
+import { Deferred } from "#/platform/scheduling/Deferred";
+import { publishStore } from "#/state/storeHandle";
+import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
+import { NativeInference } from "./NativeInference";
+import { ScriptedInference } from "./ScriptedInference";
+import { open, preload } from "./sharedInference";
+
+const module = vi.hoisted(() => ({ inference: null as unknown }));
+vi.mock("#/platform/inference", () => module);
+
+let scripted: ScriptedInference;
+const store = configureStore({ reducer: { modelLoading: modelLoadingReducer } });
+publishStore(store as unknown as AppStore);
+
+beforeEach(() => {
+  scripted = new ScriptedInference();
+  module.inference = scripted;
+});
+
+const files = { "ear/a": "/models/ear/a" };
+const signal = () => new AbortController().signal;
+/** All that is under way has gone as far as it can. */
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+it("fails as cancelled once its caller has stopped it, even if an answer comes", async () => {
+  const answer = new Deferred<string>();
+  scripted.answers.translate = () => answer.promise;
+  const model = await NativeInference.openDedicated("ear", files, signal());
+  const stop = new AbortController();
+  const text = model.run("translate", { text: "", source: "en", target: "es" }, stop.signal);
+  stop.abort();
+  answer.resolve('"Hola"');
+  await expect(text).rejects.toThrow("offline_cancelled");
+  expect(scripted.calls).toEqual(["open ear", "ear 1 translate", "cancel ear 1"]);
+  await model.dispose();
+});
+
+it("closes a model once, when the last request has ended", async () => {
+  const answers = [new Deferred<string>(), new Deferred<string>()];
+  let asked = 0;
+  scripted.answers.pause = () => answers[asked++]!.promise;
+  const model = await NativeInference.openDedicated("ear", files, signal());
+  const requests = [model.run("pause", {}), model.run("pause", {})];
+  const ends = Promise.allSettled(requests);
+  expect(model.dispose()).toBe(model.dispose());
+  answers[0]!.resolve("[]");
+  await settle();
+  expect(scripted.calls.slice(3)).toEqual(["cancel ear 1", "cancel ear 1"]);
+  expect(store.getState().modelLoading).not.toEqual({});
+  answers[1]!.reject(new Error("stopped"));
+  await model.dispose();
+  expect(scripted.calls.slice(5)).toEqual(["close ear 1"]);
+  expect(store.getState().modelLoading).toEqual({});
+  for (const end of await ends)
+    expect(end).toMatchObject({ reason: { message: "offline_cancelled" } });
+});
+
+it("stops loading when its caller has gone, and keeps nothing of it", async () => {
+  const loaded = new Deferred();
+  scripted.onOpen = () => loaded.promise;
+  const stop = new AbortController();
+  const model = open("ear", files, stop.signal);
+  await settle();
+  stop.abort();
+  loaded.resolve();
+  await expect(model).rejects.toThrow("offline_cancelled");
+  expect(scripted.calls).toEqual([
+    "open ear",
+    expect.stringMatching(/^cancel opening:\d+:\d+$/),
+    "close ear 1",
+  ]);
+  expect(store.getState().modelLoading).toEqual({});
+});
+
+it("lends a model for streams to one after the other, each time afresh", async () => {
+  const shared = preload({ adapterId: "ear", files, signal: signal(), exclusive: true });
+  const first = await open("ear", files, signal());
+  const [impatient, second, third] = [new AbortController(), signal(), signal()];
+  const taken: string[] = [];
+  const left = open("ear", files, impatient.signal);
+  const next = open("ear", files, second, { languages: ["en-US"] });
+  const last = open("ear", files, third).then(() => taken.push("last"));
+  await settle();
+  impatient.abort();
+  await expect(left).rejects.toThrow("offline_cancelled");
+  expect(scripted.calls).toEqual(["open ear", "ear 1 reset"]);
+
+  await first.dispose();
+  const model = await next;
+  await settle();
+  expect(taken).toEqual([]);
+  expect(scripted.calls.slice(2)).toEqual(["ear 1 reset", "ear 1 configure"]);
+
+  const closed = shared.close();
+  await expect(last).rejects.toThrow("offline_cancelled");
+  expect(scripted.calls).not.toContain("close ear 1");
+  await model.dispose();
+  await closed;
+  expect(scripted.calls.at(-1)).toBe("close ear 1");
+});
+
+it.each([
+  ["the same files", { "ear/a": "/models/ear/a", "voice/b": "/b" }, 1],
+  ["another revision", { "ear/a": "/models/ear/2/a" }, 2],
+  ["files of other models", { "voice/b": "/b" }, 2],
+])("borrows a loaded model only where it fits: %s", async (_, wanted, opened) => {
+  const shared = preload({ adapterId: "ear", files, signal: signal() });
+  const model = await open("ear", wanted, signal());
+  expect(scripted.calls.filter((call) => call === "open ear")).toHaveLength(opened);
+  await model.dispose();
+  await shared.close();
+});
+
+it("tells why a model can't be loaded, and loads it anew the next time", async () => {
+  scripted.onOpen = () =>
+    Promise.reject(Object.assign(new Error("-11"), { code: "offline_modelIncompatible" }));
+  const shared = preload({ adapterId: "ear", files, signal: signal() });
+  await expect(shared.ready).rejects.toThrow("offline_modelIncompatible");
+  expect(store.getState().modelLoading.ear?.errorCode).toBe("offline_modelIncompatible");
+  scripted.onOpen = () => {};
+  const model = await open("ear", files, signal());
+  expect(store.getState().modelLoading.ear?.errorCode).toBeUndefined();
+  await model.dispose();
+});
+
+const result = {
+  resultId: "1",
+  revision: 1,
+  text: "a",
+  language: "en",
+  final: true,
+  offsetMs: 0,
+  durationMs: 20,
+};
+it.each([
+  ["process", "no JSON"],
+  ["process", { speech: 1 }],
+  ["append", [{ ...result, revision: 0 }]],
+  ["append", [{ ...result, offsetMs: null }]],
+  ["append", result],
+  ["translate", null],
+  ["synthesize", ["AAA=", 1]],
+  ["detect", { score: 1 }],
+] as const)("takes no answer to %s that can't be used: %j", async (operation, answer) => {
+  scripted.answers[operation] = () => answer;
+  const model = await NativeInference.openDedicated("ear", files, signal());
+  await expect(model.run(operation, {} as never)).rejects.toThrow("offline_processingFailed");
+  await model.dispose();
+});
