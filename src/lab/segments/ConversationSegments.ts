@@ -144,6 +144,8 @@ export class ConversationSegments {
       durationMs: result.durationMs,
       revision: Math.max(result.revision, target ? target.revision + 1 : 1),
       latencies: result.latencies,
+      // The former wording's, until there is a newer one.
+      translation: language.language === former.language.language ? former.translation : undefined,
     };
     const removedIds = contained
       .map(({ segmentId }) => segmentId)

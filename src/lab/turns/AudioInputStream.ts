@@ -1,6 +1,8 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes } from "#/platform/pcm/frames";
 
+export const MICROPHONE_LOST = "Microphone audio stopped. Start again.";
+
 const BYTES_PER_MS = 32;
 const MOST_BATCH_BYTES = 6400;
 /** 100 ms: not worth waiting for more. */
@@ -44,7 +46,7 @@ export class AudioInputStream {
     clearInterval(this.#check);
     this.#check = setInterval(() => {
       const isStalled = performance.now() - this.#lastHeardAt > LONGEST_WITHOUT_AUDIO_MS;
-      if (isStalled && isListening()) this.#fail("Microphone audio stopped. Start again.");
+      if (isStalled && isListening()) this.#fail(MICROPHONE_LOST);
     }, CHECK_MS);
   }
 

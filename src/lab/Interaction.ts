@@ -1,0 +1,93 @@
+import type {
+  ExecutionMode,
+  LabSessionSettings,
+  LinguisticInputType,
+} from "#/offline/contract/labSettings";
+import type { LinguisticPipeline } from "#/offline/contract/pipeline";
+import type { PipelineExecutor, SessionIdentity } from "#/offline/contract/pipelineExecutor";
+import type { LabAudio } from "./audio/LabAudio";
+import type { Conversation } from "./Conversation";
+import type { Hearing } from "./Hearing";
+import type { ConversationSegments } from "./segments/ConversationSegments";
+import { Speaking } from "./Speaking";
+import type { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
+import { Translating } from "./Translating";
+import type { Turns } from "./turns/Turns";
+import { WritingDown } from "./WritingDown";
+
+/** What all interactions use, one after another. */
+export interface Lab {
+  readonly conversation: Conversation;
+  readonly segments: ConversationSegments;
+  readonly turns: Turns;
+  readonly executor: PipelineExecutor;
+  readonly audio: LabAudio;
+  readonly speech: SpeechPlaybackQueue;
+  /** Ends the interaction if it still runs, and tells the failure. */
+  fail(interaction: Interaction, failure?: unknown): void;
+  /** Ends the interaction if it still runs. */
+  end(interaction: Interaction, withCue?: boolean): void;
+}
+
+interface Wish {
+  settings: LabSessionSettings;
+  executionMode: ExecutionMode;
+  input: LinguisticInputType;
+  pipeline: LinguisticPipeline;
+}
+
+/**
+ * A conversation, a single turn or a replay, from its start to its end. What is under way for it asks after
+ * every wait whether it is over, and then does nothing more.
+ */
+export class Interaction {
+  isOver = false;
+  session?: SessionIdentity;
+  /** Of spoken ones. */
+  hearing?: Hearing;
+  /** A typed text of which it isn't known yet whose language it is in. */
+  pendingText?: string;
+  /** What is still to be heard of the bubble that is played again. */
+  replayed?: Set<string>;
+
+  readonly lab: Lab;
+  readonly settings: LabSessionSettings;
+  readonly executionMode: ExecutionMode;
+  readonly input: LinguisticInputType;
+  readonly pipeline: LinguisticPipeline;
+  /** The speaker ends the only turn by hand. */
+  readonly isManual: boolean;
+
+  readonly writing = new WritingDown(this);
+  readonly translating = new Translating(this);
+  readonly speaking = new Speaking(this);
+
+  constructor(lab: Lab, { settings, executionMode, input, pipeline }: Wish) {
+    this.lab = lab;
+    this.settings = settings;
+    this.executionMode = executionMode;
+    this.input = input;
+    this.pipeline = pipeline;
+    this.isManual = pipeline.turnResolver?.adapter === "manual-turn-resolver";
+  }
+
+  async openSession(): Promise<void> {
+    const { executor } = this.lab;
+    const session = await executor.initializeSession({
+      settings: this.settings,
+      pipeline: this.pipeline,
+      onTranscription: (result, operation) => this.writing.write(result, operation),
+      onFailure: (error) => this.lab.fail(this, error),
+      resolveTranscription: (result) => this.writing.resolveLanguage(result),
+    });
+    if (this.isOver) await executor.cancelSession(session);
+    else this.session = session;
+  }
+
+  /** Nothing of it acts any more. */
+  close(): void {
+    this.isOver = true;
+    this.hearing?.stop();
+    this.translating.cancelAll();
+  }
+}

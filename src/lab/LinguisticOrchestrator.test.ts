@@ -1,0 +1,417 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { LabSessionSettings } from "#/offline/contract/labSettings";
+import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecutionError";
+import { createAudioOwnership, type AudioSession } from "#/platform/audioSession/audioSession";
+import { ScriptedConversationAudio } from "#/platform/conversationAudio/ScriptedConversationAudio";
+import { NativeAudioIO } from "./audio/NativeAudioIO";
+import { LinguisticOrchestrator } from "./LinguisticOrchestrator";
+import type { OrchestratorState, StartOptions } from "./orchestratorContract";
+import { ScriptedExecutor } from "./ScriptedExecutor";
+import { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
+
+const english = { name: "English", cultureCode: "en-US", translationCode: "en" };
+const spanish = { name: "Spanish", cultureCode: "es-ES", translationCode: "es" };
+const settings: LabSessionSettings = {
+  mode: "translate",
+  automaticPlayback: true,
+  languagePair: [english, spanish],
+  silenceTimeoutMs: 1000,
+  excludeNoiseFromTurnSilence: false,
+};
+
+let audio: ScriptedConversationAudio;
+let executor: ScriptedExecutor;
+let lab: LinguisticOrchestrator;
+let createSession: (cleanUp: () => Promise<void>) => AudioSession;
+let isAllowed: Promise<boolean>;
+let state: OrchestratorState;
+let phases: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  audio = new ScriptedConversationAudio();
+  executor = new ScriptedExecutor();
+  createSession = createAudioOwnership();
+  isAllowed = Promise.resolve(true);
+  const io = new NativeAudioIO({
+    audio,
+    player: audio,
+    createSession,
+    requestPermission: () => isAllowed,
+    openSpeechDetector: () => Promise.reject(new Error()),
+  });
+  lab = new LinguisticOrchestrator({
+    executor,
+    audio: io,
+    speech: new SpeechPlaybackQueue(io),
+    offlineAvailability: async () => ({ available: true, missing: [] }),
+  });
+  state = lab.state.get();
+  phases = [];
+  lab.state.subscribe(() => {
+    state = lab.state.get();
+    if (phases.at(-1) !== state.phase) phases.push(state.phase);
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+async function start(options: StartOptions = {}, changes: Partial<LabSessionSettings> = {}) {
+  void lab.start({ ...settings, ...changes }, options);
+  await pass(0);
+}
+/** 0 is silence. */
+async function sound(milliseconds: number, loudness: number) {
+  for (let passed = 0; passed < milliseconds; passed += 100) {
+    audio.hear(100, loudness);
+    await pass(100);
+  }
+}
+const speak = (milliseconds: number) => sound(milliseconds, 0.1);
+const beSilent = (milliseconds: number) => sound(milliseconds, 0);
+/** The conversation as it can be read. */
+const shown = () =>
+  state.segments.map(({ sourceText, translation, playback }) =>
+    [sourceText, translation?.text, playback].filter(Boolean).join(" | "),
+  );
+
+describe("a conversation", () => {
+  it("grows, is translated as it grows, and is spoken in the order in which it was said", async () => {
+    await start();
+    expect([state.phase, state.manualTurn, ...audio.events]).toEqual([
+      "listening",
+      false,
+      "listens",
+    ]);
+    await speak(500);
+    executor.hear("a", "Are you", { final: false });
+    await pass(100);
+    expect(shown()).toEqual(["Are you | es(Are you) | idle"]);
+    executor.translationMs = (text) => (text.startsWith("Are") ? 2000 : 100);
+    executor.hear("a", "Are you in pain?", { revision: 2 });
+    executor.hear("b", "Where?", { offsetMs: 600 });
+    await beSilent(900);
+    expect(state.turnSilence).toEqual({ remainingMs: 100, timeoutMs: 1000 });
+    await beSilent(100);
+    await pass(500);
+    expect([state.phase, shown()[1]]).toEqual(["processing", "Where? | es(Where?) | ready"]);
+    await pass(2000);
+    expect(audio.events.splice(0)).toEqual([
+      "listens",
+      'said "es(Are you in pain?)"',
+      'said "es(Where?)"',
+      "listens",
+    ]);
+    expect([state.phase, state.turnSilence]).toEqual(["listening", undefined]);
+
+    // The next speaker answers in the other language, in a bubble of his own.
+    await speak(300);
+    executor.hear("c", "Aquí.", { language: "es-ES", offsetMs: 1800 });
+    await beSilent(1000);
+    await pass(1000);
+    expect(audio.events).toEqual(['said "en(Aquí.)"', "listens"]);
+    expect(new Set(state.segments.map(({ bubbleId }) => bubbleId)).size).toBe(2);
+  });
+
+  it("goes on with the next speaker when the phone is interrupted", async () => {
+    await start();
+    await speak(300);
+    executor.hear("a", "One.");
+    executor.hear("b", "Two.", { offsetMs: 600 });
+    await beSilent(1000);
+    await pass(200);
+    expect(state.phase).toBe("playback");
+    lab.interruptPlayback();
+    await pass(1000);
+    expect(shown()).toEqual(["One. | es(One.) | interrupted", "Two. | es(Two.) | interrupted"]);
+    expect([state.phase, ...audio.events]).toEqual([
+      "listening",
+      "listens",
+      'cuts "es(One.)"',
+      "listens",
+    ]);
+    await speak(300);
+    executor.hear("c", "Three.", { offsetMs: 1500 });
+    await beSilent(1000);
+    await pass(1000);
+    expect(audio.events.slice(-2)).toEqual(['said "es(Three.)"', "listens"]);
+  });
+
+  it("listens on after words in a third language, which it neither translates nor speaks", async () => {
+    await start();
+    await speak(300);
+    executor.hear("a", "Ja", { language: "sv-SE", detectedLanguage: "sv" });
+    await beSilent(1000);
+    await pass(500);
+    expect(shown()).toEqual(["Ja | idle"]);
+    expect([state.phase, state.segments[0]?.language]).toEqual([
+      "listening",
+      { status: "outsideSelection", language: "sv" },
+    ]);
+  });
+
+  it("takes a short word on the device for the language of the rest of its bubble", async () => {
+    await start({ executionMode: "offline" });
+    await speak(300);
+    executor.hear("a", "I have had a headache");
+    executor.hear("b", "so", { language: "", offsetMs: 600 });
+    await pass(200);
+    expect(shown()).toEqual([
+      "I have had a headache | es(I have had a headache) | ready",
+      "so | es(so) | ready",
+    ]);
+    expect(state.segments[1]?.language).toEqual({ status: "inferred", language: "en-US" });
+  });
+});
+
+describe("a turn that is ended by hand", () => {
+  /** The hub has the last words only once it is told that there are no more. */
+  const saveLastWords = () => {
+    executor.onPause = async () => {
+      executor.hear("a", "I am not allergic", { revision: 2 });
+    };
+  };
+
+  it("counts to its last word, and then the microphone is off for good", async () => {
+    await start({ sourceSide: 0 });
+    expect([state.manualTurn, state.recordingSide]).toEqual([true, 0]);
+    await speak(500);
+    executor.hear("a", "I am", { final: false });
+    saveLastWords();
+    void lab.finishTurn();
+    void lab.finishTurn();
+    await pass(10);
+    expect([state.phase, audio.isListening]).toEqual(["processing", false]);
+    await pass(2000);
+    expect(audio.events).toEqual(["listens", "microphone off", 'said "es(I am not allergic)"']);
+    expect(shown()).toEqual(["I am not allergic | es(I am not allergic) | played"]);
+    expect([state.active, state.phase, executor.events.at(-1)]).toEqual([false, "idle", "closes"]);
+  });
+
+  it("may be over before the session is open", async () => {
+    let open = () => {};
+    executor.onOpen = () => new Promise((resolve) => (open = resolve));
+    await start({ sourceSide: 0 });
+    await speak(300);
+    void lab.finishTurn();
+    saveLastWords();
+    await pass(500);
+    expect([state.active, state.phase]).toEqual([true, "processing"]);
+    open();
+    await pass(2000);
+    expect([state.active, ...shown()]).toEqual([
+      false,
+      "I am not allergic | es(I am not allergic) | played",
+    ]);
+  });
+
+  it("is written down to its end when a dictation is ended by the button", async () => {
+    await start({}, { mode: "dictate", automaticPlayback: false });
+    await speak(500);
+    executor.hear("a", "I am", { final: false });
+    saveLastWords();
+    void lab.endSession();
+    await pass(100);
+    expect([state.active, ...shown()]).toEqual([false, "I am not allergic | idle"]);
+    expect(audio.events).toEqual(["listens", "microphone off", "stop-good"]);
+  });
+
+  it("ends at once when the button is pressed again", async () => {
+    await start({}, { mode: "dictate" });
+    executor.onPause = () => new Promise(() => {});
+    void lab.endSession();
+    await pass(100);
+    expect(state.active).toBe(true);
+    void lab.endSession();
+    expect(state.active).toBe(false);
+  });
+});
+
+describe("a typed turn", () => {
+  it("is translated and spoken, whatever comes of closing its session", async () => {
+    executor.onClose = () => Promise.reject(new Error("lost"));
+    await start({ text: " Hello " });
+    await pass(2000);
+    expect(shown()).toEqual(["Hello | es(Hello) | played"]);
+    expect(audio.events).toEqual(['said "es(Hello)"']);
+    expect([state.active, state.error, phases]).toEqual([
+      false,
+      undefined,
+      ["initializing", "playback", "processing", "idle"],
+    ]);
+  });
+
+  it("asks whose language it is in when that isn't sure", async () => {
+    executor.evidence = {
+      language: "en",
+      score: 0.9,
+      alternatives: [{ language: "es", score: 0.85 }],
+    };
+    await start({ text: "No" });
+    expect([state.phase, state.textLanguageSelectionRequired]).toEqual(["processing", true]);
+    await pass(60_000);
+    void lab.chooseTextLanguage(1, "No.");
+    await pass(2000);
+    expect([state.textLanguageSelectionRequired, ...shown()]).toEqual([
+      false,
+      "No. | en(No.) | played",
+    ]);
+  });
+
+  it("begins neither with nothing but spaces nor while another interaction is active", async () => {
+    await start({ text: "  " });
+    expect(phases).toEqual([]);
+    await start();
+    await start({ text: "Hello" });
+    expect([state.input, executor.events]).toEqual(["spoken", ["opens lab-online"]]);
+  });
+});
+
+describe("stopping", () => {
+  it("says at once that nothing is active, so that the conversation can be cleared", async () => {
+    await start();
+    await speak(300);
+    executor.hear("a", "One.");
+    await pass(200);
+    void lab.stop();
+    expect([state.active, state.phase, shown()]).toEqual([
+      false,
+      "idle",
+      ["One. | es(One.) | interrupted"],
+    ]);
+    lab.clearHistory();
+    expect(state.segments).toEqual([]);
+    await pass(0);
+    expect(audio.isListening).toBe(false);
+  });
+
+  it("lets the next start wait until everything is let go of", async () => {
+    let close = () => {};
+    executor.onClose = () => new Promise((resolve) => (close = resolve));
+    await start();
+    void lab.stop();
+    await start({ text: "Hello" });
+    expect([state.phase, executor.events.at(-1)]).toEqual(["initializing", "closes"]);
+    close();
+    await pass(2000);
+    expect(shown()).toEqual(["Hello | es(Hello) | played"]);
+  });
+
+  it("begins nothing after the user was asked for the microphone on a screen that was left", async () => {
+    let allow = (_is: boolean) => {};
+    isAllowed = new Promise((resolve) => (allow = resolve));
+    await start();
+    void lab.stop();
+    allow(true);
+    await pass(1000);
+    expect([state.active, audio.isListening, ...audio.events]).toEqual([false, false]);
+  });
+});
+
+describe("a failure", () => {
+  it("leaves what a cut line broke off to be read: not translated, not spoken", async () => {
+    await start();
+    await speak(500);
+    executor.hear("a", "One.");
+    executor.hear("b", "I am", { final: false, offsetMs: 600 });
+    await pass(200);
+    executor.opening?.onFailure(new LinguisticExecutionError("Connection lost."));
+    expect([state.active, state.phase, state.error]).toEqual([false, "error", "Connection lost."]);
+    expect(shown()).toEqual(["One. | es(One.) | interrupted", "I am | idle"]);
+    await pass(5000);
+    expect(audio.events).toEqual(["listens", "microphone off"]);
+    await start();
+    expect([state.phase, state.error]).toEqual(["listening", undefined]);
+  });
+
+  const general = "Unable to continue. Start or submit again.";
+  it.each<[string, () => void, string]>([
+    ["a refused microphone", () => (isAllowed = Promise.resolve(false)), general],
+    [
+      "a session that can't be opened",
+      () => (executor.onOpen = () => Promise.reject(new Error())),
+      general,
+    ],
+    [
+      "a missing model",
+      () =>
+        (executor.onOpen = () =>
+          Promise.reject(new LinguisticExecutionError("offline_modelsRequired"))),
+      "offline_modelsRequired",
+    ],
+    [
+      "a call that takes the microphone",
+      () => setTimeout(() => audio.loseMicrophone(), 50),
+      "Microphone audio stopped. Start again.",
+    ],
+    ["a microphone that falls silent", () => {}, "Microphone audio stopped. Start again."],
+    [
+      "another room that takes the audio",
+      () => setTimeout(() => void createSession(async () => {}).acquire(), 50),
+      "Microphone audio stopped. Start again.",
+    ],
+  ])("tells %s, and lets go of everything", async (_case, prepare, error) => {
+    prepare();
+    await start();
+    await pass(17_000);
+    expect([state.active, state.phase, state.error]).toEqual([false, "error", error]);
+    expect([audio.isListening, executor.opening]).toEqual([false, undefined]);
+  });
+
+  it("keeps a text whose speech can't be made", async () => {
+    executor.onSpeech = () => "";
+    await start({ text: "Hello" });
+    await pass(1000);
+    expect([state.error, ...shown()]).toEqual([
+      "Speech generation failed. Committed text has been kept.",
+      "Hello | es(Hello) | failed",
+    ]);
+  });
+});
+
+describe("hearing it again", () => {
+  const replay = async (playSource = false, confirmLanguage = async () => true) => {
+    void lab.replay(state.segments[0]!, { playSource, settings, confirmLanguage });
+    await pass(1500);
+    return audio.events.splice(0);
+  };
+
+  it("costs nothing but the first time", async () => {
+    await start({ text: "Hello" });
+    await pass(2000);
+    audio.events.length = executor.events.length = 0;
+    expect(await replay()).toEqual(['said "es(Hello)"']);
+    expect(executor.events).toEqual([]);
+    expect(await replay(true)).toEqual(['said "Hello"']);
+    expect(executor.events).toEqual(["opens lab-speech", "replay: Hello", "closes"]);
+    expect([state.active, state.phase]).toEqual([false, "idle"]);
+    lab.clearHistory();
+  });
+
+  it("stays silent when the language can't be had on the device", async () => {
+    await start({ text: "Hello" }, { automaticPlayback: false });
+    await pass(2000);
+    expect(await replay(false, async () => false)).toEqual([]);
+    expect([state.active, state.error]).toEqual([false, undefined]);
+  });
+
+  it("happens within a conversation, which then goes on", async () => {
+    await start({ text: "Hello" });
+    await pass(2000);
+    await start();
+    audio.events.length = 0;
+    expect(await replay()).toEqual(['said "es(Hello)"', "listens"]);
+    expect([state.active, state.phase]).toEqual([true, "listening"]);
+  });
+
+  it("ends a conversation in other languages", async () => {
+    await start({ text: "Hello" });
+    await pass(2000);
+    const swedish = { name: "Swedish", cultureCode: "sv-SE", translationCode: "sv" };
+    await start({}, { languagePair: [english, swedish] });
+    expect(await replay()).toContain('said "es(Hello)"');
+    expect([state.active, audio.isListening]).toEqual([false, false]);
+  });
+});

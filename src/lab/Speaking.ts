@@ -1,0 +1,132 @@
+import type { Interaction } from "./Interaction";
+
+/** Gives the phone its say: in the order of the conversation, and never while somebody speaks. */
+export class Speaking {
+  /** After an interruption the phone keeps quiet until somebody speaks. */
+  awaitsNewSpeech = false;
+  /** The phone speaks or is about to. What it hears meanwhile doesn't count. */
+  isSuppressing = false;
+  readonly #interaction: Interaction;
+  #isRequested = false;
+  #running?: Promise<void>;
+  #interruptions = 0;
+
+  constructor(interaction: Interaction) {
+    this.#interaction = interaction;
+  }
+
+  /** Speaks what is ready, and has the phone listen again once there is nothing more to say. */
+  speak(): Promise<void> {
+    this.#isRequested = true;
+    if (!this.#running && this.#maySpeak()) this.#running = this.#speakOn();
+    return this.#running ?? Promise.resolve();
+  }
+
+  async suppress(): Promise<void> {
+    if (this.isSuppressing) return;
+    this.isSuppressing = true;
+    await this.#interaction.lab.audio.suppress(true);
+  }
+
+  /** Of an automatic conversation: it goes on with the next speaker. */
+  interrupt(): void {
+    const { lab, replayed } = this.#interaction;
+    const playing = lab.conversation.segments.find(({ playback }) => playback === "playing");
+    if (!playing) return;
+    this.#interruptions += 1;
+    this.awaitsNewSpeech = true;
+    this.#interaction.replayed = undefined;
+    const unheard = lab.conversation.segments.filter(
+      ({ turnId, segmentId }) => turnId === playing.turnId || replayed?.has(segmentId),
+    );
+    for (const { turnId } of unheard) lab.turns.interrupt(turnId);
+    lab.speech.cancel(unheard.map(({ segmentId }) => segmentId));
+    lab.conversation.change(
+      (segment) =>
+        unheard.includes(segment) && segment.playback !== "played" && { playback: "interrupted" },
+    );
+    void this.#listenAfterInterruption();
+  }
+
+  #maySpeak(): boolean {
+    const { isOver, hearing } = this.#interaction;
+    return !isOver && !this.awaitsNewSpeech && !hearing?.isSpeaking && !hearing?.isQuieting;
+  }
+
+  async #speakOn(): Promise<void> {
+    while (this.#isRequested && this.#maySpeak()) {
+      this.#isRequested = false;
+      await this.#speakReady(this.#currentRun());
+    }
+    this.#running = undefined;
+  }
+
+  async #speakReady(isCurrent: () => boolean): Promise<void> {
+    const { lab, hearing, isManual } = this.#interaction;
+    try {
+      await lab.speech.playReady({
+        items: this.#whatToSay(),
+        isWanted: () => isCurrent() && !hearing?.isSpeaking,
+        beforeEach: () => this.suppress(),
+      });
+    } catch {
+      const message = "Playback failed. Committed text has been kept.";
+      if (isCurrent()) lab.fail(this.#interaction, message);
+    }
+    if (!isCurrent() || isManual || !this.isSuppressing) return;
+    if (hearing?.closing || this.#isRequested) return;
+    if (!hearing || this.#hasMoreToSay()) return lab.conversation.publish({ phase: "processing" });
+    try {
+      await hearing.reopen(isCurrent);
+    } catch {
+      if (isCurrent()) lab.fail(this.#interaction, "Unable to resume listening. Start again.");
+    }
+  }
+
+  /** What will be spoken but isn't ready yet holds back all that was said later. */
+  #whatToSay() {
+    const { turns, speech, conversation } = this.#interaction.lab;
+    return conversation.segments.map(({ segmentId, turnId, committed }) => ({
+      segmentId,
+      isBlocked:
+        (this.#isToBeSpoken(turnId) && !committed) ||
+        (speech.has(segmentId) && !turns.hasEnded(turnId)),
+    }));
+  }
+
+  #hasMoreToSay(): boolean {
+    const { lab, replayed } = this.#interaction;
+    const { turns, speech, conversation } = lab;
+    return (
+      speech.hasPending() ||
+      !!replayed?.size ||
+      conversation.segments.some(
+        ({ turnId, committed }) =>
+          !committed && this.#isToBeSpoken(turnId) && turns.hasEnded(turnId),
+      )
+    );
+  }
+
+  #isToBeSpoken(turnId: string): boolean {
+    const { lab, settings } = this.#interaction;
+    const { turns } = lab;
+    return settings.automaticPlayback && turns.isCurrent(turnId) && !turns.isInterrupted(turnId);
+  }
+
+  #currentRun(): () => boolean {
+    const run = this.#interruptions;
+    return () => !this.#interaction.isOver && run === this.#interruptions;
+  }
+
+  async #listenAfterInterruption(): Promise<void> {
+    const { lab, hearing } = this.#interaction;
+    const isCurrent = this.#currentRun();
+    try {
+      await lab.speech.cancelPlayback();
+      await hearing?.closing;
+      if (isCurrent()) await hearing?.reopen(isCurrent);
+    } catch {
+      lab.fail(this.#interaction);
+    }
+  }
+}

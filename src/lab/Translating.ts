@@ -1,0 +1,141 @@
+import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
+import type { Interaction } from "./Interaction";
+import { PipelineSelector } from "./pipelines/PipelineSelector";
+import { resolvedSegmentLanguage, type ConversationSegment } from "./segments/ConversationSegment";
+
+/** Has the segments translated while they grow, and the final ones spoken. */
+export class Translating {
+  readonly #interaction: Interaction;
+  /** By segment. */
+  readonly #operations = new Map<string, PipelineOperation>();
+  readonly #work = new Set<Promise<void>>();
+
+  constructor(interaction: Interaction) {
+    this.#interaction = interaction;
+  }
+
+  /** Completes when the segment is done, or was replaced by a newer wording. */
+  async translate(segment: ConversationSegment, operation?: PipelineOperation): Promise<void> {
+    const work = this.#translate(segment, operation);
+    this.#work.add(work);
+    await work;
+    this.#work.delete(work);
+  }
+
+  /** Completes when all that is being worked on now is done. */
+  async settled(): Promise<void> {
+    await Promise.all(this.#work);
+  }
+
+  /** These segments have no future. */
+  retire(segmentIds: string[]): void {
+    for (const segmentId of segmentIds) {
+      this.#operations.get(segmentId)?.cancel();
+      this.#operations.delete(segmentId);
+    }
+  }
+
+  cancelAll(): void {
+    this.retire([...this.#operations.keys()]);
+  }
+
+  /** Has a segment spoken: its own words, or their translation. Without an operation anew. */
+  prepareSpeech(
+    segment: ConversationSegment,
+    playSource: boolean,
+    operation?: PipelineOperation,
+  ): void {
+    const { lab, session } = this.#interaction;
+    const { text, language } = spokenPart(segment, playSource);
+    lab.speech.prepare(
+      segment.segmentId,
+      this.cacheKey(segment, playSource),
+      async (push, signal) => {
+        const stage = operation ? "synthesizer" : "replaySynthesizer";
+        const work =
+          operation ??
+          lab.executor.submitInput(session!, {
+            inputId: "replay",
+            value: { text, language, final: true },
+          });
+        for (const piece of await work.audio(stage, signal)) push(piece);
+        const { value } = await work.output(stage);
+        if (signal.aborted) return;
+        this.#change(segment, ({ latencies }) => ({
+          latencies: {
+            ...latencies,
+            ...value.latencies,
+            runtime: latencies?.runtime ?? value.latencies?.runtime,
+          },
+        }));
+      },
+    );
+  }
+
+  /** Equal keys stand for equal speech. */
+  cacheKey(segment: ConversationSegment, playSource: boolean): string {
+    const { executionMode } = this.#interaction;
+    const { text, language } = spokenPart(segment, playSource);
+    const pipeline = PipelineSelector.select({ purpose: "synthesis", executionMode });
+    return JSON.stringify([pipeline, language, text]);
+  }
+
+  async #translate(segment: ConversationSegment, operation?: PipelineOperation): Promise<void> {
+    const { lab, session, settings, speaking } = this.#interaction;
+    const { segmentId, turnId } = segment;
+    this.retire([segmentId]);
+    if (!session || !resolvedSegmentLanguage(segment.language)) {
+      operation?.cancel();
+      if (!session || !segment.sourceFinal) return;
+      this.#change(segment, () => ({ committed: true }));
+      return speaking.speak();
+    }
+    if (operation) this.#operations.set(segmentId, operation);
+    try {
+      const value =
+        settings.mode === "translate" ? (await operation?.output("translator"))?.value : undefined;
+      if (!this.#isCurrent(segment)) return;
+      if (settings.mode === "translate" && (!value?.text.trim() || !value.language))
+        throw new Error("Invalid translation output");
+
+      const isInterrupted = lab.turns.isInterrupted(turnId);
+      this.#change(segment, ({ latencies }) => ({
+        ...(value && {
+          translation: { text: value.text, language: value.language! },
+          latencies: { ...latencies, ...value.latencies },
+        }),
+        committed: segment.sourceFinal,
+        ...(isInterrupted && { playback: "interrupted" }),
+      }));
+      if (isInterrupted) operation?.cancel();
+      else if (segment.sourceFinal && settings.automaticPlayback)
+        this.prepareSpeech(lab.conversation.find(segmentId)!, !value, operation);
+      await speaking.speak();
+    } catch (error) {
+      if (!operation?.cancelled && this.#isCurrent(segment)) lab.fail(this.#interaction, error);
+    } finally {
+      if (this.#operations.get(segmentId) === operation) this.#operations.delete(segmentId);
+    }
+  }
+
+  /** Nothing newer has taken the segment's place. */
+  #isCurrent({ segmentId, revision }: ConversationSegment): boolean {
+    const { isOver, lab } = this.#interaction;
+    return !isOver && lab.conversation.find(segmentId)?.revision === revision;
+  }
+
+  #change(
+    segment: ConversationSegment,
+    changeOf: (shown: ConversationSegment) => Partial<ConversationSegment>,
+  ): void {
+    if (!this.#isCurrent(segment)) return;
+    this.#interaction.lab.conversation.change(
+      (shown) => shown.segmentId === segment.segmentId && changeOf(shown),
+    );
+  }
+}
+
+function spokenPart({ translation, sourceText, language }: ConversationSegment, isSource: boolean) {
+  if (translation && !isSource) return translation;
+  return { text: sourceText, language: resolvedSegmentLanguage(language) };
+}

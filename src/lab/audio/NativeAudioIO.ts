@@ -1,0 +1,186 @@
+import type { AudioSession } from "#/platform/audioSession/audioSession";
+import type { ConversationAudio, PcmPlayback } from "#/platform/conversationAudio/types";
+import { MICROPHONE_LOST } from "../turns/AudioInputStream";
+import type { LabAudio, ListeningOptions } from "./LabAudio";
+import { NativePcmPlayback } from "./NativePcmPlayback";
+import { SpeechActivityCapture, type SpeechDetector } from "./SpeechActivityCapture";
+
+export interface AudioMeans {
+  audio: ConversationAudio;
+  player: PcmPlayback;
+  createSession: (cleanUp: () => Promise<void>) => AudioSession;
+  requestPermission: () => Promise<boolean>;
+  openSpeechDetector: () => Promise<SpeechDetector>;
+}
+
+/** One time of listening. */
+interface Listening {
+  /** It was begun in earnest, so its end is worth a cue. */
+  isHeard: boolean;
+  onLost: () => void;
+  detector?: SpeechActivityCapture;
+  subscriptions: (() => void)[];
+}
+
+let count = 0;
+
+/** The device's audio for the lab, which holds it only while somebody is listened to or spoken to. */
+export class NativeAudioIO implements LabAudio {
+  readonly #means: AudioMeans;
+  readonly #session: AudioSession;
+  readonly #clips: NativePcmPlayback;
+  #listening?: Listening;
+  /** While it is open, the device stays ready to speak. */
+  #playbackId?: string;
+  /** Changes when listening begins or all ends: what waited meanwhile is outdated. */
+  #run = 0;
+  /** The last cue is heard, and nothing else was wanted since. */
+  #farewell?: object;
+
+  constructor(means: AudioMeans) {
+    this.#means = means;
+    this.#clips = new NativePcmPlayback(means.player);
+    this.#session = means.createSession(() => this.#cleanUp());
+  }
+
+  async start(options: ListeningOptions): Promise<void> {
+    const { audio, requestPermission } = this.#means;
+    const isLatest = this.#begin();
+    if (!(await requestPermission())) throw new Error("Microphone permission is required");
+    if (!isLatest()) return;
+    const listening = await this.#prepare(options);
+    if (!isLatest()) return this.#deafen(listening);
+    try {
+      await this.#session.acquire(async () => {
+        if (!isLatest()) return;
+        this.#listening = listening;
+        await audio.startCapture({ outboundAudioSuppressed: false });
+        listening.isHeard = isLatest();
+      });
+    } finally {
+      if (!listening.isHeard) await this.#deafen(listening);
+    }
+    if (this.#isHeard()) await audio.playResumeListeningCue({ preserveCapture: true });
+  }
+
+  async finishListening(): Promise<void> {
+    if (this.#isHeard()) await this.#means.audio.stopCapture();
+  }
+
+  async stop(withCue = false): Promise<void> {
+    const { audio } = this.#means;
+    const isLatest = this.#begin();
+    const listening = this.#listening;
+    // At once, whatever else has still to end.
+    const silenced = this.#session.isCurrent() ? audio.cancelCapture() : undefined;
+    await Promise.allSettled([silenced, listening && this.#deafen(listening)]);
+    if (!withCue || !listening?.isHeard) return this.#session.release();
+    await this.#session.run(() => this.#cleanUp());
+    const farewell = {};
+    this.#farewell = farewell;
+    audio
+      .playStopListeningCue({ situation: "stop-good" })
+      .catch(() => {
+        // Nothing depends on it.
+      })
+      .then(() => this.#session.release(() => isLatest() && this.#farewell === farewell))
+      .catch(() => {
+        // The next owner learns of it.
+      });
+  }
+
+  async suppress(on: boolean): Promise<void> {
+    const { audio } = this.#means;
+    if (on) return this.#suppress();
+    const run = this.#run;
+    if (!this.#session.isCurrent()) return;
+    await this.#endPlayback();
+    if (run !== this.#run || !this.#session.isCurrent()) return;
+    await audio.setOutboundAudioSuppressed(false);
+    if (run === this.#run && this.#isHeard())
+      await audio.playResumeListeningCue({ preserveCapture: true });
+  }
+
+  async enqueue(clip: Uint8Array): Promise<void> {
+    if (!this.#session.isCurrent()) throw new Error("Audio playback was cancelled");
+    await this.#clips.enqueue(clip);
+  }
+
+  finishPlayback(): Promise<void> {
+    return this.#clips.finish();
+  }
+
+  async cancelPlayback(): Promise<void> {
+    if (!this.#session.isCurrent()) return;
+    await this.#clips.cancel();
+    await this.#means.audio.cancelPlayback();
+    await this.#endPlayback();
+  }
+
+  #begin(): () => boolean {
+    this.#run += 1;
+    const run = this.#run;
+    return () => run === this.#run;
+  }
+
+  #isHeard(): boolean {
+    return !!this.#listening?.isHeard && this.#session.isCurrent();
+  }
+
+  async #prepare({ onChunk, detectSpeech, onFailure }: ListeningOptions): Promise<Listening> {
+    const { audio, openSpeechDetector } = this.#means;
+    const detector = detectSpeech
+      ? new SpeechActivityCapture(await openSpeechDetector(), { onChunk, onFailure })
+      : undefined;
+    const onLost = () => onFailure(MICROPHONE_LOST);
+    return {
+      isHeard: false,
+      onLost,
+      detector,
+      subscriptions: [
+        audio.onChunk((chunk) => (detector ? detector.accept(chunk) : onChunk(chunk))),
+        audio.onCaptureLost(onLost),
+      ],
+    };
+  }
+
+  async #deafen(listening: Listening): Promise<void> {
+    if (this.#listening === listening) this.#listening = undefined;
+    for (const unsubscribe of listening.subscriptions) unsubscribe();
+    await listening.detector?.dispose();
+  }
+
+  async #suppress(): Promise<void> {
+    const { audio } = this.#means;
+    const run = this.#run;
+    this.#farewell = undefined;
+    this.#listening?.detector?.reset();
+    await this.#session.acquire(async () => {
+      if (run !== this.#run) return;
+      await audio.setOutboundAudioSuppressed(true);
+      if (this.#playbackId || run !== this.#run) return;
+      count += 1;
+      this.#playbackId = `lab-${Date.now()}-${count}`;
+      await audio.beginStreamingPlayback(this.#playbackId);
+    });
+  }
+
+  async #endPlayback(): Promise<void> {
+    const playbackId = this.#playbackId;
+    this.#playbackId = undefined;
+    if (playbackId) await this.#means.audio.endStreamingPlayback(playbackId);
+  }
+
+  /** Also when somebody else takes the audio. */
+  async #cleanUp(): Promise<void> {
+    const listening = this.#listening;
+    const outcomes = await Promise.allSettled([
+      this.#means.audio.cleanup(),
+      this.#clips.cancel(),
+      this.#endPlayback(),
+      listening && this.#deafen(listening),
+    ]);
+    if (listening?.isHeard) listening.onLost();
+    for (const outcome of outcomes) if (outcome.status === "rejected") throw outcome.reason;
+  }
+}

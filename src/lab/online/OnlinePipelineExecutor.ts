@@ -1,0 +1,249 @@
+import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecutionError";
+import {
+  isSameSession,
+  type InputSubmission,
+  type PipelineExecutor,
+  type SessionIdentity,
+  type SessionOpening,
+} from "#/offline/contract/pipelineExecutor";
+import { PipelineOperation } from "#/offline/contract/PipelineOperation";
+import type { PipelineResult, StageOutput } from "#/offline/contract/stageOutput";
+import { withinDeadline } from "#/offline/contract/withinDeadline";
+import type { HubConnection } from "#/services/hubs/hubConnection";
+import { projectOnlinePipeline } from "./projectOnlinePipeline";
+import { readTranscription } from "./readTranscription";
+
+const HEARTBEAT_MS = 30_000;
+/** The user has left, or waits for the next session. */
+const FAREWELL_LIMIT_MS = 2000;
+
+interface OnlineSession {
+  identity: SessionIdentity;
+  pipelineId: string;
+  opening: SessionOpening;
+  /** Not there while it is being built. */
+  connection?: HubConnection;
+  /** How many pieces of audio were sent. */
+  chunks: number;
+  operations: Map<string, PipelineOperation>;
+  /** All that there ever were. */
+  operationIds: Set<string>;
+  heartbeat?: ReturnType<typeof setInterval>;
+}
+
+interface LinguisticEvent extends SessionIdentity {
+  type: string;
+  pipelineId: string;
+  operationId?: string;
+  stageId?: string;
+  output?: StageOutput;
+  sequence?: number;
+  data?: string;
+  result?: PipelineResult;
+  code?: string;
+}
+
+const randomDigits = () => Math.random().toString(36).slice(2);
+const createId = () => [Date.now().toString(36), randomDigits(), randomDigits()].join("-");
+const cancelledWork = () => new Error("Linguistic work cancelled");
+
+/** Runs pipelines in the backend, each session over a connection of its own. */
+export class OnlinePipelineExecutor implements PipelineExecutor {
+  #session?: OnlineSession;
+  readonly #createConnection: () => Promise<HubConnection>;
+  readonly #whyUnreachable: () => string | undefined;
+
+  /** The second gives what to tell the user when there is no network. */
+  constructor(
+    createConnection: () => Promise<HubConnection>,
+    whyUnreachable: () => string | undefined = () => undefined,
+  ) {
+    this.#createConnection = createConnection;
+    this.#whyUnreachable = whyUnreachable;
+  }
+
+  async initializeSession(opening: SessionOpening): Promise<SessionIdentity> {
+    if (this.#session) throw new Error("An interaction is already active");
+    const session: OnlineSession = {
+      identity: { interactionId: createId(), attemptId: createId() },
+      pipelineId: opening.pipeline.id,
+      opening,
+      chunks: 0,
+      operations: new Map(),
+      operationIds: new Set(),
+    };
+    this.#session = session;
+    try {
+      await this.#connect(session);
+      const pipeline = projectOnlinePipeline(opening.pipeline);
+      await withinDeadline(
+        this.#send(session, { type: "initialize", protocolVersion: 1, pipeline }),
+      );
+      this.#assertCurrent(session);
+      return session.identity;
+    } catch (error) {
+      this.#forget(session);
+      for (const operation of session.operations.values())
+        operation.fail(new Error("Initialization failed"));
+      await this.#disconnect(session).catch(() => {
+        // What went wrong first counts.
+      });
+      throw error;
+    }
+  }
+
+  submitInput(identity: SessionIdentity, submission: InputSubmission): PipelineOperation {
+    const session = this.#current(identity);
+    const operationId = createId();
+    const operation = this.#createOperation(session, operationId);
+    this.#send(session, { type: "input", input: { ...submission, operationId } }).catch(
+      (error: unknown) => operation.fail(error),
+    );
+    return operation;
+  }
+
+  async appendAudio(identity: SessionIdentity, data: string): Promise<void> {
+    const session = this.#current(identity);
+    const sequence = session.chunks;
+    session.chunks += 1;
+    await this.#sendAudio(session, { type: "audio", sequence, data });
+  }
+
+  async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
+    const session = this.#current(identity);
+    await this.#sendAudio(session, { type: "inputPaused", lastSequence: session.chunks - 1 });
+  }
+
+  async resumeTranscription(identity: SessionIdentity): Promise<void> {
+    await this.#sendAudio(this.#current(identity), { type: "inputResumed" });
+  }
+
+  async cancelSession(identity?: SessionIdentity): Promise<void> {
+    const session = this.#session;
+    if (!session || (identity && !isSameSession(identity, session.identity))) return;
+    this.#forget(session);
+    for (const operation of session.operations.values()) operation.cancel();
+    try {
+      if (session.connection?.state === "Connected")
+        await withinDeadline(this.#send(session, { type: "cancelSession" }), FAREWELL_LIMIT_MS);
+    } finally {
+      await this.#disconnect(session);
+    }
+  }
+
+  async #connect(session: OnlineSession): Promise<void> {
+    const connection = await this.#createConnection();
+    this.#assertCurrent(session);
+    session.connection = connection;
+    connection.on("LinguisticEvent", (event: LinguisticEvent) => this.#receive(session, event));
+    connection.onclose(() => {
+      const text = this.#whyUnreachable() ?? "Connection lost. Start or submit again.";
+      this.#reject(session, new LinguisticExecutionError(text));
+    });
+    await withinDeadline(connection.start()).catch((error: unknown) => {
+      const text = this.#whyUnreachable();
+      throw text ? new LinguisticExecutionError(text) : error;
+    });
+    this.#assertCurrent(session);
+    session.heartbeat = setInterval(() => {
+      withinDeadline(this.#send(session, { type: "keepAlive" })).catch(() =>
+        this.#reject(session, new Error("Interaction lease lost")),
+      );
+    }, HEARTBEAT_MS);
+  }
+
+  async #disconnect({ connection }: OnlineSession): Promise<void> {
+    if (connection) await withinDeadline(connection.stop(), FAREWELL_LIMIT_MS);
+  }
+
+  async #send(session: OnlineSession, message: object): Promise<void> {
+    const { identity, pipelineId, connection } = session;
+    await connection?.invoke("Send", { ...message, ...identity, pipelineId });
+  }
+
+  #sendAudio(session: OnlineSession, message: object): Promise<void> {
+    return withinDeadline(this.#send(session, { ...message, inputId: "audio" }));
+  }
+
+  #current(identity: SessionIdentity): OnlineSession {
+    const session = this.#session;
+    if (!session || !isSameSession(identity, session.identity)) throw cancelledWork();
+    return session;
+  }
+
+  #assertCurrent(session: OnlineSession): void {
+    if (session !== this.#session) throw cancelledWork();
+  }
+
+  #forget(session: OnlineSession): void {
+    if (session === this.#session) this.#session = undefined;
+    clearInterval(session.heartbeat);
+  }
+
+  #createOperation(session: OnlineSession, operationId: string): PipelineOperation {
+    const operation = new PipelineOperation(operationId, {
+      onCancel: () => {
+        if (session !== this.#session) return;
+        withinDeadline(this.#send(session, { type: "cancelOperation", operationId })).catch(() => {
+          // Nobody waits for it any more.
+        });
+      },
+      onFinished: () => session.operations.delete(operationId),
+    });
+    session.operations.set(operationId, operation);
+    session.operationIds.add(operationId);
+    return operation;
+  }
+
+  #receive(session: OnlineSession, event: LinguisticEvent): void {
+    if (session !== this.#session || typeof event !== "object" || event === null) return;
+    const isOurs =
+      isSameSession(event, session.identity) && event.pipelineId === session.pipelineId;
+    if (!isOurs) return;
+    try {
+      this.#apply(session, event);
+    } catch {
+      this.#reject(session, new Error("Invalid or incomplete online result"));
+    }
+  }
+
+  #apply(session: OnlineSession, event: LinguisticEvent): void {
+    const { type, operationId, stageId, output, sequence, data, result, code } = event;
+    if (type === "output" && stageId === "transcriber" && operationId) {
+      // An operation begins with the text that was heard.
+      if (session.operationIds.has(operationId)) return;
+      const transcription = readTranscription(output!);
+      const operation = this.#createOperation(session, operationId);
+      operation.acceptOutput(output!);
+      session.opening.onTranscription(transcription, operation);
+      return;
+    }
+    const operation = operationId === undefined ? undefined : session.operations.get(operationId);
+    if (type === "failure" || type === "cancelled") {
+      const error = new Error("Cloud processing failed. Start or submit again.");
+      if (operationId === undefined) this.#reject(session, error);
+      else operation?.fail(error, code === "operation_superseded");
+    } else if (operation && type === "output") {
+      if (output?.stageId !== stageId) throw new Error("Invalid stage output");
+      operation.acceptOutput(output!);
+    } else if (operation && type === "audio") {
+      if (typeof stageId !== "string" || typeof data !== "string" || typeof sequence !== "number")
+        throw new Error("Invalid audio event");
+      operation.appendAudio(stageId, sequence, data);
+    } else if (operation && type === "complete") {
+      if (!result) throw new Error("Missing pipeline result");
+      operation.complete(result);
+    }
+  }
+
+  /** The session has failed by itself. */
+  #reject(session: OnlineSession, error: Error): void {
+    if (session !== this.#session) return;
+    this.#forget(session);
+    for (const operation of session.operations.values()) operation.fail(error);
+    session.opening.onFailure(error);
+    this.#disconnect(session).catch(() => {
+      // It ends by itself.
+    });
+  }
+}

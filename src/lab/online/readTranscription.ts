@@ -1,0 +1,29 @@
+import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
+import type { StageOutput } from "#/offline/contract/stageOutput";
+
+/** What the backend's recogniser says, when nothing is missing. */
+export function readTranscription({ stageId, value }: StageOutput): TranscriptionResult {
+  const { text, language, segmentId, revision, final, offsetMs, durationMs, speakerId } = value;
+  if (
+    stageId !== "transcriber" ||
+    typeof text !== "string" ||
+    typeof language !== "string" ||
+    typeof segmentId !== "string" ||
+    !Number.isSafeInteger(revision) ||
+    revision! < 1 ||
+    typeof final !== "boolean" ||
+    !Number.isFinite(offsetMs) ||
+    !Number.isFinite(durationMs)
+  )
+    throw new Error("Invalid transcription output");
+  return {
+    resultId: segmentId,
+    revision: revision!,
+    text,
+    language,
+    final,
+    speakerId,
+    offsetMs: offsetMs!,
+    durationMs: durationMs!,
+  };
+}
