@@ -14,7 +14,7 @@ const RETRY_DELAYS_MS = [600, 1200];
 
 interface UploadMeans {
   clock: Clock;
-  hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer" | "isSessionConnected">;
+  hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
 }
 
 /**
@@ -26,7 +26,7 @@ export class AudioUpload {
   #frames: Uint8Array[] = [];
   /** So many of them have gone through the present stream. */
   #sent = 0;
-  #line?: { stream: UploadStream<string>; session: HubSessionHandle };
+  #stream?: UploadStream<string>;
   readonly #openings = createLatestOnly();
   #onSent = () => {};
 
@@ -41,11 +41,10 @@ export class AudioUpload {
 
   /** Gives false while something has to wait for a line. */
   flush(): boolean {
-    if (!this.#line || !this.means.hub.isSessionConnected(this.#line.session))
-      return this.#sent === this.#frames.length;
-    for (const frame of this.#frames.slice(this.#sent))
-      this.#line.stream.next(uint8ArrayToBase64(frame));
-    this.#sent = this.#frames.length;
+    for (const frame of this.#frames.slice(this.#sent)) {
+      if (!this.#stream?.next(uint8ArrayToBase64(frame))) return false;
+      this.#sent += 1;
+    }
     this.#onSent();
     return true;
   }
@@ -85,7 +84,7 @@ export class AudioUpload {
         return undefined;
       }
       if (isOpen) {
-        this.#line = { stream, session };
+        this.#stream = stream;
         this.#sent = 0;
         this.flush();
         return true;
@@ -109,8 +108,8 @@ export class AudioUpload {
 
   close(): void {
     this.#openings.cancel();
-    this.#line?.stream.complete();
-    this.#line = undefined;
+    this.#stream?.complete();
+    this.#stream = undefined;
   }
 
   #dropOldest(count: number): void {

@@ -22,7 +22,7 @@ interface CaptureMeans {
   clock: Clock;
   audio: Pick<HandsFreeAudioAdapter, "startCapture" | "stopCapture">;
   gate: Pick<ListeningGate, "isOpen" | "isSuppressed">;
-  upload: Pick<AudioUpload, "add" | "flush">;
+  upload: Pick<AudioUpload, "add" | "flush" | "endTurn">;
   /** Nobody has said anything since the start. */
   onSilence(): void;
   onLost(): void;
@@ -88,7 +88,11 @@ export class Capture {
       this.amplitude.set(amplitude);
       this.#shownAt = now;
     }
-    if (amplitude <= LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD) return;
+    if (amplitude <= LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD) {
+      // A new line needs to hear no silence again.
+      if (this.#loudMs === 0) upload.endTurn();
+      return;
+    }
     this.#loudMs += pcm.length / BYTES_PER_MS;
     // Who has spoken once may think for as long as they like.
     this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;

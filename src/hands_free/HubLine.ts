@@ -61,7 +61,6 @@ export class HubLine {
     void this.#establish("hub_connect_failed", "session_start_failed");
   }
 
-  /** Both steps are tried, whatever comes of the first. */
   async close(): Promise<void> {
     const session = this.#session;
     this.#runs.cancel();
@@ -69,7 +68,8 @@ export class HubLine {
     this.#stopWatching = undefined;
     this.#isUp = false;
     this.#session = undefined;
-    if (session) await this.means.hub.stopSession(session).catch(() => false);
+    // Sent all the same, but a hub that doesn't answer holds up nobody.
+    if (session) void this.means.hub.stopSession(session).catch(() => false);
     await this.means.hub.disconnectFromHub();
   }
 

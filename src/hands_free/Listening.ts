@@ -133,6 +133,7 @@ export class Listening {
     if (!this.#capture.hasUnfinishedSpeech()) return false;
     if (!this.#upload.finish())
       await orNothingAfter(this.means.clock, LINE_LIMIT_MS, this.#upload.whenSent());
+    this.#upload.close();
     return true;
   }
 

@@ -74,7 +74,8 @@ function findTurnToJoin(
   const open = findTurn(talk, talk.openTurnId);
   if (!open || !autoplayExpected || next.recognizerMode !== ConversationTranscriber)
     return undefined;
-  const isOpen = open.acceptsConversationContinuation && !open.hasStartedPlayback;
+  const isOpen =
+    open.acceptsConversationContinuation && !open.hasStartedPlayback && open.state === "finalized";
   const isSameVoice =
     open.speaker !== "unknown" &&
     open.speaker === next.speaker &&

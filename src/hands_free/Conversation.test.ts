@@ -1,0 +1,320 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#/platform/scheduling/clock";
+import { ScriptedConversation } from "./ScriptedConversation";
+
+let script: ScriptedConversation;
+let close: () => void;
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const speak = (ms: number) => script.hear(ms, pass);
+const beSilent = (ms: number) => script.hear(ms, pass, 0);
+const state = () => script.conversation.state.get();
+const bubbles = () =>
+  state().turns.map((turn) => `${turn.speaker}: ${turn.sourceText} ${turn.translatedText}`);
+/** Milliseconds of speech that the hub got through its newest stream. */
+const heardMs = (stream = -1) =>
+  (script.hub.uploads.at(stream) ?? []).filter(
+    (item) => item !== "end" && atob(String(item))[0] === "\u0001",
+  ).length * 20;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  script = new ScriptedConversation(clock);
+  close = script.conversation.open({ recognizerMode: "conversation_transcriber" });
+});
+afterEach(async () => {
+  close();
+  await pass(20_000);
+  vi.useRealTimers();
+});
+
+async function start(): Promise<void> {
+  const starting = script.conversation.start();
+  await pass(300);
+  expect(await starting).toBe(true);
+  expect(script.events.splice(0)).toEqual(["start cue"]);
+}
+
+it("hears, shows and speaks both speakers in turn, and listens again after each", async () => {
+  await start();
+  expect(state().activity).toBe("listening");
+  await speak(600);
+  script.tell("recognizing");
+  script.recognize("Where does");
+  expect(bubbles()).toEqual(["driver: Where does <Where does>"]);
+  const [preview] = state().turns;
+  script.tell("finalizing");
+  script.finalize("t1", "Where does it hurt?");
+  script.requestPlayback("t1");
+  await pass(500);
+  expect(state()).toMatchObject({ activity: "speaking", audience: "responder" });
+  expect(state().turns).toMatchObject([{ id: preview?.id, bubbleState: "finalized" }]);
+  // Nobody is heard meanwhile, least of all the phone.
+  const before = heardMs();
+  await speak(500);
+  expect(heardMs()).toBe(before);
+  await pass(700);
+  expect(script.events).toEqual(["stop-good cue", 'says "<Where does it hurt?>"', "start cue"]);
+});
+
+describe("loses no word", () => {
+  it("said while the first connection is made", async () => {
+    let connect = () => {};
+    script.prepareHub = (hub) => {
+      hub.onStart = () => new Promise((resolve) => (connect = resolve));
+    };
+    await start();
+    expect(state()).toMatchObject({ status: "starting", activity: "listening" });
+    await speak(2000);
+    connect();
+    await pass(200);
+    expect(heardMs()).toBe(2000);
+  });
+
+  it("of a sentence in which the line was cut", async () => {
+    await start();
+    await speak(1000);
+    await beSilent(400);
+    script.finalize("t1", "Good morning.", { translatedText: "" });
+    await pass(400);
+    await speak(1000);
+    script.recognize("Where does");
+    script.hub.lose();
+    expect(state().activity).toBe("starting");
+    await speak(600);
+    script.hub.comeBack();
+    await pass(100);
+    await speak(400);
+    expect(heardMs()).toBe(2000);
+    script.recognize("Where does it hurt");
+    expect(bubbles().slice(1)).toEqual(["driver: Where does it hurt <Where does it hurt>"]);
+  });
+
+  it("said before the button was pressed", async () => {
+    await start();
+    await speak(990);
+    script.recognize("It hurts");
+    const stopped = script.conversation.stop();
+    await pass(300);
+    expect([heardMs(), script.hub.uploads.at(-1)?.at(-1)]).toEqual([1000, "end"]);
+    script.finalize("t1", "It hurts here.");
+    await pass(300);
+    await stopped;
+    expect(bubbles()).toEqual(["driver: It hurts here. <It hurts here.>"]);
+    expect(script.events).toEqual(["stop-bad cue"]);
+  });
+
+  it("when the hub has no last word on it", async () => {
+    await start();
+    await speak(1000);
+    script.recognize("It hurts");
+    void script.conversation.stop();
+    await pass(2500);
+    expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "finalized" }] });
+    expect(script.log).toMatchObject([{ sourceText: "It hurts", targetText: "<It hurts>" }]);
+  });
+
+  it("when the conversation breaks off, but translates half a sentence only if asked", async () => {
+    await start();
+    await speak(1000);
+    script.recognize("Don't take");
+    script.tell("error", "backend_error");
+    await pass(1000);
+    const [turn] = state().turns;
+    expect(turn).toMatchObject({
+      sourceText: "Don't take",
+      translatedText: "",
+      bubbleState: "failed",
+    });
+    expect(script.log).toEqual([]);
+    void script.conversation.retryTranslation(turn?.id ?? "");
+    await pass(10);
+    expect(bubbles()).toEqual(["driver: Don't take <Don't take>"]);
+  });
+});
+
+describe("answers every request to speak", () => {
+  const answers = () =>
+    ["HandsFreePlaybackCompleted", "HandsFreePlaybackFailed"].flatMap((method) =>
+      script
+        .sent<{ turnId: string; reason?: string }>(method)
+        .map(({ turnId, reason = "completed" }) => `${turnId} ${reason}`),
+    );
+
+  async function ask(details?: object): Promise<void> {
+    await start();
+    await speak(400);
+    script.finalize("t1", "Hello.");
+    script.requestPlayback("t1", details);
+  }
+
+  it.each([
+    ["spoken by the app", undefined, "t1 completed"],
+    ["with its sound", { audioBase64: `data:,${btoa("sound")}` }, "t1 completed"],
+    ["with the address of its sound", { audioUrl: "https://hub/1" }, "t1 completed"],
+    ["whose sound is missing", { audioUrl: "https://hub/404" }, "t1 missing_audio_payload"],
+    ["that names a file of the device", { audioUrl: "/etc/secret" }, "t1 missing_audio_payload"],
+  ])("%s", async (_case, details, answer) => {
+    await ask(details);
+    await pass(3000);
+    expect(answers()).toEqual([answer]);
+    expect(state().activity).toBe("listening");
+  });
+
+  it("that comes twice, for an unknown turn, or too late", async () => {
+    await ask();
+    await pass(300);
+    script.requestPlayback("t1");
+    await pass(2000);
+    script.requestPlayback("t0");
+    void script.conversation.leave("screen_blur");
+    await pass(100);
+    expect(answers()).toEqual([
+      "t1 completed",
+      "t1 client_playback_cancelled",
+      "t0 client_request_rejected_turn_mismatch",
+    ]);
+  });
+
+  it("also when the user stops it, replays another bubble or discards it", async () => {
+    await ask();
+    await pass(300);
+    const id = state().turns[0]?.id ?? "";
+    await script.conversation.replay(id);
+    expect(answers()).toEqual(["t1 client_playback_cancelled"]);
+    expect(state().activity).toBe("listening");
+
+    script.finalize("t2", "Hello again.", { speakerId: "Guest-2", languageCode: "sv-SE" });
+    script.requestPlayback("t2");
+    await pass(300);
+    void script.conversation.replay(id);
+    await pass(100);
+    script.requestPlayback("t2");
+    await pass(2000);
+    expect(answers().slice(1)).toEqual([
+      "t2 manual_playback_superseded",
+      "t2 client_playback_cancelled",
+    ]);
+
+    script.finalize("t3", "Bye.");
+    script.requestPlayback("t3");
+    await pass(300);
+    await script.conversation.discard(state().turns[2]?.id ?? "");
+    expect(answers().slice(3)).toEqual(["t3 client_playback_cancelled"]);
+    expect(state().turns).toHaveLength(2);
+    expect(state().activity).toBe("listening");
+  });
+});
+
+describe("ends", () => {
+  const never = () => new Promise<never>(() => {});
+
+  it("with the microphone closed and ready for the next one, whatever hangs or fails", async () => {
+    await start();
+    await speak(500);
+    script.hub.onSend = never;
+    script.hub.onStop = never;
+    script.setOutboundAudioSuppressed = () => Promise.reject(new Error("deaf"));
+    script.cleanup = () => Promise.reject(new Error("busy"));
+    void script.conversation.leave("screen_blur");
+    await pass(50);
+    expect(script.isMicrophoneOpen).toBe(false);
+    script.setOutboundAudioSuppressed = async () => {};
+    const next = script.conversation.start();
+    expect(state()).toMatchObject({ status: "starting", isActive: true });
+    await pass(4000);
+    expect(await next).toBe(true);
+    expect(script.isMicrophoneOpen).toBe(true);
+    await speak(600);
+    await pass(100);
+    expect(heardMs()).toBe(600);
+  });
+
+  it.each<[string, () => unknown, string[]]>([
+    ["nobody speaks", () => beSilent(12_000), ["tells initial_silence_timeout"]],
+    [
+      "the microphone is taken away",
+      () => script.loseMicrophone(),
+      ["tells recording_interrupted"],
+    ],
+    [
+      "it has gone on for 20 minutes",
+      () => speak(2000).then(() => pass(1_200_000)),
+      ["tells max_session_duration_reached"],
+    ],
+    ["the hub ends it", () => script.tell("stopped"), ["tells backend_stopped"]],
+    ["the organization changes", () => script.changeSettings({ organizationId: 2 }), []],
+    ["a language is missing", () => script.changeSettings({ sides: undefined }), []],
+    ["the app is hidden", () => pass(2500).then(() => script.hideApp()), []],
+  ])("when %s", async (_case, happen, told) => {
+    await start();
+    await happen();
+    await pass(1000);
+    expect(state()).toMatchObject({ status: "idle", activity: "off" });
+    expect(script.isMicrophoneOpen).toBe(false);
+    expect(script.events).toEqual([...(told.length > 0 ? ["stop-bad cue"] : []), ...told]);
+  });
+
+  it("and says why when the hub is gone for good", async () => {
+    await start();
+    script.prepareHub = (hub) => {
+      hub.onStart = () => Promise.reject(new Error("503"));
+    };
+    script.hub.close();
+    await speak(3000);
+    expect(state()).toMatchObject({ status: "starting", activity: "starting" });
+    await pass(1500);
+    expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
+    expect([script.connections, script.isMicrophoneOpen]).toEqual([4, false]);
+  });
+
+  it("before it begins when the microphone is refused or the user has gone on", async () => {
+    script.askForMicrophone = async () => false;
+    expect(await script.conversation.start()).toBe(false);
+    expect(state()).toMatchObject({ status: "idle", stopReason: "permission_denied" });
+    let allow = (_: boolean) => {};
+    script.askForMicrophone = () => new Promise((resolve) => (allow = resolve));
+    const starting = script.conversation.start();
+    await pass(10);
+    await script.conversation.leave("screen_blur");
+    allow(true);
+    expect(await starting).toBe(false);
+    await pass(1000);
+    expect([script.connections, script.isMicrophoneOpen, state().status]).toEqual([
+      0,
+      false,
+      "idle",
+    ]);
+  });
+});
+
+it("keeps what was typed when it can't be translated, and speaks it once it could", async () => {
+  script.translate = async () => undefined;
+  await script.conversation.submitText(" Breathe in ", "driver");
+  const [turn] = state().turns;
+  expect(turn).toMatchObject({ sourceText: "Breathe in", bubbleState: "failed" });
+  script.translate = async () => "Andas in";
+  void script.conversation.retryTranslation(turn?.id ?? "");
+  await pass(2000);
+  expect(state().turns).toMatchObject([{ translatedText: "Andas in", bubbleState: "finalized" }]);
+  expect(script.events).toEqual(['says "Andas in"']);
+  expect(script.log).toHaveLength(1);
+});
+
+it("changes the automatic playback of a running conversation only when the hub agrees", async () => {
+  expect(await script.setAutoplay(false)).toBeNull();
+  await start();
+  script.finalize("t1", "Hello.");
+  script.requestPlayback("t1");
+  await pass(300);
+  expect(await script.setAutoplay(false)).toBe(true);
+  expect(script.sent("SetAutoplayEnabled")).toMatchObject([
+    { autoplayEnabled: false, clientSequence: 1 },
+  ]);
+  script.finalize("t2", "And you?");
+  expect(state().activity).toBe("listening");
+  script.hub.onSend = async () => false;
+  expect(await script.setAutoplay(true)).toBe(false);
+  script.finalize("t3", "Well?");
+  expect(state().activity).toBe("listening");
+});

@@ -1,0 +1,282 @@
+import { createAudioOwnership } from "#/platform/audioSession/audioSession";
+import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
+import type { Clock } from "#/platform/scheduling/clock";
+import { cancellation } from "#/platform/speechStream/cancellation";
+import type { Language } from "#/services/records";
+import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
+import { Conversation } from "./Conversation";
+import type { ConversationSettings } from "./ConversationMeans";
+import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import { HandsFreeHubConnectionController } from "./HandsFreeHub";
+import { describeSide } from "./languageSides";
+import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./protocol";
+
+const CUE_MS = 180;
+const SPEECH_MS = 1000;
+const FIRST_SOUND_MS = 150;
+
+const language = (languageCode: string): Language => ({
+  id: 1,
+  languageCode,
+  name: languageCode,
+  nativeName: languageCode,
+  localized: true,
+  hasGender: false,
+  machineTranslationLanguageCode: languageCode.slice(0, 2),
+  capabilities: {
+    verifiedPhrases: true,
+    transcription: true,
+    machineVoice: true,
+    machineTranslation: true,
+    smartSearch: true,
+  },
+  dialects: [],
+});
+
+/** A whole conversation without screen, device and backend: a test speaks, plays the hub and lets time pass. */
+export class ScriptedConversation implements ConversationAudio {
+  readonly conversation: Conversation;
+  /** The newest connection. */
+  hub = new ScriptedHubConnection();
+  connections = 0;
+  settings: ConversationSettings = {
+    sides: {
+      driver: describeSide(language("en-US")),
+      responder: describeSide(language("sv-SE")),
+    },
+    organizationId: 1,
+    isAvailable: true,
+    autoplay: true,
+    responseSpeed: "faster",
+    targetGender: "Neutral",
+    checksPhrases: false,
+  };
+  /** What people hear, are told and is written down about them, in order. */
+  readonly events: string[] = [];
+  readonly log: SessionLogTranslation[] = [];
+  readonly analytics: [string, Record<string, unknown>][] = [];
+  readonly verified: Record<string, string> = {};
+  /** Replace them to fail, or to keep somebody waiting. */
+  prepareHub: (hub: ScriptedHubConnection) => void = () => {};
+  askForMicrophone = async () => true;
+  translate = async (text: string): Promise<string | undefined> => `<${text}>`;
+  onStartCapture = async () => {};
+  isMicrophoneOpen = false;
+  #onAppState = (_: "active" | "background") => {};
+  #appState: "active" | "background" = "active";
+  #changeAutoplay: (isOn: boolean) => Promise<boolean | null> = async () => null;
+  #tellSettings = () => {};
+  #sequence = 0;
+  #sessions = 0;
+  #streams = 0;
+  #endSounds = new Set<() => void>();
+  readonly #listeners = new Set<CaptureListener>();
+  readonly #lossListeners = new Set<() => void>();
+
+  constructor(private readonly clock: Clock) {
+    const note = (event: string) => void this.events.push(event);
+    this.conversation = new Conversation({
+      clock,
+      hub: new HandsFreeHubConnectionController(async () => this.#connect()),
+      audio: new HandsFreeAudioAdapter({
+        device: this,
+        createSession: createAudioOwnership(),
+        speak: ({ text, onPlaybackStart }) => this.#sound(`says "${text}"`, onPlaybackStart),
+        cancelSpeech: async () => this.#silence(),
+        getSpeed: () => 1,
+      }),
+      keptSounds: {
+        keep: async (sound) => `kept ${sound.length}`,
+        remove: async () => {},
+        clear: async () => {},
+      },
+      fetchSound: async (address) => (address.endsWith("404") ? undefined : new Uint8Array(9)),
+      translating: {
+        findVerified: async (text) => this.verified[text],
+        translate: (text) => this.translate(text),
+      },
+      appState: {
+        current: () => this.#appState,
+        subscribe: (listener) => {
+          this.#onAppState = listener;
+          return () => void (this.#onAppState = () => {});
+        },
+      },
+      keepAwake: { activate: async () => true, deactivate: async () => true },
+      getSettings: () => this.settings,
+      watchSettings: (onChange) => {
+        this.#tellSettings = onChange;
+        return () => {};
+      },
+      answerAutoplayChange: (answer) => {
+        this.#changeAutoplay = answer;
+        return () => {};
+      },
+      introduce: async () => {},
+      askForMicrophone: () => this.askForMicrophone(),
+      logTranslation: (translation) => void this.log.push(translation),
+      logEvent: (event, details) => void this.analytics.push([event, details]),
+      tellEnd: (reason) => note(`tells ${reason}`),
+      tellSilentTranslation: () => note("tells that it wasn't spoken"),
+    });
+  }
+
+  // ---- what a test does
+
+  /** Speaks for a while; 0 is silence. */
+  async hear(ms: number, pass: (ms: number) => Promise<unknown>, amplitude = 1000): Promise<void> {
+    for (let passed = 0; passed < ms; passed += 40) {
+      // The first bytes tell when it was said.
+      const pcm = new Uint8Array(40 * 32).fill(amplitude > 0 ? 1 : 0);
+      if (this.isMicrophoneOpen) for (const listener of this.#listeners) listener(pcm, amplitude);
+      await pass(40);
+    }
+  }
+
+  loseMicrophone(): void {
+    this.isMicrophoneOpen = false;
+    for (const listener of this.#lossListeners) listener();
+  }
+
+  hideApp(): void {
+    this.#appState = "background";
+    this.#onAppState("background");
+  }
+
+  changeSettings(settings: Partial<ConversationSettings>): void {
+    this.settings = { ...this.settings, ...settings };
+    this.#tellSettings();
+  }
+
+  setAutoplay(isOn: boolean): Promise<boolean | null> {
+    return this.#changeAutoplay(isOn);
+  }
+
+  // ---- what the hub says
+
+  tell(state: string, reason?: string): void {
+    this.hub.say("HandsFreeStateChanged", { state, reason });
+  }
+
+  recognize(text: string, details: HandsFreeRecognitionPayload = {}): void {
+    const spoken = {
+      languageCode: "en-US",
+      speakerId: "Guest-1",
+      translations: { sv: `<${text}>` },
+    };
+    this.hub.say("HandsFreeRecognizing", { ...this.#place(), ...spoken, text, ...details });
+  }
+
+  finalize(turnId: string, text: string, details: HandsFreeTurnFinalizedPayload = {}): void {
+    this.hub.say("HandsFreeTurnFinalized", {
+      ...this.#place(),
+      turnId,
+      sourceText: text,
+      translatedText: `<${text}>`,
+      speaker: "driver",
+      languageCode: "en-US",
+      speakerId: "Guest-1",
+      ...details,
+    });
+  }
+
+  requestPlayback(turnId: string, details: object = { audioSource: "client_tts_required" }): void {
+    const request = { ...this.#place(), turnId, audioId: `audio of ${turnId}`, ...details };
+    this.hub.say("HandsFreePlaybackRequested", request);
+  }
+
+  /** All commands of one name, with what came with them. */
+  sent<Details = Record<string, unknown>>(method: string): Details[] {
+    return this.hub.sent
+      .filter(([name]) => name === method)
+      .map(([, details]) => details as Details);
+  }
+
+  // ---- the device
+
+  async startCapture(): Promise<void> {
+    await this.onStartCapture();
+    this.isMicrophoneOpen = true;
+  }
+  async stopCapture(): Promise<void> {
+    this.isMicrophoneOpen = false;
+  }
+  cancelCapture = this.stopCapture;
+  async setOutboundAudioSuppressed(): Promise<void> {}
+  playGeneratedAudio(source: string): Promise<void> {
+    return this.#sound(`plays ${source}`);
+  }
+  async playResumeListeningCue(): Promise<void> {
+    await this.#sound("start cue", undefined, CUE_MS);
+  }
+  async playStopListeningCue({ situation }: { situation: string }): Promise<void> {
+    await this.#sound(`${situation} cue`, undefined, CUE_MS);
+  }
+  async beginStreamingPlayback(): Promise<void> {}
+  async endStreamingPlayback(): Promise<void> {}
+  async cancelPlayback(): Promise<void> {
+    this.#silence();
+  }
+  async cleanup(): Promise<void> {
+    this.isMicrophoneOpen = false;
+    this.#silence();
+  }
+  onChunk(listener: CaptureListener): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+  onCaptureLost(listener: () => void): () => void {
+    this.#lossListeners.add(listener);
+    return () => void this.#lossListeners.delete(listener);
+  }
+
+  #sound(what: string, onStarted?: () => void, ms = SPEECH_MS): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const begin = () => {
+        this.events.push(what);
+        onStarted?.();
+      };
+      const cancels = [this.clock.after(onStarted ? FIRST_SOUND_MS : 0, begin)];
+      const end = () => {
+        this.#endSounds.delete(cut);
+        for (const cancel of cancels) cancel();
+      };
+      const cut = () => {
+        end();
+        reject(cancellation());
+      };
+      this.#endSounds.add(cut);
+      const finish = () => {
+        end();
+        resolve();
+      };
+      cancels.push(this.clock.after(ms, finish));
+    });
+  }
+
+  #silence(): void {
+    for (const cut of this.#endSounds) cut();
+  }
+
+  #connect(): ScriptedHubConnection {
+    const hub = new ScriptedHubConnection();
+    this.hub = hub;
+    this.connections += 1;
+    hub.onSend = async (method) => {
+      if (method === "StreamAudioChunk") this.#streams += 1;
+      if (method !== "StartSession") return true;
+      this.#sessions += 1;
+      this.#streams = 0;
+      this.tell("listening");
+      return null;
+    };
+    this.prepareHub(hub);
+    return hub;
+  }
+
+  #place() {
+    this.#sequence += 1;
+    return { sessionId: `s${this.#sessions}`, streamId: this.#streams, sequence: this.#sequence };
+  }
+}
