@@ -272,7 +272,7 @@ describe("ends", () => {
     script.askForMicrophone = async () => false;
     expect(await script.conversation.start()).toBe(false);
     expect(state()).toMatchObject({ status: "idle", stopReason: "permission_denied" });
-    let allow = (_: boolean) => {};
+    let allow: (isAllowed: boolean) => void = () => {};
     script.askForMicrophone = () => new Promise((resolve) => (allow = resolve));
     const starting = script.conversation.start();
     await pass(10);

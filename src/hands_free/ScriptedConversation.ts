@@ -63,7 +63,7 @@ export class ScriptedConversation implements ConversationAudio {
   translate = async (text: string): Promise<string | undefined> => `<${text}>`;
   onStartCapture = async () => {};
   isMicrophoneOpen = false;
-  #onAppState = (_: "active" | "background") => {};
+  #onAppState: (state: "active" | "background") => void = () => {};
   #appState: "active" | "background" = "active";
   #changeAutoplay: (isOn: boolean) => Promise<boolean | null> = async () => null;
   #tellSettings = () => {};
