@@ -3,12 +3,11 @@ import type { AddressInfo } from "node:net";
 import { configureStore } from "@reduxjs/toolkit";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { AppStore } from "#/core/store";
-import { PipelineSelector } from "#/lab/pipelines/PipelineSelector";
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { toPcm } from "#/platform/pcm/samples";
 import { publishStore } from "#/state/storeHandle";
+import { labSettings, offlinePipelineFor } from "#/testing/labPipeline";
 import { standInFile } from "../../server/files/standInModels";
-import type { LabSessionSettings } from "./contract/labSettings";
 import type { LinguisticPipeline } from "./contract/pipeline";
 import type { PipelineOperation } from "./contract/PipelineOperation";
 import type { TranscriptionResult } from "./contract/pipelineExecutor";
@@ -39,31 +38,12 @@ beforeAll(async () => {
 
 afterAll(() => void server.close());
 
-const settings: LabSessionSettings = {
-  mode: "translate",
-  automaticPlayback: true,
-  languagePair: [
-    { name: "English", cultureCode: "en-US", translationCode: "en" },
-    { name: "Spanish", cultureCode: "es-ES", translationCode: "es" },
-  ],
-  silenceTimeoutMs: 1000,
-  excludeNoiseFromTurnSilence: false,
-};
-
-const pipelineFor = (input: "spoken" | "typed") =>
-  PipelineSelector.select({
-    purpose: "conversation",
-    executionMode: "offline",
-    settings,
-    input,
-  });
-
 async function open(pipeline: LinguisticPipeline) {
   const heard: [TranscriptionResult, PipelineOperation][] = [];
   const failures: unknown[] = [];
   const executor = runtime.createOfflinePipelineExecutor();
   const session = await executor.initializeSession({
-    settings,
+    settings: labSettings(),
     pipeline,
     onTranscription: (...revision) => void heard.push(revision),
     onFailure: (error) => void failures.push(error),
@@ -83,7 +63,7 @@ const speechBytes = (text: string) => text.normalize("NFKD").length * 60 * 48;
 
 it("translates and speaks what is said and typed, once the models are there", async () => {
   const { offlineModelStore, offlineAvailability } = runtime;
-  const pipeline = pipelineFor("spoken");
+  const pipeline = offlinePipelineFor("spoken");
   const before = await offlineAvailability(pipeline);
   expect(before).toMatchObject({ available: false, reason: "offline_modelsRequired" });
   expect(before.missing.map(({ capability }) => capability)).toEqual([
@@ -115,7 +95,7 @@ it("translates and speaks what is said and typed, once the models are there", as
   expect(byteCount(await operation.audio("synthesizer"))).toBe(speechBytes(translation));
   await spoken.executor.cancelSession();
 
-  const typed = await open(pipelineFor("typed"));
+  const typed = await open(offlinePipelineFor("typed"));
   const submit = (inputId: string, language?: string) =>
     typed.executor.submitInput(typed.session, {
       inputId,
@@ -146,7 +126,7 @@ it("keeps models warm for the next session, and lets go of them for a removal", 
   await vi.waitFor(areReady(5));
   const before = loaded();
 
-  const { executor, heard, session } = await open(pipelineFor("spoken"));
+  const { executor, heard, session } = await open(offlinePipelineFor("spoken"));
   expect(loaded()).toEqual(before);
   await executor.appendAudio(session, sound(0.3));
   await executor.completeTranscriptionInput(session);
@@ -157,5 +137,5 @@ it("keeps models warm for the next session, and lets go of them for a removal", 
   areReady(4)();
   await warmup.stop();
   expect(loaded()).toEqual([]);
-  await expect(open(pipelineFor("typed"))).rejects.toThrow("offline_modelsRequired");
+  await expect(open(offlinePipelineFor("typed"))).rejects.toThrow("offline_modelsRequired");
 });

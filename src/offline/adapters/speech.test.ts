@@ -1,0 +1,75 @@
+import { expect, it } from "vitest";
+import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
+import { joinBytes } from "#/platform/pcm/frames";
+import { planSupertonicSpeech, splitSupertonicOverflow } from "./planSupertonicSpeech";
+import { trimSupertonicAudio } from "./trimSupertonicAudio";
+
+const words = (count: number) => Array(count).fill("abcd").join(" ");
+
+it.each([
+  [
+    "titles, numbers and initials",
+    "Dr. Ek gives 3.5 ml at 8 p.m. today. Good!",
+    ["Dr. Ek gives 3.5 ml at 8 p.m. today.", "Good!"],
+  ],
+  [
+    "closing marks",
+    'He said "stop." Then (why?) "Go!!" he said',
+    ['He said "stop."', "Then (why?)", '"Go!!"', "he said"],
+  ],
+  [
+    "no blanks between sentences",
+    "\u75DB\u3044\u3002\u306F\u3044\u3002",
+    ["\u75DB\u3044\u3002", "\u306F\u3044\u3002"],
+  ],
+  ["addresses", "See lumaro.example/help now", ["See lumaro.example help now"]],
+  ["nothing to say", " \n ", []],
+])("speaks sentence by sentence: %s", (_, text, sentences) => {
+  const plan = planSupertonicSpeech(text, "en");
+  expect(plan).toEqual(sentences.map((sentence) => ({ text: sentence, continues: false })));
+});
+
+it.each([
+  ["between words, in equal parts", words(60), 128, [99, 99, 99]],
+  ["after a clause rather than a word", `${words(16)}, ${words(10)}`, 128, [80, 49]],
+  ["never inside a number", `${words(10)} 1,5 ${words(10)}`, 60, [49, 53]],
+  ["anywhere where there is no blank", "a".repeat(150), 128, [75, 75]],
+])("cuts a long sentence %s", (_, text, limit, lengths) => {
+  const plan = planSupertonicSpeech(text, "en", limit);
+  expect(plan.map((chunk) => chunk.text.length)).toEqual(lengths);
+  expect(plan.map(({ continues }) => continues)).toEqual(
+    lengths.map((__, at) => at < lengths.length - 1),
+  );
+});
+
+it("halves what was too long to speak, down to one letter", () => {
+  expect(splitSupertonicOverflow({ text: "one or two", continues: true }, "en")).toEqual([
+    { text: "one", continues: true },
+    { text: "or", continues: true },
+    { text: "two", continues: true },
+  ]);
+  expect(() => splitSupertonicOverflow({ text: "a", continues: false }, "en")).toThrow(
+    "offline_outputTooLarge",
+  );
+  expect(() => planSupertonicSpeech("a", "e1")).toThrow("offline_invalidInput");
+});
+
+/** Silence, then sound, then silence. */
+function speech(before: number, after: number): string[] {
+  const samples = new Int16Array(before + 5000 + after).fill(5000, before, before + 5000);
+  return [uint8ArrayToBase64(new Uint8Array(samples.buffer))];
+}
+
+it.each([
+  ["long", 3840, 2040],
+  ["just long enough", 3600, 1800],
+  ["short", 3500, 0],
+])("shortens a %s silence where a sentence was cut", (_, silence, cut) => {
+  const samplesOf = (chunks: string[]) =>
+    new Int16Array(joinBytes(chunks.map(base64ToUint8Array)).buffer);
+  const begin = speech(silence, 5000);
+  expect(samplesOf(trimSupertonicAudio(begin, true, false))).toHaveLength(silence + 10_000 - cut);
+  const end = speech(5000, silence);
+  expect(samplesOf(trimSupertonicAudio(end, false, true))).toHaveLength(silence + 10_000 - cut);
+  expect(trimSupertonicAudio(begin, false, false)).toBe(begin);
+});
