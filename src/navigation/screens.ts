@@ -67,6 +67,10 @@ const LiveTranslateOutputScreen = lazyScreen(() =>
   ),
 );
 
+const HandsFreeOutputMode = lazyScreen(() =>
+  import("#/hands_free/screen/HandsFreeOutputMode").then((room) => room.HandsFreeOutputMode),
+);
+
 /**
  * Once the first screen stands: those that most users open next, that a turn of a conversation needs at once, and
  * that lead to the phrases, which must be within reach also when the network has gone.
@@ -177,7 +181,7 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   // Live translate
   LiveTranslate: LiveTranslateHoc,
   LiveTranslateOutput: LiveTranslateOutputScreen,
-  LiveTranslateHandsFreeOutput: notHereYet,
+  LiveTranslateHandsFreeOutput: HandsFreeOutputMode,
   LiveTranslateSourceLanguageSelector: lazyScreen(() =>
     import("#/live_translate/LiveTranslateSourceLanguageSelector").then(
       (room) => room.LiveTranslateSourceLanguageSelector,

@@ -4,7 +4,7 @@ let pressed: number | undefined;
  * A conversation opens the microphone by itself only after a press in the app. This remembers the press, which
  * neither a reload nor an address can bring back.
  */
-export function notePressedStart(cycleId: number): void {
+export function notePressedStart(cycleId: number | undefined): void {
   pressed = cycleId;
 }
 

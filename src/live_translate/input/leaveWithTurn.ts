@@ -1,8 +1,12 @@
 import type { AppNavigation, LiveTranslateRouteParams, RouteParams } from "#/routes/params";
 import { openInTab } from "#/routes/openInTab";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/sheets";
+import { getStore } from "#/state/storeHandle";
 import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
 import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { noteTypedTurn } from "../cycles/typedTurn";
+import { selectTextToLiveTranslate } from "../liveTranslateSection";
 import { translateAhead } from "../output/turns";
 
 /** Where a submitted turn goes: to its translation, or back to the hands-free conversation that asked for it. */
@@ -38,6 +42,11 @@ export function leaveWithTurn(
       },
       doneTab: Tabs.LiveTranslate,
     };
+  noteTypedTurn({
+    cycleId: next.cycleId,
+    text: selectTextToLiveTranslate(getStore().getState()),
+    role: params.inputRole ?? DEFAULT_LIVE_TRANSLATE_ROLE,
+  });
   openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
     ...back,
     ...next,

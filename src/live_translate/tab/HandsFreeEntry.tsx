@@ -1,18 +1,25 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native";
+import MicVocal from "lucide-react-native/icons/mic-vocal";
 import { useCallback, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useTabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { openInTab } from "#/routes/openInTab";
-import type { AppNavigation } from "#/routes/params";
+import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 import type { Language } from "#/services/records";
-import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
+import { useAppText } from "#/texts/appText";
+import { HandsFreeButton } from "../buttons/HandsFreeButton";
 import { useMicrophoneGrant } from "../buttons/useMicrophoneGrant";
 import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import { openLanguagePicker } from "../cycles/languagePickers";
 import { notePressedStart } from "../cycles/pressedStart";
 import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import { handsFreeButtonColors } from "../look/liveTranslateStyles";
+import { HandsFreeFoot, useHandsFreeButtonSize } from "../modes/HandsFreeFoot";
+import { HandsFreeBoxes } from "../modes/HandsFreeBoxes";
+import { typeInConversation } from "../modes/typeInConversation";
 
 interface HandsFreeEntryProps {
   recognizerMode: HandsFreeRecognizerMode;
@@ -32,6 +39,15 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
     }, []),
   );
 
+  const describe = (): LiveTranslateRouteParams => ({
+    cycleId: createLiveTranslateCycleId(),
+    doneRoute: Routes.LiveTranslate,
+    doneRouteParams: { handsFreeRecognizerMode: recognizerMode, selectedMode: "handsFree" },
+    doneTab: Tabs.LiveTranslate,
+    inputLanguageCode: driverLanguage.languageCode,
+    mode: "handsFree",
+    recognizerMode,
+  });
   const start = async () => {
     if (isStarting.current) return;
     isStarting.current = true;
@@ -40,17 +56,11 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
       return;
     }
     await hideTabBarBeforeNavigation();
-    const cycleId = createLiveTranslateCycleId();
-    notePressedStart(cycleId);
+    const conversation = describe();
+    notePressedStart(conversation.cycleId);
     openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
+      ...conversation,
       autoStartHandsFree: true,
-      cycleId,
-      doneRoute: Routes.LiveTranslate,
-      doneRouteParams: { handsFreeRecognizerMode: recognizerMode, selectedMode: "handsFree" },
-      doneTab: Tabs.LiveTranslate,
-      inputLanguageCode: driverLanguage.languageCode,
-      mode: "handsFree",
-      recognizerMode,
       skipMicrophonePermissionRequest: true,
     });
   };
@@ -62,16 +72,30 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
 
   return (
     <View style={styles.frame}>
-      {isLowScreen ? null : <TalkPicture />}
-      <RecordAndLanguageButtons
-        showMicrophoneButtons={false}
-        showLanguageButtons={false}
-        handsFreeControl={{ onPress: () => void press() }}
-      />
+      <View style={styles.picture}>{isLowScreen ? null : <TalkPicture />}</View>
+      <HandsFreeFoot
+        button={
+          <HandsFreeButton
+            buttonSize={useHandsFreeButtonSize()}
+            control={{
+              accessibilityLabel: useAppText("handsFree_start"),
+              buttonColors: handsFreeButtonColors,
+              icon: MicVocal,
+              onPress: () => void press(),
+            }}
+          />
+        }
+      >
+        <HandsFreeBoxes
+          onType={(side) => typeInConversation(navigation, side, describe())}
+          onPickLanguage={(role) => openLanguagePicker(navigation, role)}
+        />
+      </HandsFreeFoot>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: { flexGrow: 1, alignItems: "center", justifyContent: "center", gap: 32 },
+  frame: { flexGrow: 1 },
+  picture: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
 });

@@ -1,0 +1,76 @@
+import { StyleSheet, Text } from "react-native";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
+import type { Culture } from "#/services/records";
+import { showNotice } from "#/texts/eventTexts";
+import type { ConversationBubblePalette } from "./bubblePalettes";
+
+interface BubbleTextProps {
+  text: string;
+  segments: readonly LiveTranslateTextSegment[];
+  languageCode?: Culture;
+  isTranslation?: boolean;
+  /** The bubble as a whole stands for it, so no part of it does. */
+  isWhollyVerified: boolean;
+  palette: ConversationBubblePalette;
+}
+
+export const tellVerified = () => showNotice("sessionLog_badgeVerified");
+
+/** What was said, or what it means. The parts that people have checked stand out. */
+export function BubbleText(props: BubbleTextProps) {
+  const { text, segments, languageCode, isTranslation, isWhollyVerified, palette } = props;
+  return (
+    <AppTextSecondary
+      language={languageCode}
+      fontSizeMultiplier={1.2}
+      maxFontSizeMultiplier={TEXT_LIMIT}
+      style={isTranslation ? styles.translation : styles.source}
+    >
+      {segments.length === 0
+        ? text
+        : segments.flatMap((segment, at) => [
+            at > 0 ? " " : "",
+            <Segment
+              key={segment.id}
+              segment={segment}
+              palette={isWhollyVerified ? undefined : palette}
+            />,
+          ])}
+    </AppTextSecondary>
+  );
+}
+
+interface SegmentProps {
+  segment: LiveTranslateTextSegment;
+  /** Given where it may stand out. */
+  palette?: ConversationBubblePalette;
+}
+
+function Segment({ segment, palette }: SegmentProps) {
+  const isHeavy = segment.highlightedVerified && segment.boldWhenHighlightedVerified;
+  const heavy = isHeavy && styles.heavy;
+  if (!palette || !(segment.verified || segment.highlightedVerified))
+    return <Text style={heavy}>{segment.text}</Text>;
+  const colors = {
+    backgroundColor: palette.verifiedBackgroundColor,
+    color: palette.verifiedIconColor,
+  };
+  return (
+    <Text onPress={tellVerified} style={[styles.verified, colors, heavy]}>
+      {segment.text}
+    </Text>
+  );
+}
+
+/** Beyond it a sentence would no longer fit the screen beside the one that it answers. */
+const TEXT_LIMIT = 1.3;
+
+const styles = StyleSheet.create({
+  source: { color: atomColors.N100Black },
+  translation: { color: atomColors.N90EerieBlack, fontWeight: atomTypography.weight.heavy800 },
+  heavy: { fontWeight: atomTypography.weight.heavy800 },
+  verified: { borderRadius: 8, paddingHorizontal: 2, paddingVertical: 1 },
+});

@@ -1,0 +1,75 @@
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { designSystemSizes } from "#/design/tokens/sizes";
+import type { Side } from "#/live_translate/buttons/useSides";
+import { openLanguagePicker } from "#/live_translate/cycles/languagePickers";
+import { HandsFreeBoxes } from "#/live_translate/modes/HandsFreeBoxes";
+import { HandsFreeFoot } from "#/live_translate/modes/HandsFreeFoot";
+import { typeInConversation } from "#/live_translate/modes/typeInConversation";
+import type { AppNavigation, RouteParams } from "#/routes/params";
+import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
+import { LiveTranslateRole } from "#/state/sheets";
+import { useWatched } from "#/state/Watched";
+import { handsFreeConversation as conversation } from "../handsFreeConversation";
+import { ConversationButton } from "./ConversationButton";
+import { ConversationSignal } from "./ConversationSignal";
+import { ConversationTurns } from "./ConversationTurns";
+import { Readiness } from "./Readiness";
+import { useConversationVisit } from "./useConversationVisit";
+
+/** Two people talk, and the screen keeps up with them. */
+export function HandsFreeOutputMode() {
+  const { params = {} } = useRoute<RouteProp<RouteParams, "LiveTranslateHandsFreeOutput">>();
+  const navigation = useNavigation<AppNavigation>();
+  const { isLowScreen } = useMediaQueries();
+  const { bottom } = useSafeAreaInsets();
+  useConversationVisit(conversation, params);
+  const isActive = useWatched(conversation.state, (now) => now.isActive);
+  const isListening = useWatched(conversation.state, ({ activity }) => activity === "listening");
+
+  const type = async (side: Side) => {
+    await conversation.leave("manual_input_navigation");
+    typeInConversation(navigation, side, params);
+  };
+  const pickLanguage = async (role: LiveTranslateRole) => {
+    const isDriver = role === LiveTranslateRole.Driver;
+    await conversation.leave(isDriver ? "source_selector" : "target_selector");
+    openLanguagePicker(navigation, role);
+  };
+
+  return (
+    <View style={[styles.page, isLowScreen && styles.sideBySide, { paddingBottom: bottom }]}>
+      <View style={styles.conversation}>
+        <View style={styles.banner}>
+          <SessionLogStatusBanner />
+        </View>
+        <ConversationTurns
+          conversation={conversation}
+          whenEmpty={isListening ? <Readiness /> : null}
+        />
+      </View>
+      <View style={isLowScreen && styles.beside}>
+        <HandsFreeFoot button={<ConversationButton conversation={conversation} />}>
+          {isActive ? (
+            <ConversationSignal conversation={conversation} />
+          ) : (
+            <HandsFreeBoxes
+              onType={(side) => void type(side)}
+              onPickLanguage={(role) => void pickLanguage(role)}
+            />
+          )}
+        </HandsFreeFoot>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  sideBySide: { flexDirection: "row" },
+  banner: { paddingHorizontal: designSystemSizes.layout.gutter },
+  conversation: { flex: 1 },
+  beside: { width: "45%", justifyContent: "center" },
+});

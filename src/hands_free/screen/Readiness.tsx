@@ -1,0 +1,44 @@
+import { StyleSheet, View } from "react-native";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { useLanguageForRole, useTextForRole } from "#/live_translate/box/boxTexts";
+import { LiveTranslateRole } from "#/state/sheets";
+
+const { Driver, Responder } = LiveTranslateRole;
+
+/** Asks both to speak, each in their language. Stands only while they are heard. */
+export function Readiness() {
+  return (
+    <View style={styles.block}>
+      <SpeakNow role={Driver} />
+      <View style={styles.rule} />
+      <SpeakNow role={Responder} />
+    </View>
+  );
+}
+
+function SpeakNow({ role }: { role: LiveTranslateRole }) {
+  const text = useTextForRole("liveTranslate_speakNow", role);
+  const language = useLanguageForRole("liveTranslate_speakNow", role);
+  return (
+    <AppTextBoldSecondary
+      language={language}
+      fontSizeMultiplier={32 / 15}
+      maxFontSizeMultiplier={32 / 15}
+      style={styles.text}
+    >
+      {text}
+    </AppTextBoldSecondary>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { flex: 1, alignItems: "center", justifyContent: "center", paddingVertical: 24 },
+  rule: {
+    width: 68,
+    height: 1,
+    marginVertical: 8,
+    backgroundColor: atomColors.N40LightGray,
+  },
+  text: { textAlign: "center", color: atomColors.N70DavysGray },
+});

@@ -1,0 +1,38 @@
+import { useFocusEffect, useNavigation } from "@react-navigation/native";
+import { useCallback, useEffect } from "react";
+import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
+import { takePressedStart } from "#/live_translate/cycles/pressedStart";
+import { takeTypedTurn } from "#/live_translate/cycles/typedTurn";
+import { resolveHandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import { useWatched } from "#/state/Watched";
+import type { ConversationControls } from "../conversationState";
+
+/** Joins a conversation to its screen: what brought the user here begins, and ends when they go. */
+export function useConversationVisit(
+  conversation: ConversationControls,
+  { cycleId, recognizerMode }: LiveTranslateRouteParams,
+): void {
+  const navigation = useNavigation<AppNavigation>();
+  const mode = resolveHandsFreeRecognizerMode(recognizerMode);
+  useEffect(() => conversation.open({ recognizerMode: mode }), [conversation, mode]);
+  useFocusEffect(useCallback(() => () => void conversation.leave("screen_blur"), [conversation]));
+  useFocusEffect(
+    useCallback(() => {
+      const typed = takeTypedTurn(cycleId);
+      if (typed) void conversation.submitText(typed.text, typed.role);
+      else if (takePressedStart(cycleId)) void conversation.start();
+    }, [conversation, cycleId]),
+  );
+
+  useEffect(() => {
+    const header: StackHeaderOptions = {
+      onBeforeDonePress: async () => conversation.finish(),
+    };
+    navigation.setOptions(header);
+  }, [conversation, navigation]);
+  const hasSpoken = useWatched(conversation.state, (now) => now.hasSpoken);
+  useEffect(() => {
+    if (hasSpoken) navigation.setParams({ hasPlayedTranslationForReviewPrompt: true });
+  }, [hasSpoken, navigation]);
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { useAppText } from "#/texts/appText";
+import { HANDS_FREE_BUTTON_SIZE } from "../buttons/HandsFreeButton";
+import { useLiveTranslateAutoplayPreference } from "./autoplayPreferences";
+import { HandsFreeAutoplayButton } from "./HandsFreeAutoplayButton";
+import { HandsFreeSessionControls } from "./HandsFreeSessionControls";
+
+interface HandsFreeFootProps {
+  /** Starts the conversation, or ends it. */
+  button: ReactNode;
+  /** Above the buttons: who talks with whom, or what is going on. */
+  children: ReactNode;
+}
+
+export const useHandsFreeButtonSize = (): number =>
+  HANDS_FREE_BUTTON_SIZE * 1.1 * (useMediaQueries().isTablet ? 1.3 : 1);
+
+/** Stands in the same place before, during and after a conversation. */
+export function HandsFreeFoot({ button, children }: HandsFreeFootProps) {
+  const autoplay = useLiveTranslateAutoplayPreference();
+  return (
+    <View style={styles.foot}>
+      {children}
+      <HandsFreeSessionControls
+        autoplayControl={
+          <HandsFreeAutoplayButton
+            accessibilityLabel={useAppText("settings_autoplayAudio")}
+            autoplayEnabled={autoplay.autoplayLiveTranslate}
+            isUpdatePending={autoplay.isLiveTranslateAutoplayUpdatePending}
+            onToggle={(isOn) => void autoplay.toggleLiveTranslateAutoplay(isOn)}
+            buttonSize={useHandsFreeButtonSize()}
+          />
+        }
+        sessionControl={button}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  foot: { gap: 20, paddingTop: 12, paddingBottom: 20 },
+});
