@@ -1,5 +1,8 @@
 const path = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
+const { checkReleaseSettings } = require("./scripts/releaseSettings.cjs");
+
+checkReleaseSettings(process.env);
 
 const config = getDefaultConfig(__dirname);
 

@@ -55,35 +55,49 @@ const testTimeout = 20_000;
 /** On a busy machine a second try tells a late answer from a wrong one. */
 const retry = process.env.CI ? 2 : 0;
 
+const app = {
+  plugins: [worklets(), webStyles],
+  define: { __DEV__: "true", "process.env.EXPO_OS": '"web"' },
+  resolve: {
+    alias,
+    extensions: [
+      ".web.tsx",
+      ".web.ts",
+      ".tsx",
+      ".ts",
+      ".web.mjs",
+      ".web.js",
+      ".mjs",
+      ".js",
+      ".json",
+    ],
+    mainFields: ["module", "browser", "main"],
+  },
+};
+
+const appTest = { retry, testTimeout, server: { deps: { inline: true as const } } };
+
 export default defineConfig({
   test: {
     projects: [
       {
-        plugins: [worklets(), webStyles],
-        define: { __DEV__: "true", "process.env.EXPO_OS": '"web"' },
-        resolve: {
-          alias,
-          extensions: [
-            ".web.tsx",
-            ".web.ts",
-            ".tsx",
-            ".ts",
-            ".web.mjs",
-            ".web.js",
-            ".mjs",
-            ".js",
-            ".json",
-          ],
-          mainFields: ["module", "browser", "main"],
-        },
+        ...app,
         test: {
-          name: "app",
-          retry,
-          testTimeout,
-          include: ["src/**/*.test.{ts,tsx}"],
+          ...appTest,
+          name: "views",
+          include: ["src/**/*.test.tsx"],
           environment: "jsdom",
           setupFiles: ["./vitest.setup.ts"],
-          server: { deps: { inline: true } },
+        },
+      },
+      {
+        ...app,
+        test: {
+          ...appTest,
+          name: "rules",
+          include: ["src/**/*.test.ts"],
+          environment: "node",
+          setupFiles: ["./vitest.setup.ts"],
         },
       },
       {

@@ -12,6 +12,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import path from "node:path";
+import { pathToFileURL } from "node:url";
 import { root, say, stop } from "./setup.mjs";
 
 /** Settings of a build that talks to the local server. Without a base address the app uses the page's own origin. */
@@ -141,3 +142,7 @@ export function buildWeb(target = "web") {
   renameSync(fresh, folder);
   return folder;
 }
+
+// `node scripts/build.mjs android` builds beside other work and prints the folder.
+if (import.meta.url === pathToFileURL(process.argv[1] ?? "").href)
+  console.log(buildWeb(process.argv[2]));

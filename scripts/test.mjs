@@ -61,28 +61,33 @@ await Promise.all([
   check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 
-const unit = await run(
-  "Unit tests",
-  [
-    bin("vitest/vitest.mjs"),
-    "run",
-    "--reporter=default",
-    "--reporter=json",
-    `--outputFile.json=${path.join(results, "unit.json")}`,
-  ],
-  { show: true },
-);
+/** Both apps are built while the unit tests run; one that can't be built ends the run below. */
+const build = (target) =>
+  check(`App for ${target}`, [path.join(root, "scripts/build.mjs"), target]);
+const [unit] = await Promise.all([
+  run(
+    "Unit tests",
+    [
+      bin("vitest/vitest.mjs"),
+      "run",
+      "--reporter=default",
+      "--reporter=json",
+      `--outputFile.json=${path.join(results, "unit.json")}`,
+    ],
+    { show: true },
+  ),
+  build("web"),
+  build("android"),
+]);
 count("unit.json", (report) => [report.numPassedTests, report.numFailedTests], unit);
 
 const { buildWeb } = await import("./build.mjs");
-const webRoot = buildWeb("web");
-const phoneRoot = buildWeb("android");
 const journeys = await run("Browser journeys", [bin("@playwright/test/cli.js"), "test"], {
   show: true,
   env: {
     CHROMIUM: chromium,
-    WEB_ROOT: webRoot,
-    PHONE_ROOT: phoneRoot,
+    WEB_ROOT: buildWeb("web"),
+    PHONE_ROOT: buildWeb("android"),
     PLAYWRIGHT_JSON_OUTPUT_NAME: path.join(results, "journeys.json"),
   },
 });

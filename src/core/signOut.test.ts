@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { storage } from "#/platform/storage";
 import { setTokenDataInStorage, TOKEN } from "#/services/authTokenHandler";

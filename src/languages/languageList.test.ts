@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it } from "vitest";
 import { language } from "#/testing/scriptedBackend";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { configureStore } from "@reduxjs/toolkit";
 import { beforeEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";

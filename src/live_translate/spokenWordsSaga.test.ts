@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { files } from "#/platform/files";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import type { NavigationState, PartialState } from "@react-navigation/native";
 import { describe, expect, it } from "vitest";
 import { readAddress, writeAddress } from "./addresses";

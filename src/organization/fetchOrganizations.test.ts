@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { scriptFetch } from "#/testing/scriptedFetch";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it } from "vitest";
 import { readList, readNothing, readRecord } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";

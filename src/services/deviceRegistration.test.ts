@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { beforeEach, describe, expect, it } from "vitest";
 import { storage } from "#/platform/storage";
 import { ensureDeviceRegistered } from "#/services/deviceRegistration";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { beforeEach, describe, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { setOrganization, setUserInfo } from "#/organization/accountSection";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it } from "vitest";
 import { getLandingSizes } from "#/account/landing/landingSizes";
 import { isManagedConfigTrue } from "#/account/sso/managedAppConfig";

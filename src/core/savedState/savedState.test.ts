@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { setOrganization, setUserInfo, setYourLibraryItems } from "#/organization/accountSection";

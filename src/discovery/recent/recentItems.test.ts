@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it } from "vitest";
 import type { ContentGroup } from "#/services/records";
 import { findRecentItems } from "./useRecentItems";

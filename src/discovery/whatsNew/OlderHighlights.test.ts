@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { configureStore } from "@reduxjs/toolkit";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { AppStore } from "#/core/store";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";

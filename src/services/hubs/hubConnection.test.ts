@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it } from "vitest";
 import { setTokenDataInStorage } from "#/services/authTokenHandler";
 import { scriptFetch } from "#/testing/scriptedFetch";

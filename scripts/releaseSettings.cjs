@@ -1,0 +1,23 @@
+// A release without one of its settings would lead to pages that only the local server has.
+const { readFileSync } = require("node:fs");
+const path = require("node:path");
+
+/** The settings that `.env.example` lists as needed and the environment lacks. */
+function missingSettings(environment) {
+  const [needed = ""] = readFileSync(path.join(__dirname, "../.env.example"), "utf8").split(
+    "# Optional",
+  );
+  return [...needed.matchAll(/^(EXPO_PUBLIC_\w+)=/gm)]
+    .map(([, name]) => name)
+    .filter((name) => !environment[name]?.trim());
+}
+
+exports.checkReleaseSettings = (environment) => {
+  if (environment.NODE_ENV !== "production" || environment.EXPO_PUBLIC_ENV === "Development")
+    return;
+  const missing = missingSettings(environment);
+  if (missing.length > 0)
+    throw new Error(
+      `This release lacks settings, which .env.example explains: ${missing.join(", ")}`,
+    );
+};
