@@ -1,5 +1,6 @@
 import { type Control, expect, type Page, test } from "./fixtures";
 import { listen } from "./heardSounds";
+import { openRoute } from "./openRoute";
 import { openSettings } from "./openSettings";
 import { signIn } from "./signIn";
 
@@ -44,25 +45,11 @@ test("a language is kept on the device, as much of it as the user wants", async 
   expect((await asked(control)).slice(all.length)).toEqual(["107"]);
 });
 
-/** Opens a list of phrases as any screen of the app would. No screen of the phone app leads there yet. */
-const openNightShift = (page: Page) =>
-  page.evaluate(() => {
-    type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { navigation?: Navigation } };
-    type Navigation = { navigate?(name: string, params: object, options: object): void };
-    const root = document.getElementById("root") as unknown as Record<string, Fiber>;
-    const waiting = [root[Object.keys(root).find((key) => key.startsWith("__reactContainer"))!]!];
-    for (let fiber = waiting.pop(); fiber; fiber = waiting.pop()) {
-      const navigation = fiber.memoizedProps?.navigation;
-      if (navigation?.navigate) {
-        const screen = { screen: "ContentGroupPlaylist", params: { contentGroupId: 16 } };
-        const tab = { screen: "TabHome", params: { ...screen, initial: false, pop: true } };
-        return navigation.navigate("GlobalTabs", tab, { pop: true });
-      }
-      if (fiber.sibling) waiting.push(fiber.sibling);
-      if (fiber.child) waiting.push(fiber.child);
-    }
-    throw new Error("The app has no navigation.");
-  });
+const openNightShift = (page: Page) => {
+  const screen = { screen: "ContentGroupPlaylist", params: { contentGroupId: 16 } };
+  const tab = { screen: "TabHome", params: { ...screen, initial: false, pop: true } };
+  return openRoute(page, "GlobalTabs", tab);
+};
 
 test("what is kept of a language is heard with the server gone", async ({
   page,

@@ -199,7 +199,9 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   // Lab
   LinguisticPipelineScreen: notHereYet,
   GlobalLabSettings: notHereYet,
-  GlobalLabModels: notHereYet,
+  GlobalLabModels: lazyScreen(() =>
+    import("#/lab/models/ModelManagementScreen").then((room) => room.ModelManagementScreen),
+  ),
 
   // Session log
   SessionLog: lazyScreen(() =>

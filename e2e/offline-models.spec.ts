@@ -1,0 +1,79 @@
+import { button } from "./button";
+import { type Control, expect, type Page, test } from "./fixtures";
+import { openRoute } from "./openRoute";
+import { signIn } from "./signIn";
+
+test.use({ build: "phone" });
+
+const ear = "Parakeet TDT 0.6B v3 LiteRT (INT8 encoder)";
+const words = "SMaLL-100 INT8 LiteRT";
+const folder =
+  "/files/models/parakeet-tdt-v3-litert/8df1890be73d0d9e2ef1bdf0723063b88451940b/parakeet_tdt_nemo_";
+const bigFile = `${folder}encoder_cached_int8_dynamic_litert.tflite`;
+const otherFile = `${folder}featurizer_int8_dynamic_litert.tflite`;
+
+async function openModels(page: Page, control: Control) {
+  await control.flags({ feature_linguistic_pipeline_lab: true });
+  await signIn(page, "bo@clinic.example");
+  await page.getByTestId("side-menu-button").first().waitFor();
+  await openRoute(page, "GlobalLabModels");
+  await expect(page.getByRole("heading", { name: "Offline models" })).toBeVisible();
+}
+
+/** From which byte on a file was asked for, each time. */
+const asked = async (control: Control, path: string) =>
+  (await control.requests("GET", path)).map(({ headers }) => headers.range ?? "all");
+
+test("a model is downloaded, cancelled, gone on with, mended and removed", async ({
+  page,
+  control,
+}) => {
+  await openModels(page, control);
+  await button(page, `Download: ${ear}`).click();
+  const bar = page.getByRole("progressbar", { name: ear });
+  await expect
+    .poll(async () => Number(await bar.getAttribute("aria-valuenow")))
+    .toBeGreaterThan(1e6);
+  await button(page, `Cancel download: ${ear}`).click();
+  await expect(page.getByText("MiB · Download cancelled")).toBeVisible();
+  expect(await asked(control, bigFile)).toEqual(["all"]);
+
+  // Goes on in the next run of the app, with a torn line in between, and finds a damaged file.
+  await page.reload();
+  await page.getByTestId("side-menu-button").first().waitFor();
+  await control.next({ path: bigFile, cutAfter: 1_000_000 });
+  await control.next({ path: otherFile, body: "x".repeat(60_000) });
+  await openRoute(page, "GlobalLabModels");
+  await button(page, `Download: ${ear}`).click();
+  await expect(page.getByText(/^Model files are incomplete or damaged/)).toBeVisible();
+  const ranges = await asked(control, bigFile);
+  expect(ranges).toEqual(["all", expect.any(String), expect.any(String)]);
+  const starts = ranges.slice(1).map((range) => Number(/^bytes=(\d+)-$/.exec(range)?.[1]));
+  expect(starts[0]).toBeGreaterThan(1e6);
+  expect(starts[1]).toBeGreaterThan(starts[0]!);
+  expect(starts[1]).toBeLessThanOrEqual(starts[0]! + 1e6);
+
+  await button(page, `Retry download: ${ear}`).click();
+  await button(page, `Remove: ${ear}`).waitFor();
+  expect(await asked(control, bigFile)).toHaveLength(3);
+  expect(await asked(control, otherFile)).toEqual(["all", "all"]);
+
+  await button(page, `Remove: ${ear}`).click();
+  await button(page, `Download: ${ear}`).waitFor();
+});
+
+test("all missing models come one after the other, and each failure is told", async ({
+  page,
+  control,
+}) => {
+  await openModels(page, control);
+  await control.next({ path: "/files/models/small100-int8-litert/*", status: 403 });
+  await button(page, "Download missing models (3)").click();
+  await expect(button(page, "Cancel batch download")).toBeVisible();
+  await expect(page.getByText("Models processed: 3/3")).toBeVisible();
+  await expect(page.getByText("1 model downloads failed. Retry the missing models.")).toBeVisible();
+  await expect(page.getByText(/^Access to this model download was denied/)).toBeVisible();
+  await button(page, "Download missing models (1)").click();
+  await button(page, `Remove: ${words}`).waitFor();
+  await expect(button(page, "Download missing models (0)")).toBeDisabled();
+});

@@ -1,0 +1,25 @@
+import { StyleSheet } from "react-native";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import { hasOfflineText } from "#/offline/texts/offlineEnglish";
+import { useOfflineText } from "#/offline/texts/useOfflineText";
+
+/** Tells what doesn't work, in the words that stand for the code. */
+export function Notice({ code, count = 0 }: { code: string | undefined; count?: number }) {
+  const text = useOfflineText();
+  if (!hasOfflineText(code)) return null;
+  return (
+    <AppTextSecondary role="alert" style={styles.notice}>
+      {text(code, { count })}
+    </AppTextSecondary>
+  );
+}
+
+const styles = StyleSheet.create({
+  notice: {
+    padding: 12,
+    borderRadius: 8,
+    color: atomColors.R90Carnelian,
+    backgroundColor: atomColors.R10MistyRose,
+  },
+});
