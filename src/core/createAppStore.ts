@@ -1,6 +1,6 @@
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
-import { withRestoredState } from "./savedState/persistor";
+import { withEarlyActions } from "./savedState/earlyActions";
 import { searchSurveyShown } from "./searchSurveyShown";
 import { rootReducer } from "./sections";
 
@@ -8,13 +8,14 @@ import { rootReducer } from "./sections";
 export function createAppStore() {
   const sagaMiddleware = createSagaMiddleware({ onError: (error) => console.error(error) });
   const store = configureStore({
-    reducer: withRestoredState(rootReducer),
+    reducer: rootReducer,
     // Sheets hold callbacks, and the phrase lists are too big to be checked at every action.
     middleware: (getDefault) =>
       getDefault({ serializableCheck: false, immutableCheck: false }).concat(
         searchSurveyShown,
         sagaMiddleware,
       ),
+    enhancers: (getDefault) => getDefault().concat(withEarlyActions),
   });
   return { store, runSaga: sagaMiddleware.run };
 }

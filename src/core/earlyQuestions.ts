@@ -1,9 +1,11 @@
-import { beginReturningUserCheck } from "#/account/session/startupLogin";
+import { selectIsSignedIn } from "#/account/authSection";
+import { beginReturningUserCheck, decideStartupLogin } from "#/account/session/startupLogin";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
 import { Search } from "#/navigation/screens";
 import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import { registerDevice } from "#/services/DeviceRegistrator";
 import { selectHasEnteredApp } from "#/state/settingsSection";
+import { runAfterStartupCompletion } from "#/state/startupCompletion";
 import { persistor, store } from "./store";
 
 /** Live translation comes with the app. Whoever doesn't have it begins with another screen. */
@@ -21,5 +23,13 @@ const unsubscribe = persistor.subscribe(() => {
   beginReturningUserCheck();
   fetchFirstScreen().catch(() => {
     // It is fetched when it is drawn.
+  });
+});
+
+/** Whoever stood before the landing screen only because the device didn't answer in time goes on as if it had. */
+void persistor.restored.then(({ isLate }) => {
+  if (!isLate) return;
+  runAfterStartupCompletion(() => {
+    if (!selectIsSignedIn(store.getState())) void decideStartupLogin(() => {});
   });
 });

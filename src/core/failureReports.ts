@@ -1,3 +1,5 @@
+import { showOwnNotice } from "#/texts/ownTexts";
+import { userProblems } from "./savedState/restoreState";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 
 /** A parser's message quotes what it read, which may be anyone's words. */
@@ -9,12 +11,14 @@ function describe(error: unknown): string {
 export const reportWorkerFailure = (error: unknown, workerName: string) =>
   FirebaseCrashlyticsLogger.logAppError("WORKFLOW_FAILED", workerName, describe(error));
 
-export const reportSavedStateProblem = (problem: string, error?: unknown) =>
+export function reportSavedStateProblem(problem: string, error?: unknown): void {
   FirebaseCrashlyticsLogger.logAppError(
     "SAVED_STATE_PROBLEM",
     problem,
     error ? describe(error) : undefined,
   );
+  if (Object.values(userProblems).includes(problem)) showOwnNotice("notSavedYet");
+}
 
 export const reportDrawingFailure = (error: unknown) =>
   FirebaseCrashlyticsLogger.logAppError(

@@ -13,7 +13,7 @@ import {
   setSessionLoggingEnabled,
 } from "#/session_log/sessionLoggingSection";
 import { createAppStore } from "./createAppStore";
-import { stateRestored } from "./savedState/persistor";
+import { stateRestored } from "./savedState/earlyActions";
 import { sharedLogSaga } from "./sharedLogSaga";
 
 type Listener = (message: unknown) => void;

@@ -3,7 +3,7 @@ import { buffers, eventChannel, type SagaIterator } from "redux-saga";
 import { put, select, take, takeEvery } from "redux-saga/effects";
 import { otherTabs } from "#/platform/otherTabs";
 import { safely } from "#/state/worker";
-import { stateRestored } from "./savedState/persistor";
+import { stateRestored } from "./savedState/earlyActions";
 import type { RootState } from "./store";
 
 /** A change of the session log in one tab, on its way to the others. */

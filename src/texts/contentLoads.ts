@@ -1,3 +1,4 @@
+import { asGuess } from "#/state/guesses";
 import {
   selectTargetLocale,
   selectUserLocale,
@@ -72,7 +73,7 @@ export const loadAppTexts: Load<Payload<typeof fetchAppTexts>> = async (
   // A refresh leaves the languages alone: setting the locale also resets the one that staff speak in live translation.
   if (found === selectUserLocale(getState())) return undefined;
   const chosen = selectUserSelectedUserLocale(getState());
-  if (!chosen || chosen === culture) dispatch(setUserLocale({ newCulture: found }));
+  if (!chosen || chosen === culture) dispatch(asGuess("userLocale", setUserLocale({ newCulture: found })));
   return undefined;
 };
 
@@ -113,9 +114,9 @@ function chooseFirstPatientLanguage({ list, culture }: InCulture<Language>): voi
     remoteConfigSource: remoteValue.getSource(),
   });
   if (!language) return;
-  dispatch(setActiveTargetLiveTranslateDialect(getInitialOnboardingTargetDialect(language)));
-  dispatch(setTargetGender(getInitialOnboardingTargetGender(language)));
-  dispatch(setActiveTargetLocale(language.languageCode));
+  dispatch(asGuess("activeTargetLocale", setActiveTargetLiveTranslateDialect(getInitialOnboardingTargetDialect(language))));
+  dispatch(asGuess("activeTargetLocale", setTargetGender(getInitialOnboardingTargetGender(language))));
+  dispatch(asGuess("activeTargetLocale", setActiveTargetLocale(language.languageCode)));
 }
 
 export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (

@@ -1,5 +1,8 @@
+import type { Culture } from "#/services/records";
 import { selectUserLocale } from "#/state/settingsSection";
+import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 
 /** What the app has to say beyond the delivered texts, in the languages that it shows itself in. */
 const ownTexts = {
@@ -45,10 +48,25 @@ const ownTexts = {
     de: "Nur Administratoren der Klinik können ihre Listen und deren Reihenfolge ändern.",
     fr: "Seuls les administrateurs de la clinique peuvent modifier ses listes et leur ordre.",
   },
+  notSavedYet: {
+    en: "This device can’t save anything at the moment. Keep the app open: it goes on trying.",
+    es: "Este dispositivo no puede guardar nada en este momento. Deja la aplicación abierta: lo sigue intentando.",
+    de: "Dieses Gerät kann gerade nichts speichern. Lassen Sie die App offen: Sie versucht es weiter.",
+    fr: "Cet appareil ne peut rien enregistrer pour le moment. Laissez l’application ouverte : elle continue d’essayer.",
+  },
 } as const;
 
-export function useOwnText(key: keyof typeof ownTexts): string {
-  const language = useAppSelector(selectUserLocale)?.split("-")[0] ?? "en";
+type OwnText = keyof typeof ownTexts;
+
+function lookUp(key: OwnText, locale: Culture | undefined): string {
   const texts: Record<string, string> & { en: string } = ownTexts[key];
-  return texts[language] ?? texts.en;
+  return texts[locale?.split("-")[0] ?? "en"] ?? texts.en;
+}
+
+export const useOwnText = (key: OwnText): string => lookUp(key, useAppSelector(selectUserLocale));
+
+/** Tells in passing what has happened. */
+export function showOwnNotice(key: OwnText): void {
+  const { dispatch, getState } = getStore();
+  dispatch(addSnackbarMessage({ message: lookUp(key, selectUserLocale(getState())) }));
 }

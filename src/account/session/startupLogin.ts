@@ -3,6 +3,7 @@ import { getManagedAppConfig } from "#/account/sso/managedAppConfig";
 import { getManagedLogin } from "#/account/sso/managedLogin";
 import { selectUserInfo } from "#/organization/accountSection";
 import { fetchOrganizations } from "#/organization/fetchOrganizations";
+import { wait } from "#/platform/scheduling/wait";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler, getStoredTokenData, watchSession } from "#/services/authTokenHandler";
 import type { UserInfo } from "#/services/records";
@@ -19,6 +20,9 @@ import { completeLogin } from "./completeLogin";
 import { fetchUserInfo } from "./fetchUserInfo";
 import { openSession } from "./openSession";
 import { unlessSilent } from "./unlessSilent";
+
+/** Whoever is signed in is asked for again when the device's storage answers. */
+const LONGEST_STORAGE_WAIT_MS = 800;
 
 /** Null: the question failed. Undefined: there was no answer in time. */
 type StoredUser = UserInfo | null | undefined;
@@ -72,8 +76,8 @@ export async function decideStartupLogin(later: Later): Promise<void> {
   }
 
   const isSameSession = watchSession();
-  const { token, refreshToken } = await getStoredTokenData();
-  if (!token || !refreshToken) {
+  const stored = await Promise.race([getStoredTokenData(), wait(LONGEST_STORAGE_WAIT_MS)]);
+  if (!stored?.token || !stored.refreshToken) {
     // Nobody there knows the password.
     if (managed !== "none")
       later(tryUntilDone(async () => (await signInManagedDevice()) !== "unanswered"));

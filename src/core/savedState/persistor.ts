@@ -1,15 +1,25 @@
-import { createAction, type Action, type Reducer, type Store } from "@reduxjs/toolkit";
+import type { Store, UnknownAction } from "@reduxjs/toolkit";
 import { appState } from "#/platform/appState";
+import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import { restoreState, type ReportProblem, type Restored } from "./restoreState";
-import { findSavedSections, placeSection, readSection } from "./savedSections";
+import { signOut } from "#/state/signOut";
+import { beginStartup } from "#/state/startupLimit";
+import { type EarlyActions, stateRestored } from "./earlyActions";
+import { restoreState, type ReportProblem, type Restored, userProblems } from "./restoreState";
+import {
+  findSavedSections,
+  isSavedKey,
+  PERSIST_KEY,
+  placeSection,
+  readSection,
+} from "./savedSections";
 import type { SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
-const LONGEST_RESTORE_MS = 10_000;
-
 export interface Persistor {
+  /** Resolves when the saved state is in the store. Where it is late, the app has opened without. */
+  restored: Promise<{ isLate: boolean }>;
   isRestored(): boolean;
   /** Whether the phrases of the user's language, if there are any, are in the store too. */
   arePhrasesRestored(): boolean;
@@ -18,33 +28,26 @@ export interface Persistor {
   flush(): Promise<void>;
 }
 
-export const stateRestored = createAction<(state: object) => object>("savedState/restored");
+/** How long the start waits for the saved state. It goes on without, and joins the two when the state comes. */
+const LONGEST_RESTORE_MS = 7000;
+/** Most of what is late comes soon, and there is nothing to tell then. */
+const TELL_AFTER_MS = 5000;
+const FIRST_PAUSE_MS = 500;
+const LONGEST_PAUSE_MS = 15_000;
 
-/** Lets the restored sections take the place of the initial ones in one step. */
-export function withRestoredState<State extends object, A extends Action, Preloaded>(
-  reducer: Reducer<State, A, Preloaded>,
-): Reducer<State, A, Preloaded> {
-  return (state, action) =>
-    stateRestored.match(action)
-      ? (action.payload(state as State) as State)
-      : reducer(state, action);
-}
+/** What was done before the saved state came, in case the app ends earlier still. */
+const EARLY = `${PERSIST_KEY}/earlyActions/`;
+/** Long lists can be fetched again. */
+const LONGEST_EARLY_ACTION = 100_000;
 
-async function inTime<T>(reading: Promise<T>): Promise<T> {
-  let limit: ReturnType<typeof setTimeout> | undefined;
-  const tooLate = new Promise<never>((_, reject) => {
-    limit = setTimeout(() => reject(new Error("Storage does not answer")), LONGEST_RESTORE_MS);
-  });
-  try {
-    return await Promise.race([reading, tooLate]);
-  } finally {
-    clearTimeout(limit);
-  }
+function textOfEarly(actions: UnknownAction[]): string {
+  const texts = actions.map((action) => JSON.stringify(action));
+  return `[${texts.filter((text) => text.length < LONGEST_EARLY_ACTION).join(",")}]`;
 }
 
 /** Restores the saved part of the store, then keeps it saved. It always ends up restored, with what could be read. */
 export function createPersistor(
-  store: Store,
+  store: Store & EarlyActions,
   storage: KeyValueStorage,
   report: ReportProblem,
   /** The phrases must not take its time. */
@@ -56,6 +59,9 @@ export function createPersistor(
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Set<() => void>();
   const done = { state: false, phrases: false };
+  let isLate = false;
+  let isComplete = false;
+  const ownEarlyKey = `${EARLY}${Date.now()}`;
 
   function open(part: keyof typeof done) {
     if (done[part]) return;
@@ -63,21 +69,59 @@ export function createPersistor(
     listeners.forEach((listener) => listener());
   }
 
-  async function restore() {
-    const restored = await inTime(restoreState(storage, sections, report, savedTexts));
+  /** Opens with what is there: nobody waits beside a patient for a browser that another tab keeps busy. */
+  function openWithout(error: unknown) {
+    if (done.state) return;
+    report("Saved state is late", error);
+    setTimeout(() => !isComplete && report(userProblems.unread), TELL_AFTER_MS);
+    isLate = true;
+    open("phrases");
+    open("state");
+  }
+
+  /** What can't be read may still be good, so nothing is written over it, and it is asked for until it comes. */
+  async function read(): Promise<Restored> {
+    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+      try {
+        return await restoreState(storage, sections, report, savedTexts);
+      } catch (error) {
+        openWithout(error);
+        savedTexts = undefined;
+        await wait(pause);
+      }
+    }
+  }
+
+  /** What former runs did that never saw their saved state. */
+  async function readEarlyActions() {
+    const texts = await (savedTexts ?? storage.getStarting(EARLY, `${EARLY}~`));
+    const keys = Object.keys(texts).filter((key) => key.startsWith(EARLY) && key !== ownEarlyKey);
+    const actions = keys.sort().flatMap((key) => JSON.parse(texts[key]!) as UnknownAction[]);
+    // Whoever asked for something then gets no answer any more.
+    return { keys, actions: actions.filter(({ type }) => !type.includes("/fetch")) };
+  }
+
+  function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     let merged: StoredRecord = {};
     store.dispatch(
-      stateRestored((state) => {
-        merged = restored.sections.reduce<StoredRecord>(
-          (joined, { section, value }) => placeSection(joined, section, value),
-          state as StoredRecord,
+      stateRestored((state, { redo }) => {
+        const unsaved = state as StoredRecord;
+        const initial = sections.reduce<StoredRecord>(
+          (joined, section) => placeSection(joined, section, section.initial),
+          unsaved,
         );
-        return merged;
+        merged = saved.reduce<StoredRecord>(
+          (joined, { section, value }) => placeSection(joined, section, value),
+          initial,
+        );
+        const redone = redo(merged, formerActions) as StoredRecord;
+        return Object.fromEntries(
+          Object.keys(unsaved).map((key) => [key, (isSavedKey(key) ? redone : unsaved)[key]]),
+        );
       }),
     );
-    for (const { section, isMigrated } of restored.sections)
+    for (const { section, isMigrated } of saved)
       saver.markWritten(section, isMigrated ? undefined : readSection(merged, section));
-    return restored;
   }
 
   /** Language by language, so that the thread is free in between. */
@@ -86,8 +130,10 @@ export function createPersistor(
     const { section, cultures } = phrases;
     let saved = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
     await untilFirstScreen();
+    // Whoever waits for them fetches them instead.
+    setTimeout(() => open("phrases"), LONGEST_RESTORE_MS);
     for (const culture of cultures) {
-      const entry = await inTime(readEntry(section, culture));
+      const entry = await readEntry(section, culture);
       // A sign-out has emptied the section meanwhile.
       if (!saver.isHeld(section)) return;
       if (entry === undefined) continue;
@@ -108,30 +154,46 @@ export function createPersistor(
     saver.stateChanged();
   }
 
-  /** What can't be read may still be good: this run doesn't write over it. */
-  const leaveAlone = (error: unknown) => report("Saved state is unavailable", error);
-
   async function start() {
-    try {
-      const restored = await restore();
-      const { phrases } = restored;
-      if (phrases) saver.hold(phrases.section, phrases.cultures);
-      store.subscribe(saver.stateChanged);
-      saver.stateChanged();
-      appState.onHidden(() => void saver.flush());
-      void restorePhrases(restored)
-        .catch(leaveAlone)
-        .finally(() => open("phrases"));
-      open("state");
-    } catch (error) {
-      leaveAlone(error);
-      done.phrases = true;
-      open("state");
-    }
+    const limit = setTimeout(() => {
+      // The gates that follow have had their time as well.
+      beginStartup(0);
+      openWithout(new Error("Storage does not answer"));
+    }, LONGEST_RESTORE_MS);
+    const restored = await read();
+    const former = await readEarlyActions().catch((error: unknown) => {
+      report("Unreadable: earlyActions", error);
+      return { keys: [], actions: [] };
+    });
+    clearTimeout(limit);
+    const { phrases } = restored;
+    const isSessionOver = [...former.actions, ...store.earlyActions].some(signOut.match);
+    join(restored, former.actions);
+    if (phrases) saver.hold(phrases.section, phrases.cultures);
+    if (phrases && isSessionOver) saver.release(phrases.section);
+    isComplete = true;
+    store.subscribe(saver.stateChanged);
+    saver.stateChanged();
+    const done = isLate ? [...former.keys, ownEarlyKey] : former.keys;
+    if (done.length > 0) void saver.flush().then(() => storage.removeMany(done));
+    void restorePhrases(restored)
+      .catch((error: unknown) => report("Phrases are unavailable", error))
+      .finally(() => open("phrases"));
+    open("state");
+    return { isLate };
   }
-  const starting = start();
+  const restored = start();
+
+  async function saveEarlyActions() {
+    if (store.earlyActions.length > 0)
+      await storage.setManyBeforeEnd({ [ownEarlyKey]: textOfEarly(store.earlyActions) });
+  }
+  appState.onHidden(() => {
+    (isComplete ? saver.flush() : saveEarlyActions()).catch(() => {});
+  });
 
   return {
+    restored,
     isRestored: () => done.state,
     arePhrasesRestored: () => done.phrases,
     subscribe(listener) {
@@ -139,7 +201,7 @@ export function createPersistor(
       return () => listeners.delete(listener);
     },
     async flush() {
-      await starting;
+      await restored;
       await saver.flush();
     },
   };

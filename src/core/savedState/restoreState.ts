@@ -17,6 +17,11 @@ import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./store
 const recordEntries = ["entities.appTexts", "sessionLogging.sessions"];
 
 export type ReportProblem = (problem: string, error?: unknown) => void;
+/** Problems by which the user could lose something. */
+export const userProblems = {
+  unread: "Saved state is unavailable",
+  unwritten: "What the user did could not be saved",
+};
 
 interface RestoredSection {
   section: SavedSection;

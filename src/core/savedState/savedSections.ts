@@ -14,6 +14,7 @@ const unsaved = [
   "snackbar",
   "liveTranslate",
 ];
+export const isSavedKey = (key: string): boolean => !unsaved.includes(key);
 /** These hold sections in place of being one. */
 const groups = ["entities", "sound"];
 /** Big and independent entries, each saved by itself: a new language does not write the others again. */
@@ -91,7 +92,7 @@ export interface SavedSection {
 export function findSavedSections(initialState: object): SavedSection[] {
   const state = initialState as StoredRecord;
   return Object.keys(state)
-    .filter((key) => !unsaved.includes(key))
+    .filter(isSavedKey)
     .flatMap((top): SavedSection[] => {
       const inside = (key: string): SavedSection => {
         const name = `${top}.${key}`;

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, type Mock, vi } from "vitest";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { setOrganization, setUserInfo, setYourLibraryItems } from "#/organization/accountSection";
 import type {
@@ -12,7 +12,9 @@ import type { NewSessionLogEntry } from "#/session_log/sessionLogEntries";
 import { logEntry } from "#/session_log/sessionLoggingSection";
 import { setTranslations } from "#/texts/translationsSection";
 import { createAppStore } from "../createAppStore";
+import { asGuess } from "#/state/guesses";
 import {
+  setActiveTargetLocale,
   setCurrentRouteParams,
   setPhraseClickCount,
   setSoundPlaySpeed,
@@ -45,10 +47,11 @@ function createStorage(saved: Record<string, unknown> = {}) {
     getMany: vi.fn(async (keys: string[]) =>
       Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
     ),
-    getStarting: async (prefix: string, without: string) =>
+    getStarting: vi.fn(async (prefix: string, without: string) =>
       Object.fromEntries(
         [...texts].filter(([key]) => key.startsWith(prefix) && !key.startsWith(without)),
       ),
+    ),
     setMany,
     setManyBeforeEnd: (entries: Record<string, string>) => setMany(entries),
     removeMany: vi.fn(async (keys: string[]) => keys.forEach((key) => texts.delete(key))),
@@ -302,19 +305,111 @@ describe("restoring", () => {
     expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
   });
 
-  it.each([
+  describe.each([
     ["fails", () => Promise.reject(new Error("No storage"))],
-    ["never answers", () => new Promise<never>(() => {})],
-  ])("opens without saved state, and leaves that alone, when the storage %s", async (_, answer) => {
-    const device = createStorage(good);
-    device.storage.getMany.mockImplementation(answer);
-    device.storage.getItem.mockImplementation(answer);
-    const { store, persistor } = await start(device);
-    await vi.advanceTimersByTimeAsync(10_000);
-    expect(persistor.isRestored()).toBe(true);
-    store.dispatch(setSoundPlaySpeed(0.5));
-    await settle();
-    expect(device.written()).toEqual([]);
+    ["doesn't answer", () => new Promise<never>(() => {})],
+  ])("while the storage %s", (_, answer) => {
+    const LOG = "lumaro.state/sessionLogging";
+    const createdAt = new Date("2026-03-09T10:00:00").toISOString();
+    const said = (sourceText: string) => ({ sourceText, createdAt }) as NewSessionLogEntry;
+    const saved = {
+      ...good,
+      [SETTINGS]: {
+        version: 29,
+        state: { soundPlaySpeed: 1.4, activeTargetLocale: "ar-SA", phraseClickCounter: 3 },
+      },
+      [ACCOUNT]: {
+        version: 29,
+        state: { userInfo: { id: "anna" }, yourLibraryItems: [{ id: 5 }] },
+      },
+      [LOG]: { version: 29, state: { ownerId: "anna" } },
+      [`${LOG}.sessions`]: { version: 29, entries: ["2026-03-09"] },
+      [`${LOG}.sessions/2026-03-09`]: {
+        id: "2026-03-09",
+        createdAt,
+        entries: [{ ...said("Sit down"), id: "a" }],
+      },
+    };
+    const anna = setUserInfo({ id: "anna" } as UserInfo);
+
+    /** The app has opened without its saved state. `goOn` lets the storage answer. */
+    async function openWithout() {
+      const device = createStorage(saved);
+      let goOnReading = () => {};
+      const answered = new Promise<void>((resolve) => (goOnReading = resolve));
+      const delay = <Args extends unknown[], T>(read: Mock<(...args: Args) => Promise<T>>) => {
+        const real = read.getMockImplementation()!;
+        read.mockImplementation(async (...args) => {
+          await Promise.race([answered, answer()]);
+          return real(...args);
+        });
+      };
+      delay(device.storage.getMany);
+      delay(device.storage.getItem);
+      delay(device.storage.getStarting);
+      const { store, persistor } = await start(device);
+      await vi.advanceTimersByTimeAsync(10_000);
+      expect(persistor.isRestored()).toBe(true);
+      const goOn = async () => {
+        goOnReading();
+        await vi.advanceTimersByTimeAsync(20_000);
+      };
+      const log = () =>
+        Object.values(store.getState().sessionLogging.sessions).flatMap(({ entries }) =>
+          entries.map(({ sourceText }) => sourceText),
+        );
+      return { device, store, goOn, log };
+    }
+
+    it("writes nothing over it, and joins the two when it comes", async () => {
+      const { device, store, goOn, log } = await openWithout();
+      store.dispatch(asGuess("activeTargetLocale", setActiveTargetLocale("es-ES")));
+      store.dispatch(anna);
+      store.dispatch(setPhraseClickCount(4));
+      store.dispatch(logEntry(said("Stand up")));
+      await settle();
+      expect(device.written()).toEqual([]);
+      await goOn();
+      const { settings, account, entities } = store.getState();
+      expect(settings).toMatchObject({
+        soundPlaySpeed: 1.4,
+        activeTargetLocale: "ar-SA",
+        phraseClickCounter: 4,
+      });
+      expect(account.yourLibraryItems).toEqual([{ id: 5 }]);
+      expect(Object.keys(entities.translations)).toHaveLength(2);
+      expect(log()).toEqual(["Sit down", "Stand up"]);
+      expect(device.texts.get(`${LOG}.sessions/2026-03-09`)).toContain("Stand up");
+      expect(device.texts.get(SETTINGS)).toContain('"phraseClickCounter":4');
+    });
+
+    it.each([
+      ["a sign-out", () => signOut(), null],
+      ["another user's sign-in", () => setUserInfo({ id: "bo" } as UserInfo), { id: "bo" }],
+    ])("leaves nothing of the former user after %s", async (_what, end, userInfo) => {
+      const { device, store, goOn } = await openWithout();
+      store.dispatch(end());
+      store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
+      await goOn();
+      expect(store.getState().account).toMatchObject({ userInfo, yourLibraryItems: [] });
+      expect(JSON.parse(device.texts.get(ACCOUNT)!).state).toMatchObject({ userInfo });
+    });
+
+    it("keeps for the next start what was done in a run that never saw it", async () => {
+      const { device, store } = await openWithout();
+      store.dispatch(anna);
+      store.dispatch(logEntry(said("Stand up")));
+      store.dispatch(signOut());
+      window.dispatchEvent(new Event("pagehide"));
+      await settle();
+      const left = createStorage(Object.fromEntries(device.texts));
+      const next = await start(left);
+      await settle();
+      expect(next.store.getState().account.userInfo).toBeNull();
+      expect(JSON.parse(left.texts.get(ACCOUNT)!).state.userInfo).toBeNull();
+      expect(left.texts.get(`${LOG}.sessions/2026-03-09`)).toContain("Stand up");
+      expect([...left.texts.keys()].filter((key) => key.includes("early"))).toEqual([]);
+    });
   });
 
   it.each([

@@ -1,7 +1,7 @@
 import { otherTabs } from "#/platform/otherTabs";
 import type { OtherTabs } from "#/platform/otherTabs/types";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import type { ReportProblem } from "./restoreState";
+import { type ReportProblem, userProblems } from "./restoreState";
 import {
   entryKey,
   isSectionChanged,
@@ -31,6 +31,8 @@ interface StateSaver {
   /** The device holds these entries, which are not in the store yet: only emptying the section is written until `markWritten`. */
   hold(section: SavedSection, entries: string[]): void;
   isHeld(section: SavedSection): boolean;
+  /** The entries that the store doesn't hold go. */
+  release(section: SavedSection): void;
   stateChanged(): void;
   /** Writes everything unsaved now, as when the app may end at any moment. */
   flush(): Promise<void>;
@@ -88,6 +90,7 @@ export function createStateSaver(
   let saving = Promise.resolve();
   let lastRun = 0;
   let hasReported = false;
+  let hasLoss = false;
 
   const held = new Set<SavedSection>();
 
@@ -149,6 +152,7 @@ export function createStateSaver(
       await write(texts);
       for (const change of changes) noteWritten(change, texts);
       hasReported = false;
+      hasLoss = false;
     } catch (error) {
       if (!hasReported) report("Could not be saved", error);
       hasReported = true;
@@ -158,7 +162,11 @@ export function createStateSaver(
         const own = Object.entries(texts).filter(([key]) => key in change.records);
         await storage.setMany(Object.fromEntries(own)).then(
           () => noteWritten(change, texts),
-          () => schedule(RETRY_MS),
+          (reason: unknown) => {
+            if (!change.section.isContent && !hasLoss) report(userProblems.unwritten, reason);
+            hasLoss ||= !change.section.isContent;
+            schedule(RETRY_MS);
+          },
         );
       }
     }
@@ -194,6 +202,7 @@ export function createStateSaver(
       written.set(section, Object.fromEntries(entries.map((entry) => [entry, undefined])));
     },
     isHeld: (section) => held.has(section),
+    release: (section) => void held.delete(section),
     stateChanged() {
       releaseEmptied();
       if (!timer && sections.some(isChanged)) schedule(DELAY_MS);

@@ -1,4 +1,4 @@
-import { unwrap, type DBSchema, type IDBPDatabase, type IDBPObjectStore } from "idb";
+import { unwrap, type DBSchema, type IDBPDatabase } from "idb";
 import { browserDatabase } from "./browserDatabase";
 import type { KeyValueStorage, SecureStorage } from "./types";
 
@@ -6,66 +6,69 @@ interface Schema extends DBSchema {
   texts: { key: string; value: string };
 }
 
-/** What a page that went away was writing. Unlike the database, this place takes a text before the page is gone. */
+/** A text to store under a key, or null for none. */
+type Changes = Record<string, string | null>;
+
+/** What a page that went away was changing. Unlike the database, this place takes a text before the page is gone. */
 const unfinished = {
   key: "lumaro.unfinished",
-  read() {
+  read(): Changes {
     try {
-      return localStorage.getItem(unfinished.key);
+      return JSON.parse(localStorage.getItem(unfinished.key) ?? "{}") as Changes;
     } catch {
       // Not allowed: then nothing was put there either.
-      return null;
+      return {};
     }
   },
-  keep(entries: Record<string, string>) {
+  write(changes: Changes) {
     try {
-      localStorage.setItem(unfinished.key, JSON.stringify(entries));
+      if (Object.keys(changes).length === 0) localStorage.removeItem(unfinished.key);
+      else localStorage.setItem(unfinished.key, JSON.stringify(changes));
     } catch {
       // Too big, or not allowed: the database may still make it.
     }
   },
+  add: (changes: Changes) => unfinished.write({ ...unfinished.read(), ...changes }),
   /** Leaves alone what was put there meanwhile. */
-  drop(text: string | null) {
-    if (text !== null && unfinished.read() === text) localStorage.removeItem(unfinished.key);
+  drop(done: Changes) {
+    if (Object.keys(done).length === 0) return;
+    const left = Object.entries(unfinished.read()).filter(([key, text]) => done[key] !== text);
+    unfinished.write(Object.fromEntries(left));
   },
 };
-
-async function finish(db: IDBPDatabase<Schema>) {
-  const text = unfinished.read();
-  if (text === null) return;
-  const transaction = db.transaction("texts", "readwrite");
-  const entries = Object.entries(JSON.parse(text) as Record<string, string>);
-  await Promise.all([
-    ...entries.map(([key, value]) => transaction.store.put(value, key)),
-    transaction.done,
-  ]);
-  unfinished.drop(text);
-}
 
 const database = browserDatabase<Schema>(
   "lumaro",
   (db) => void db.createObjectStore("texts"),
-  (db) => finish(db).catch(() => localStorage.removeItem(unfinished.key)),
+  (db) => change({}, db).catch(() => {}),
 );
 
 // Takes as long as reading the app's code, so it begins with it. A failure shows at the first use.
 database().catch(() => {});
 
-type Texts = IDBPObjectStore<Schema, ["texts"], "texts", "readwrite">;
-
-/** Takes every step back when one of them fails. */
-async function change(steps: ((texts: Texts) => Promise<unknown>)[]): Promise<void> {
-  const transaction = (await database()).transaction("texts", "readwrite");
+/**
+ * Takes every step back when one of them fails. What was left unfinished, here or by another page, comes first: it is
+ * older than this, and nothing has been written since.
+ */
+async function change(changes: Changes, db?: IDBPDatabase<Schema>): Promise<void> {
+  const transaction = (db ?? (await database())).transaction("texts", "readwrite");
   const older = unfinished.read();
+  const all = Object.entries({ ...older, ...changes });
   const underWay: Promise<unknown>[] = [transaction.done];
   try {
-    for (const step of steps) underWay.push(step(transaction.store));
+    for (const [key, text] of all)
+      underWay.push(
+        text === null ? transaction.store.delete(key) : transaction.store.put(text, key),
+      );
     // A page that is going away lives long enough for this, but not for the commit that follows by itself.
     transaction.commit();
     await Promise.all(underWay);
     unfinished.drop(older);
   } catch (error) {
     void Promise.allSettled(underWay);
+    // What no longer fits must not keep everything after it from being written.
+    if (error instanceof DOMException && error.name === "QuotaExceededError")
+      unfinished.drop(older);
     try {
       transaction.abort();
     } catch {
@@ -75,16 +78,12 @@ async function change(steps: ((texts: Texts) => Promise<unknown>)[]): Promise<vo
   }
 }
 
-const setMany = (entries: Record<string, string>) =>
-  change(
-    Object.entries(entries).map(
-      ([key, value]) =>
-        (texts) =>
-          texts.put(value, key),
-    ),
-  );
-
-const removeMany = (keys: string[]) => change(keys.map((key) => (texts) => texts.delete(key)));
+/** A removal is never left undone: it can be all that ends a session. */
+function removeMany(keys: string[]): Promise<void> {
+  const removals = Object.fromEntries(keys.map((key) => [key, null]));
+  unfinished.add(removals);
+  return change(removals);
+}
 
 let opened: Promise<IDBObjectStore> | null = null;
 
@@ -106,7 +105,7 @@ async function read(key: string): Promise<string | null> {
 
 export const storage = {
   getItem: read,
-  setItem: (key, value) => setMany({ [key]: value }),
+  setItem: (key, value) => change({ [key]: value }),
   removeItem: (key) => removeMany([key]),
   getMany: async (keys) => {
     const texts = await Promise.all(keys.map(read));
@@ -126,10 +125,10 @@ export const storage = {
     );
     return Object.fromEntries(found.flat());
   },
-  setMany,
+  setMany: (entries) => change(entries),
   setManyBeforeEnd: (entries) => {
-    unfinished.keep(entries);
-    return setMany(entries);
+    unfinished.add(entries);
+    return change(entries);
   },
   removeMany,
   keys: async () => (await database()).getAllKeys("texts"),
