@@ -61,12 +61,14 @@ async function fetchList<T>(address: string, readRecord?: ReadRecord<T>) {
 }
 
 /** A record, or null for none. */
+async function readRecordOrNull<T extends object>(response: Response) {
+  const record: unknown = await response.json();
+  if (typeof record !== "object") throw new TypeError("The answer is no record");
+  return { record: record as T | null };
+}
+
 async function fetchRecord<T extends object>(address: string) {
-  const answer = await askBackend(address, async (response): Promise<{ record: T | null }> => {
-    const record: unknown = await response.json();
-    if (typeof record !== "object") throw new TypeError("The answer is no record");
-    return { record: record as T | null };
-  });
+  const answer = await askBackend(address, readRecordOrNull<T>);
   return answer.ok ? answer.value : undefined;
 }
 
@@ -85,6 +87,7 @@ const serviceTypes = createLatestOnly();
 const library = createLatestOnly();
 const libraryQuestion = createRepeater();
 const featureFlags = createLatestOnly();
+const featureFlagsQuestion = createRepeater();
 const packageChoice = createPackageChoice();
 
 function* fetchPublicPackagesSaga(): SagaIterator<void> {
@@ -170,11 +173,17 @@ function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
   const isLatest = featureFlags.begin();
   const isSignedIn: boolean = yield select((state: RootState) => state.auth.isSignedIn);
   if (!isSignedIn) return;
-  const answer: { record: Record<string, boolean> | null } | undefined = yield call(
-    fetchRecord,
-    ApiEndpoints.userFeatureFlags(),
+  const answer: Answer<{ record: Record<string, boolean> | null }> = yield call(() =>
+    askBackend(ApiEndpoints.userFeatureFlags(), readRecordOrNull<Record<string, boolean>>),
   );
-  if (answer && isLatest()) yield put(setUserFeatureFlags(answer.record ?? {}));
+  if (!isLatest()) return;
+  if (!answer.ok && answer.why !== "refused") {
+    // Without them a whole shift could go by without its session log.
+    featureFlagsQuestion.repeat(() => getStore().dispatch(fetchUserFeatureFlags()));
+    return;
+  }
+  featureFlagsQuestion.stop();
+  if (answer.ok) yield put(setUserFeatureFlags(answer.value.record ?? {}));
 }
 
 function* fetchUserInfoSaga({
@@ -217,6 +226,7 @@ function endSession(): void {
   packageChoice.endSession();
   for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
   libraryQuestion.stop();
+  featureFlagsQuestion.stop();
   forgetInterpreterAnswers();
   forgetOrganizationsFetch();
   userInfoFetch.finish({ source: signOut.type, outcome: "error" });

@@ -93,6 +93,8 @@ const section = createSlice({
       state.availableOrganizations = payload;
     },
     setUserInfo(state, { payload }: PayloadAction<UserInfo | null>) {
+      if (state.userInfo && payload && state.userInfo.id !== payload.id)
+        state.userFeatureFlags = {};
       state.userInfo = payload;
     },
     setSelectedPackageKeys(state, { payload }: PayloadAction<string[] | null>) {

@@ -1,3 +1,5 @@
+import { wait } from "#/platform/scheduling/wait";
+import { storage } from "#/platform/storage";
 import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
 
 export type RemoteConfigDefaults = Record<string, boolean | number | string>;
@@ -56,14 +58,31 @@ async function fetchFlags(): Promise<Record<string, unknown>> {
   return flags && typeof flags === "object" ? (flags as Record<string, unknown>) : {};
 }
 
+const STORED = "lumaro.remoteFlags";
+const LONGEST_READING_MS = 1000;
+
+/** What was in force last also holds for a start without a network. */
+const restored = storage
+  .getItem(STORED)
+  .then((text) => {
+    if (fetchedAt === null) active = JSON.parse(text ?? "{}") as Record<string, unknown>;
+  })
+  .catch(() => {
+    // Then the built-in ones hold.
+  });
+
 async function fetchAfresh(): Promise<void> {
   active = await fetchFlags();
   fetchedAt = Date.now();
+  storage.setItem(STORED, JSON.stringify(active)).catch(() => {
+    // The next fetch tries again.
+  });
 }
 
 export const remoteConfigClient: RemoteConfigClient = {
   async ensureInitialized(given) {
     if (given && Object.keys(given).length > 0) defaults = { ...given };
+    await Promise.race([restored, wait(LONGEST_READING_MS)]);
   },
   async fetchAndActivate() {
     if (fetchedAt === null || Math.abs(Date.now() - fetchedAt) >= MINIMUM_FETCH_INTERVAL_MS)

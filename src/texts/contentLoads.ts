@@ -73,7 +73,8 @@ export const loadAppTexts: Load<Payload<typeof fetchAppTexts>> = async (
   // A refresh leaves the languages alone: setting the locale also resets the one that staff speak in live translation.
   if (found === selectUserLocale(getState())) return undefined;
   const chosen = selectUserSelectedUserLocale(getState());
-  if (!chosen || chosen === culture) dispatch(asGuess("userLocale", setUserLocale({ newCulture: found })));
+  if (!chosen || chosen === culture)
+    dispatch(asGuess("userLocale", setUserLocale({ newCulture: found })));
   return undefined;
 };
 
@@ -114,8 +115,15 @@ function chooseFirstPatientLanguage({ list, culture }: InCulture<Language>): voi
     remoteConfigSource: remoteValue.getSource(),
   });
   if (!language) return;
-  dispatch(asGuess("activeTargetLocale", setActiveTargetLiveTranslateDialect(getInitialOnboardingTargetDialect(language))));
-  dispatch(asGuess("activeTargetLocale", setTargetGender(getInitialOnboardingTargetGender(language))));
+  dispatch(
+    asGuess(
+      "activeTargetLocale",
+      setActiveTargetLiveTranslateDialect(getInitialOnboardingTargetDialect(language)),
+    ),
+  );
+  dispatch(
+    asGuess("activeTargetLocale", setTargetGender(getInitialOnboardingTargetGender(language))),
+  );
   dispatch(asGuess("activeTargetLocale", setActiveTargetLocale(language.languageCode)));
 }
 
