@@ -1,4 +1,5 @@
 import { call, takeEvery } from "redux-saga/effects";
+import { tellOfEndedSession } from "#/account/session/useSharedSession";
 import { endStoredSession } from "#/services/authTokenHandler";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
@@ -9,6 +10,7 @@ export function* asyncStorageSaga() {
     signOut,
     safely(function* cleanUpAfterSignOut() {
       yield call(endStoredSession);
+      yield call(tellOfEndedSession);
     }),
   );
 }

@@ -2,6 +2,8 @@ import type { PayloadAction } from "@reduxjs/toolkit";
 import { buffers, eventChannel, type SagaIterator } from "redux-saga";
 import { put, select, take, takeEvery } from "redux-saga/effects";
 import { otherTabs } from "#/platform/otherTabs";
+import { ownerSignedOut } from "#/session_log/sessionLoggingSection";
+import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 import { stateRestored } from "./savedState/earlyActions";
 import type { RootState } from "./store";
@@ -37,6 +39,14 @@ export function* sharedLogSaga(): SagaIterator<void> {
     safely(function* tellOtherTabs({ type, payload }: PayloadAction<unknown>) {
       const ownerId: string | undefined = yield select(selectOwnerId);
       otherTabs.tell({ type, payload, ownerId, isFromOtherTab: true } satisfies LogChange);
+    }),
+  );
+  yield takeEvery(
+    signOut,
+    safely(function* tellOfSignOut() {
+      const ownerId: string | undefined = yield select(selectOwnerId);
+      const change = { ...ownerSignedOut(), ownerId, isFromOtherTab: true } satisfies LogChange;
+      otherTabs.tell(change);
     }),
   );
   // What comes earlier would be lost under the saved log.

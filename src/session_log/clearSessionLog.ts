@@ -3,8 +3,11 @@ import { getStore } from "#/state/storeHandle";
 import { showNotice } from "#/texts/eventTexts";
 import {
   clearEntries,
-  clearStoredSessions,
+  deleteStoredSession,
   markClipboardCleared,
+  selectSessionLogEntriesBySessionId,
+  selectSessionLogEntriesForActiveSessions,
+  selectSessionLoggingStoredSessions,
   type SessionLogClearReason,
 } from "./sessionLoggingSection";
 
@@ -14,11 +17,16 @@ interface ClearOptions {
   reason?: SessionLogClearReason;
 }
 
-/** Deletes one day's entries, or all there is. */
+/** Deletes one day's entries, or all that the user sees. Logs of other organizations stay. */
 export function clearSessionLog({ sessionId, reason = "manual" }: ClearOptions = {}): void {
-  const { dispatch } = getStore();
-  if (!sessionId) dispatch(clearStoredSessions());
-  dispatch(clearEntries({ reason, sessionId }));
+  const { dispatch, getState } = getStore();
+  const entries = sessionId
+    ? selectSessionLogEntriesBySessionId(getState(), sessionId)
+    : selectSessionLogEntriesForActiveSessions(getState());
+  if (!sessionId)
+    for (const { id } of selectSessionLoggingStoredSessions(getState()))
+      dispatch(deleteStoredSession(id));
+  dispatch(clearEntries({ reason, entryIds: entries.map(({ id }) => id) }));
   dispatch(markClipboardCleared());
   showNotice("sessionLog_clearSuccess");
   amplitudeLogger.logSessionLogCleared();

@@ -95,7 +95,8 @@ describe("the session log", () => {
     log(entry("10:00:00"));
     store.dispatch(saveCurrentSession());
     log(entry("11:00:00"), { ...entry("10:00:00"), createdAt: at("10:00:00", "2026-03-08") });
-    store.dispatch(clearEntries({ sessionId: "2026-03-08", reason: "manual" }));
+    const [older] = selectSessionLogEntriesBySessionId(store.getState(), "2026-03-08");
+    store.dispatch(clearEntries({ entryIds: [older!.id], reason: "manual" }));
     expect(selectHasSessionLogEntries(store.getState())).toBe(true);
     store.dispatch(clearEntries());
     expect(selectHasSessionLogEntries(store.getState())).toBe(false);

@@ -92,6 +92,49 @@ function openDay(
   return day;
 }
 
+interface TakenEntries extends Pick<SessionLogSession, "title" | "organizationId"> {
+  /** By time. */
+  entries: SessionLogEntry[];
+}
+
+/**
+ * Takes entries out of the days that hold them, or all. What stands under one heading can lie in several: a day begins
+ * elsewhere in another time zone, and each organization has its own.
+ */
+function takeEntries(state: SessionLoggingState, entryIds?: string[]): TakenEntries {
+  const ids = entryIds && new Set(entryIds);
+  const taken: TakenEntries = { entries: [] };
+  for (const day of Object.values(state.sessions)) {
+    const [left, gone]: SessionLogEntry[][] = [[], []];
+    for (const entry of day.entries) (!ids || ids.has(entry.id) ? gone : left)!.push(entry);
+    if (!gone?.length) continue;
+    taken.entries.push(...gone);
+    taken.organizationId ??= day.organizationId;
+    taken.title ??= day.title;
+    day.entries = left!;
+    if (left!.length === 0) delete day.title;
+  }
+  taken.entries.sort((one, other) => timeOf(one) - timeOf(other));
+  return taken;
+}
+
+/** The owner stays known: the same log may be open in another tab. */
+const endOwnersSession = (state: SessionLoggingState): SessionLoggingState =>
+  state.userSettings.clearOnSignOut
+    ? {
+        ...initialState,
+        ownerId: state.ownerId,
+        others: state.others,
+        lastClearedAt: now(),
+        lastClearedReason: "signOut",
+      }
+    : state;
+
+const isEmptied = ({ lastClearedReason, sessions, archivedSessions }: SessionLoggingState) =>
+  lastClearedReason === "signOut" &&
+  archivedSessions.length === 0 &&
+  Object.values(sessions).every(({ entries }) => entries.length === 0);
+
 const section = createSlice({
   name: "sessionLogging",
   initialState,
@@ -120,18 +163,16 @@ const section = createSlice({
         day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
       },
     },
-    /** One day, or all of them. What the user saved stays. */
+    /** These entries, or all of them. What the user saved stays. */
     clearEntries(
       state,
       {
         payload,
-      }: PayloadAction<{ sessionId?: string; reason?: SessionLogClearReason } | undefined>,
+      }: PayloadAction<{ entryIds?: string[]; reason?: SessionLogClearReason } | undefined>,
     ) {
-      const { sessionId, reason } = payload ?? {};
-      for (const day of Object.values(state.sessions))
-        if (sessionId === undefined || day.id === sessionId) day.entries = [];
+      takeEntries(state, payload?.entryIds);
       state.lastClearedAt = now();
-      state.lastClearedReason = reason;
+      state.lastClearedReason = payload?.reason;
     },
     markLogCopied(
       state,
@@ -163,53 +204,42 @@ const section = createSlice({
     endSession(state) {
       delete state.activeSessionId;
     },
-    /** Moves a day's entries into a session of their own, which stays until it is deleted. */
+    /** Moves these entries, or those of the active day, into a session of their own, which stays until it is deleted. */
     saveCurrentSession: {
-      prepare: (choice: { sessionId?: string; title?: string } = {}) => ({
+      prepare: (choice: { entryIds?: string[]; title?: string } = {}) => ({
         payload: { ...choice, id: generateEntryId() },
       }),
       reducer(
         state,
-        { payload }: PayloadAction<{ id: string; sessionId?: string; title?: string }>,
+        { payload }: PayloadAction<{ id: string; entryIds?: string[]; title?: string }>,
       ) {
-        const { id, sessionId = state.activeSessionId, title } = payload;
-        const day = state.sessions[sessionId ?? ""];
-        const last = day?.entries.at(-1);
-        if (!day || !last) return;
+        const active = state.sessions[state.activeSessionId ?? ""]?.entries ?? [];
+        const { id, entryIds = active.map((entry) => entry.id), title } = payload;
+        const { entries, organizationId, title: dayTitle } = takeEntries(state, entryIds);
+        const last = entries.at(-1);
+        if (!last) return;
         const saved: SessionLogSession = {
-          ...day,
           id,
           createdAt: last.createdAt,
-          entries: day.entries.map((entry) => ({ ...entry, sessionId: id })),
+          entries: entries.map((entry) => ({ ...entry, sessionId: id })),
           // Without one it is named by its time, in the language in which it is looked at.
-          title: title ?? day.title,
+          title: title ?? dayTitle,
+          organizationId,
         };
         state.archivedSessions = [saved, ...state.archivedSessions].sort(
           (one, other) => timeOf(other) - timeOf(one),
         );
-        state.sessions[day.id] = { ...emptyDay(day.id), organizationId: day.organizationId };
-        state.activeSessionId = day.id;
       },
     },
     deleteStoredSession(state, { payload }: PayloadAction<string>) {
       state.archivedSessions = state.archivedSessions.filter(({ id }) => id !== payload);
     },
-    clearStoredSessions(state) {
-      state.archivedSessions = [];
-    },
+    /** The same user has signed out in another tab. */
+    ownerSignedOut: (state) => endOwnersSession(state),
   },
   extraReducers: (builder) =>
     builder
-      .addCase(signOut, (state) =>
-        state.userSettings.clearOnSignOut
-          ? {
-              ...initialState,
-              others: state.others,
-              lastClearedAt: now(),
-              lastClearedReason: "signOut" as const,
-            }
-          : state,
-      )
+      .addCase(signOut, (state) => endOwnersSession(state))
       .addCase(accountDeleted, ({ others }) => ({ ...initialState, others }))
       .addCase(setUserInfo, (state, { payload: user }) => {
         if (!user || user.id === state.ownerId) return state;
@@ -220,7 +250,7 @@ const section = createSlice({
         return {
           ...(own ?? initialState),
           ownerId: user.id,
-          others: [former, ...rest].slice(0, MOST_OTHERS),
+          others: (isEmptied(former) ? rest : [former, ...rest]).slice(0, MOST_OTHERS),
         };
       }),
 });
@@ -237,7 +267,7 @@ export const {
   endSession,
   saveCurrentSession,
   deleteStoredSession,
-  clearStoredSessions,
+  ownerSignedOut,
 } = section.actions;
 export const sessionLoggingReducer = section.reducer;
 
@@ -262,14 +292,27 @@ export const selectSessionLoggingStoredSessions = createSelector(
   (sessions, organizationId) => sessions.filter(isOf(organizationId)),
 );
 
-/** A saved session or a day. */
-export const selectSessionLoggingSessionById = (
-  state: RootState,
-  id: string | undefined,
-): SessionLogSession | undefined =>
-  [...selectSessionLoggingStoredSessions(state), ...selectDays(state)].find(
-    (session) => session.id === id,
-  );
+/** Of every day. */
+export const selectSessionLogEntriesForActiveSessions = createSelector(selectDays, (days) =>
+  days.flatMap(({ entries }) => entries),
+);
+
+/** A saved session, or what was said on a day as the device's calendar has it now. */
+export const selectSessionLoggingSessionById = createSelector(
+  [
+    selectSessionLoggingStoredSessions,
+    selectSessionLogEntriesForActiveSessions,
+    (_state: RootState, id: string | undefined) => id,
+  ],
+  (saved, entries, id): SessionLogSession | undefined => {
+    const found = saved.find((session) => session.id === id);
+    if (found || id === undefined) return found;
+    const ofDay = entries
+      .filter(({ createdAt }) => getSessionLogDayKey(createdAt) === id)
+      .sort((one, other) => timeOf(one) - timeOf(other));
+    return ofDay[0] && { id, createdAt: ofDay[0].createdAt, entries: ofDay };
+  },
+);
 export const selectSessionLogEntriesBySessionId = (state: RootState, id: string | undefined) =>
   selectSessionLoggingSessionById(state, id)?.entries ?? noEntries;
 
@@ -277,12 +320,6 @@ export const selectSessionLogEntriesBySessionId = (state: RootState, id: string 
 export const selectSessionLogEntries = (state: RootState): SessionLogEntry[] =>
   selectDays(state).find(({ id }) => id === state.sessionLogging.activeSessionId)?.entries ??
   noEntries;
-/** Of every day. */
-export const selectSessionLogEntriesForActiveSessions = createSelector(selectDays, (days) =>
-  days.flatMap(({ entries }) => entries),
-);
-/** Whether there is anything to delete, in whichever organization it was said. */
+/** Whether the user sees anything that can be deleted. */
 export const selectHasSessionLogEntries = (state: RootState): boolean =>
-  Object.values(state.sessionLogging.sessions).some(({ entries }) => entries.length > 0);
-export const selectHasSavedSessions = (state: RootState): boolean =>
-  state.sessionLogging.archivedSessions.length > 0;
+  selectDays(state).some(({ entries }) => entries.length > 0);

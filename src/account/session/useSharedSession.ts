@@ -2,13 +2,17 @@ import { useEffect } from "react";
 import { selectIsSignedIn, useSignOut } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { appState } from "#/platform/appState";
+import { otherTabs } from "#/platform/otherTabs";
 import { restart } from "#/platform/restart";
 import { isWebBuild } from "#/platform/target";
 import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
 
+const sessionEnded = "session/ended";
+export const tellOfEndedSession = (): void => otherTabs.tell(sessionEnded);
+
 /**
- * The tabs of a browser share one session. A tab that comes back into sight must not show the account of
- * somebody who has signed out in another one, perhaps to make room for the next user.
+ * The tabs of a browser share one session. None must show, or go on writing down, the account of somebody who has
+ * signed out in another one, perhaps to make room for the next user.
  */
 export function useSharedSession(): void {
   const isSignedIn = useAppSelector(selectIsSignedIn);
@@ -17,17 +21,25 @@ export function useSharedSession(): void {
     if (!isWebBuild || !isSignedIn) return;
     const own = getRefreshTokenFromStorage();
     let isCurrent = true;
-    const unsubscribe = appState.subscribe(async (state) => {
-      if (state !== "active") return;
+    const check = async () => {
       const [before, now] = [await own, await getRefreshTokenFromStorage()];
       if (!isCurrent || now === before) return;
       // Signing out here would end the next user's session too.
       if (now) restart();
       else signOutAndClearData();
-    });
+    };
+    const unsubscribes = [
+      // A message can get lost while the browser has a tab asleep.
+      appState.subscribe((state) => {
+        if (state === "active") void check();
+      }),
+      otherTabs.subscribe((message) => {
+        if (message === sessionEnded) void check();
+      }),
+    ];
     return () => {
       isCurrent = false;
-      unsubscribe();
+      for (const unsubscribe of unsubscribes) unsubscribe();
     };
   }, [isSignedIn, signOutAndClearData]);
 }

@@ -19,6 +19,7 @@ import { openSessionActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { useDateText } from "#/texts/useDateText";
+import { getSessionLogDayKey } from "../sessionLogEntries";
 import { groupSessionLogEntries, type SessionLogDayGroup } from "../sessionLogGroups";
 import { selectSessionLogEntriesForActiveSessions } from "../sessionLoggingSection";
 import { useSessionLogging } from "../useSessionLogging";
@@ -98,7 +99,7 @@ function HeaderButton({ icon: Glyph, textKey, route }: HeaderButtonProps) {
 function DayMenuButton({ group }: { group: SessionLogDayGroup }) {
   const dispatch = useAppDispatch();
   const groupTitle = useDateText()(group.day, "PPP");
-  const sessionId = group.entries[0]?.sessionId;
+  const sessionId = getSessionLogDayKey(group.day);
   const openMenu = () => {
     amplitudeLogger.logSessionLogActionsOpened();
     dispatch(openSessionActionsBottomSheet({ groupTitle, sessionId }));

@@ -7,7 +7,10 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { askFirst } from "#/texts/eventTexts";
 import { clearSessionLog } from "../clearSessionLog";
-import { selectHasSavedSessions, selectHasSessionLogEntries } from "../sessionLoggingSection";
+import {
+  selectHasSessionLogEntries,
+  selectSessionLoggingStoredSessions,
+} from "../sessionLoggingSection";
 import { useSessionLogging } from "../useSessionLogging";
 import { SessionLoggingSettingsContent } from "./SessionLoggingSettingsContent";
 
@@ -24,7 +27,7 @@ async function eraseAll(): Promise<void> {
 export function SessionLoggingSettings() {
   const { featureAvailable } = useSessionLogging();
   const hasEntries = useAppSelector(selectHasSessionLogEntries);
-  const hasSaved = useAppSelector(selectHasSavedSessions);
+  const hasSaved = useAppSelector(selectSessionLoggingStoredSessions).length > 0;
   const title = useAppText("sessionLog_settingsLink");
   const eraseText = useAppText("sessionLog_removeTranslationHistory");
   if (!featureAvailable) return null;

@@ -27,9 +27,7 @@ export function SessionActionsBottomSheet() {
   const sheet = useRef<SheetHandle>(null);
   const { isLargeScreen } = useMediaQueries();
   const { visible, groupTitle, sessionId } = useAppSelector(selectSessionActionsBottomSheet);
-  const isEmpty = useAppSelector(
-    (state) => selectSessionLogEntriesBySessionId(state, sessionId).length === 0,
-  );
+  const entries = useAppSelector((state) => selectSessionLogEntriesBySessionId(state, sessionId));
   const copyText = useAppText("sessionLog_primaryCopyCta");
   const saveText = useAppText("sessionLog_saveSessionButton");
   const deleteText = useAppText("delete");
@@ -50,7 +48,7 @@ export function SessionActionsBottomSheet() {
       message: "sessionLog_saveConfirmationBody",
       confirm: "sessionLog_saveConfirmationCta",
     });
-    if (isSure) dispatch(saveCurrentSession({ sessionId }));
+    if (isSure) dispatch(saveCurrentSession({ entryIds: entries.map(({ id }) => id) }));
   };
   const clear = async () => {
     amplitudeLogger.logSessionLogActionSelected("clear");
@@ -67,7 +65,7 @@ export function SessionActionsBottomSheet() {
   const look = {
     iconSize: isLargeScreen ? 30 : 25,
     textStyle: styles.text,
-    disabled: isEmpty,
+    disabled: entries.length === 0,
   };
   return (
     <BottomSheet bottomSheetRef={sheet} onClose={close} snapPoints={[]} enableDynamicSizing>
