@@ -64,15 +64,25 @@ export const savePlaylistContent = (
 
 const NOT_FOUND = 404;
 
-/** Gone is gone, whoever did it. */
-export async function removeForGood(address: string): Promise<boolean> {
-  const answer = await untilAnswered(() =>
-    askBackend(address, readNothing, { ...whileUserWaits, method: Methods.DELETE }),
-  );
-  return answer.ok || (answer.why === "refused" && answer.status === NOT_FOUND);
+/** Whether what was to be changed doesn't exist any more. */
+export const isGone = (answer: Answer<unknown>): boolean =>
+  !answer.ok && answer.why === "refused" && answer.status === NOT_FOUND;
+
+/** "gone": somebody else was faster. */
+export type Removal = "removed" | "gone" | "failed";
+
+export async function removeForGood(address: string): Promise<Removal> {
+  const send = () =>
+    askBackend(address, readNothing, { ...whileUserWaits, method: Methods.DELETE });
+  const first = await send();
+  const isLost = !first.ok && first.why === "unreachable";
+  const answer = isLost ? await send() : first;
+  // After a lost answer it was this device that removed it.
+  if (answer.ok || (isLost && isGone(answer))) return "removed";
+  return isGone(answer) ? "gone" : "failed";
 }
 
-export const deletePlaylist = ({ playlistId, clinicId }: PlaylistAddress): Promise<boolean> =>
+export const deletePlaylist = ({ playlistId, clinicId }: PlaylistAddress): Promise<Removal> =>
   removeForGood(
     clinicId === undefined
       ? ApiEndpoints.playlists(playlistId)

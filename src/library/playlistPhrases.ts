@@ -4,16 +4,19 @@ import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
+import type { Answer } from "#/services/askBackend";
+import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { showNotice } from "#/texts/eventTexts";
-import { addPhrasesToPlaylist, removePhrasesFromPlaylist } from "./playlistCalls";
 import {
-  type FoundPlaylist,
-  selectPlaylistById,
-  updateClinicPlaylist,
-  updatePlaylist,
-} from "./playlistsSection";
+  addPhrasesToPlaylist,
+  isGone,
+  type PlaylistAddress,
+  removePhrasesFromPlaylist,
+} from "./playlistCalls";
+import { forgetGonePlaylist, sendPlaylistChange, storePlaylistChange } from "./playlistChanges";
+import { type FoundPlaylist, selectPlaylistById } from "./playlistsSection";
 
 /** The playlist of this id, if the user may change it. */
 export function selectEditablePlaylist(
@@ -52,20 +55,22 @@ export const useIsPhraseChanging = (playlistId: number | undefined, labelId: num
 const without = (labels: readonly number[], removed: number) =>
   labels.filter((labelId) => labelId !== removed);
 
-function store({ playlist, isClinicPlaylist }: FoundPlaylist, labels: number[]): void {
-  const update = isClinicPlaylist ? updateClinicPlaylist : updatePlaylist;
-  getStore().dispatch(update({ ...playlist, labels }));
-}
+const withPhrase = (labels: readonly number[], labelId: number) =>
+  labels.includes(labelId) ? [...labels] : [...labels, labelId];
 
 /** Puts this one phrase back as it was, whatever else has changed in the playlist since. */
-function takeBack(playlistId: number, labelId: number, before: readonly number[]): void {
-  const now = selectPlaylistById(getStore().getState(), playlistId);
-  if (!now) return;
-  const { labels } = now.playlist;
+function takeBack(address: PlaylistAddress, labelId: number, before: readonly number[]): void {
   const place = before.indexOf(labelId);
-  if (labels.includes(labelId) === place >= 0) return;
-  const others = without(labels, labelId);
-  store(now, place < 0 ? others : [...others.slice(0, place), labelId, ...others.slice(place)]);
+  storePlaylistChange({
+    ...address,
+    change: (playlist) => {
+      if (!playlist || playlist.labels.includes(labelId) === place >= 0) return playlist;
+      const others = without(playlist.labels, labelId);
+      const labels =
+        place < 0 ? others : [...others.slice(0, place), labelId, ...others.slice(place)];
+      return { ...playlist, labels };
+    },
+  });
 }
 
 /** Says what happened to a playlist. It can be seen anyway, so it is only said in the user's own language. */
@@ -94,7 +99,6 @@ export function togglePhraseInPlaylist(
   const before = playlist.labels;
   const isAdded = !before.includes(labelId);
 
-  store(found, isAdded ? [...before, labelId] : without(before, labelId));
   tellOfPlaylist(
     isAdded ? "playlists_phraseAddedToPlaylist" : "playlists_phraseRemovedFromPlaylist",
     playlist.name,
@@ -105,12 +109,21 @@ export function togglePhraseInPlaylist(
     playlistId,
     clinicId: isClinicPlaylist ? selectCurrentClinic(state)?.id : undefined,
   };
-  const send = isAdded ? addPhrasesToPlaylist : removePhrasesFromPlaylist;
+  const change = (now: Playlist | undefined) =>
+    now && now.labels.includes(labelId) !== isAdded
+      ? { ...now, labels: isAdded ? withPhrase(now.labels, labelId) : without(now.labels, labelId) }
+      : now;
+  const send = (): Promise<Answer<unknown>> =>
+    (isAdded ? addPhrasesToPlaylist : removePhrasesFromPlaylist)(address, [labelId]);
   const save = async () => {
-    const { ok } = await send(address, [labelId]);
+    const answer = await sendPlaylistChange({ ...address, change }, send);
     mark(name, false);
-    if (ok) return true;
-    takeBack(playlistId, labelId, before);
+    if (answer.ok) return true;
+    if (isGone(answer)) {
+      forgetGonePlaylist(address);
+      return false;
+    }
+    takeBack(address, labelId, before);
     showNotice("genericError_withTryAgain");
     return false;
   };

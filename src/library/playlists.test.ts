@@ -9,6 +9,7 @@ import type { Clinic, Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
+import { storePlaylistChange } from "./playlistChanges";
 import { togglePhraseInPlaylist } from "./playlistPhrases";
 import { playlistsSaga } from "./playlistsSaga";
 import {
@@ -48,7 +49,11 @@ beforeEach(() => {
   world.backend = new ScriptedBackend();
   store = createStore();
 });
-afterEach(() => store.stop());
+afterEach(() => {
+  // What was never answered belonged to that session.
+  store.dispatch(signOut());
+  store.stop();
+});
 
 const labelsOf = (id: number) => selectPlaylistById(store.getState(), id)?.playlist.labels;
 
@@ -109,6 +114,42 @@ it("asks again when the user has changed a playlist while it was fetched", async
   expect(labelsOf(1)).toEqual([10, 11]);
   await world.backend.waiting.at(-1)!.answer({ body: [playlist(1, 10, 11)] });
   expect(store.getState().entities.playlists.isFetchingPersonalPlaylists).toBe(false);
+});
+
+it("keeps an added phrase that a reading begun meanwhile doesn't know yet", async () => {
+  store.dispatch(setPersonalPlaylists([playlist(3, 10)]));
+  const change = togglePhraseInPlaylist(3, 15)!;
+  store.dispatch(fetchPersonalPlaylists());
+  await settle();
+  const [addition, reading] = world.backend.waiting;
+  await reading!.answer({ body: [playlist(3, 10, 12)] });
+  expect(labelsOf(3)).toEqual([10, 12, 15]);
+  store.dispatch(fetchPersonalPlaylists());
+  await settle();
+  const old = world.backend.waiting.at(-1)!;
+  await addition!.answer({ body: {} });
+  await change.isSaved;
+  await old.answer({ body: [playlist(3, 10, 12)] });
+  expect(labelsOf(3)).toEqual([10, 12, 15]);
+  await world.backend.waiting.at(-1)!.answer({ body: [playlist(3, 10, 12, 15)] });
+  expect(labelsOf(3)).toEqual([10, 12, 15]);
+});
+
+it("lets go of a playlist that somebody else has removed", async () => {
+  store.dispatch(setPersonalPlaylists([playlist(3, 10), playlist(2)]));
+  const change = togglePhraseInPlaylist(3, 15)!;
+  await world.backend.waiting[0]!.answer({ status: 404 });
+  expect(await change.isSaved).toBe(false);
+  expect([labelsOf(3), labelsOf(2)]).toEqual([undefined, []]);
+});
+
+it("puts a playlist made for one clinic under no other", async () => {
+  store.dispatch(setCurrentClinic({ id: 6, role: "Admin" } as Clinic));
+  store.dispatch(setClinicPlaylists([playlist(1)], 6));
+  storePlaylistChange({ playlistId: 9, clinicId: 5, change: () => playlist(9) });
+  expect(selectClinicPlaylists(store.getState())).toHaveLength(1);
+  storePlaylistChange({ playlistId: 9, clinicId: 6, change: () => playlist(9) });
+  expect(selectClinicPlaylists(store.getState())).toHaveLength(2);
 });
 
 it("asks again by itself for lists that couldn't be fetched", async () => {

@@ -16,6 +16,7 @@ import { getStore } from "#/state/storeHandle";
 import { safely } from "#/state/worker";
 import { sameData } from "#/texts/sameData";
 import { fetchPlaylists } from "./playlistCalls";
+import { countSettledChanges, forgetPlaylistChanges, withChangesUnderWay } from "./playlistChanges";
 import {
   fetchClinicPlaylists,
   fetchClinicPlaylistsFailed,
@@ -67,13 +68,18 @@ function* refresh(kind: PlaylistKind, clinicId?: number): SagaIterator<void> {
   const { fetches, question, ask, selectStored, isStoredFor, set, succeeded, failed } = kind;
   const isLatest = fetches.begin();
   let before: Playlist[];
+  let settledBefore: number;
   let answer: Answer<Playlist[]>;
   do {
     before = yield select(selectStored);
+    settledBefore = countSettledChanges();
     answer = yield call(fetchPlaylists, clinicId);
     if (!isLatest()) return;
     // What the user has changed meanwhile is newer than the answer.
-  } while (answer.ok && before !== (yield select(selectStored)));
+  } while (
+    answer.ok &&
+    (before !== (yield select(selectStored)) || settledBefore !== countSettledChanges())
+  );
   const isForThis: boolean = yield select(isStoredFor, clinicId);
   if (!answer.ok && answer.why !== "refused") {
     yield put(failed());
@@ -83,8 +89,9 @@ function* refresh(kind: PlaylistKind, clinicId?: number): SagaIterator<void> {
     return;
   }
   question.stop();
-  if (answer.ok && (!isForThis || !sameData(answer.value, before))) {
-    yield put(set(answer.value, clinicId));
+  const playlists = answer.ok ? withChangesUnderWay(answer.value, clinicId) : before;
+  if (answer.ok && (!isForThis || !sameData(playlists, before))) {
+    yield put(set(playlists, clinicId));
     if (yield select(selectOnlyDownloadPlaylistSounds)) yield put(startSyncingOfflineLanguages());
   }
   yield put(succeeded());
@@ -102,6 +109,7 @@ function* refreshClinicPlaylists({ payload }: PayloadAction<Clinic["id"]>): Saga
 }
 
 function dropFetches(): void {
+  forgetPlaylistChanges();
   for (const { fetches, question } of [personal, clinics]) {
     fetches.cancel();
     question.stop();

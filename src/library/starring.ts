@@ -45,7 +45,7 @@ export async function unstar(
   { id, contentGroupId }: YourLibraryItem,
   context: Context,
 ): Promise<void> {
-  if (!(await removeForGood(ApiEndpoints.removeYourLibraryItem(id)))) {
+  if ((await removeForGood(ApiEndpoints.removeYourLibraryItem(id))) === "failed") {
     showNotice("genericError_withTryAgain");
     return;
   }

@@ -154,7 +154,8 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
     );
     if (!isLatest()) return;
     if (!answer.ok && answer.why !== "refused") {
-      if (before.length === 0)
+      // It would look empty, or stay without the record of a playlist that was made here.
+      if (before.length === 0 || before.some(({ id }) => id < 0))
         libraryQuestion.repeat(() => getStore().dispatch(fetchYourLibraryItems()));
       return;
     }

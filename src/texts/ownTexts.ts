@@ -48,6 +48,12 @@ const ownTexts = {
     de: "Nur Administratoren der Klinik können ihre Listen und deren Reihenfolge ändern.",
     fr: "Seuls les administrateurs de la clinique peuvent modifier ses listes et leur ordre.",
   },
+  playlistGone: {
+    en: "Somebody has removed this playlist.",
+    es: "Alguien ha eliminado esta lista.",
+    de: "Jemand hat diese Liste entfernt.",
+    fr: "Quelqu’un a supprimé cette liste.",
+  },
   notSavedYet: {
     en: "This device can’t save anything at the moment. Keep the app open: it goes on trying.",
     es: "Este dispositivo no puede guardar nada en este momento. Deja la aplicación abierta: lo sigue intentando.",
@@ -65,8 +71,10 @@ function lookUp(key: OwnText, locale: Culture | undefined): string {
 
 export const useOwnText = (key: OwnText): string => lookUp(key, useAppSelector(selectUserLocale));
 
+export const ownTextNow = (key: OwnText): string =>
+  lookUp(key, selectUserLocale(getStore().getState()));
+
 /** Tells in passing what has happened. */
 export function showOwnNotice(key: OwnText): void {
-  const { dispatch, getState } = getStore();
-  dispatch(addSnackbarMessage({ message: lookUp(key, selectUserLocale(getState())) }));
+  getStore().dispatch(addSnackbarMessage({ message: ownTextNow(key) }));
 }

@@ -14,12 +14,12 @@ import { showNotice, textNow } from "#/texts/eventTexts";
 import { useOwnText } from "#/texts/ownTexts";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
 import { getPlaylistImage } from "../playlistImage";
-import { leaveRemovedPlaylist } from "../sheets/removePlaylistAfterAsking";
 import { whileLoading } from "../sheets/whileLoading";
 import { dropsSettled } from "../sorting/dropsSettled";
 import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
 import { EditablePlaylistRow } from "./EditablePlaylistRow";
 import { EditorHeader } from "./EditorHeader";
+import { leaveGonePlaylist } from "./leaveGonePlaylist";
 import { savePlaylist } from "./savePlaylist";
 import { usePlaylistDraft } from "./usePlaylistDraft";
 
@@ -50,7 +50,7 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
         return savePlaylist(address, editor.getNow());
       });
       if (outcome === "saved") leaveScreen(navigation);
-      else if (outcome === "gone") leaveRemovedPlaylist({ playlist, isClinicPlaylist }, navigation);
+      else if (outcome === "gone") leaveGonePlaylist({ playlist, isClinicPlaylist }, navigation);
       else showNotice("genericError_withTryAgain");
     });
   const discard = () => {

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import type { PhraseTranslation } from "#/services/records";
-import { beginDraft, getContentToSave, removeFromDraft } from "./playlistDraft";
+import { beginDraft, getContentToSave, joinDraft, removeFromDraft } from "./playlistDraft";
 
 const phrases = Object.fromEntries(
   [1, 2, 3, 4].map((id) => [id, { id } as PhraseTranslation]),
@@ -16,7 +16,20 @@ it.each([
   ["all removals", { ...opened, labels: [], removedIds: [1, 2, 3] }, undefined, [90, 91]],
   ["another device's phrase", opened, [1, 90, 2, 91, 3, 4], [1, 90, 2, 91, 3, 4]],
   ["another device's removal", { ...opened, labels: [3, 2, 1] }, [1, 90, 3], [3, 90, 1]],
-  ["a phrase removed here and there", removeFromDraft(opened, 2), [1, 90, 91, 3], [1, 90, 3, 91]],
+  ["another device's order", opened, [3, 2, 1, 90, 91], [3, 2, 1, 90, 91]],
+  [
+    "a name only, over another device's order",
+    { ...opened, name: "Day" },
+    [3, 2, 1, 90, 91],
+    [3, 2, 1, 90, 91],
+  ],
+  [
+    "one move on top of another device's order",
+    { ...opened, labels: [2, 1, 3] },
+    [3, 1, 90, 91, 2, 4],
+    [3, 2, 90, 91, 1, 4],
+  ],
+  ["a phrase removed here and there", removeFromDraft(opened, 2), [1, 90, 91, 3], [1, 90, 91, 3]],
 ])("saves %s and keeps what the editor can't show", (_what, draft, labelsNow, saved) => {
   const now = labelsNow && { name: "Ward", labels: labelsNow };
   expect(getContentToSave(draft, now).labels).toEqual(saved);
@@ -26,4 +39,12 @@ it("keeps a name given elsewhere unless it was changed here too", () => {
   const now = { name: "Night", labels: ward.labels };
   expect(getContentToSave(opened, now).name).toBe("Night");
   expect(getContentToSave({ ...opened, name: "Day" }, now).name).toBe("Day");
+});
+
+it("puts a draft that was left lying on the playlist as it is now", () => {
+  const left = { ...removeFromDraft(opened, 2), name: "Day" };
+  const now = { name: "Night", labels: [3, 90, 2, 1, 4] };
+  const draft = joinDraft(left, now, phrases);
+  expect(draft).toMatchObject({ base: now, name: "Day", labels: [3, 1, 4], removedIds: [2] });
+  expect(getContentToSave(draft, now).labels).toEqual([3, 90, 1, 4]);
 });

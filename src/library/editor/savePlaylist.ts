@@ -2,6 +2,7 @@ import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeL
 import { getStore } from "#/state/storeHandle";
 import {
   fetchPlaylists,
+  isGone,
   type PlaylistAddress,
   savePlaylistContent,
   whileUserWaits,
@@ -22,11 +23,9 @@ export async function savePlaylist(
   const playlists = await fetchPlaylists(clinicId, whileUserWaits);
   if (!playlists.ok) return "failed";
   const now = playlists.value.find(({ id }) => id === playlistId);
-  if (!now) {
-    dispatch(setPlaylistDraft({ playlistId }));
-    return "gone";
-  }
+  if (!now) return "gone";
   const answer = await savePlaylistContent(address, getContentToSave(draft, now));
+  if (isGone(answer)) return "gone";
   if (!answer.ok) return "failed";
 
   const saved = answer.value;

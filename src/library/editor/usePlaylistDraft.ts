@@ -10,7 +10,7 @@ import {
 } from "#/state/uiSection";
 import { sameData } from "#/texts/sameData";
 import { selectTranslations } from "#/texts/translationsSection";
-import { beginDraft, removeFromDraft } from "./playlistDraft";
+import { beginDraft, joinDraft, removeFromDraft } from "./playlistDraft";
 import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
 
 /** The playlist as it stands in the editor. */
@@ -31,6 +31,11 @@ export function usePlaylistDraft(playlist: Playlist) {
     // What is as it was before is no change.
     dispatch(setPlaylistDraft({ playlistId, draft: sameData(next, opened) ? undefined : next }));
   };
+
+  const joinLeftDraft = useEffectEvent(() => {
+    if (stored) change((left) => joinDraft(left, playlist, phrases));
+  });
+  useEffect(() => joinLeftDraft(), []);
 
   const pending = useAppSelector(selectPendingPlaylistIconSelection);
   const takeIcon = useEffectEvent((icon: PlaylistIcon) => {

@@ -48,7 +48,10 @@ function PlaylistsOfClinic({ buttonSize, clinic, canEdit }: PlaylistsOfClinicPro
   const isSortingAsked = useAppSelector(selectLibraryManagement).sortingClinicPlaylistsActive;
   const order = useCustomOrder({
     getStored: () => selectClinicPlaylists(getStore().getState()),
-    store: (playlists) => dispatch(setClinicPlaylists(playlists)),
+    store: (playlists) => {
+      const isSameClinic = selectCurrentClinic(getStore().getState())?.id === clinic.id;
+      if (isSameClinic) dispatch(setClinicPlaylists(playlists));
+    },
     save: (ids) => saveClinicOrder(clinic.id, ids),
   });
   const sharedList = useAppText("sharedList");

@@ -4,9 +4,9 @@ import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeL
 import { getStore } from "#/state/storeHandle";
 import type { AddToPlaylistLogParams } from "#/state/sheets";
 import { showNotice } from "#/texts/eventTexts";
-import { addPhrasesToPlaylist } from "../playlistCalls";
+import { addPhrasesToPlaylist, isGone } from "../playlistCalls";
+import { forgetGonePlaylist, storePlaylistChange } from "../playlistChanges";
 import { selectEditablePlaylist, tellOfPlaylist } from "../playlistPhrases";
-import { selectPlaylistById, updateClinicPlaylist, updatePlaylist } from "../playlistsSection";
 import { whileLoading } from "./whileLoading";
 
 interface Origin {
@@ -20,7 +20,7 @@ export async function addPhraseToPlaylist(
   phraseId: number,
   { logParams, place }: Origin,
 ): Promise<boolean> {
-  const { getState, dispatch } = getStore();
+  const { getState } = getStore();
   const found = selectEditablePlaylist(getState(), playlistId);
   if (!found) return false;
   const { playlist, isClinicPlaylist } = found;
@@ -29,9 +29,12 @@ export async function addPhraseToPlaylist(
     return true;
   }
   const clinicId = isClinicPlaylist ? selectCurrentClinic(getState())?.id : undefined;
-  const answer = await whileLoading(() =>
-    addPhrasesToPlaylist({ playlistId, clinicId }, [phraseId]),
-  );
+  const address = { playlistId, clinicId };
+  const answer = await whileLoading(() => addPhrasesToPlaylist(address, [phraseId]));
+  if (isGone(answer)) {
+    forgetGonePlaylist(address);
+    return false;
+  }
   if (!answer.ok) {
     showNotice("genericError_withTryAgain");
     return false;
@@ -45,13 +48,16 @@ export async function addPhraseToPlaylist(
     { tabName: place.currentTab, activeScene: place.currentRoute.name },
     { searchQuery: logParams?.searchQuery, searchListIndex: logParams?.searchIndex?.toString() },
   );
-  const before = selectPlaylistById(getState(), playlistId)?.playlist ?? playlist;
-  const now = {
-    ...before,
-    ...(answer.value ?? { labels: [...before.labels, phraseId] }),
-    imageUrl: answer.value?.imageUrl ?? before.imageUrl,
-  };
-  dispatch(isClinicPlaylist ? updateClinicPlaylist(now) : updatePlaylist(now));
-  tellOfPlaylist("playlists_phraseAddedToPlaylist", now.name);
+  const told = answer.value;
+  storePlaylistChange({
+    ...address,
+    change: (before) =>
+      before && {
+        ...before,
+        ...(told ?? { labels: [...new Set([...before.labels, phraseId])] }),
+        imageUrl: told?.imageUrl ?? before.imageUrl,
+      },
+  });
+  tellOfPlaylist("playlists_phraseAddedToPlaylist", told?.name ?? playlist.name);
   return true;
 }

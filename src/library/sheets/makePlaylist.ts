@@ -1,20 +1,18 @@
 import {
+  addYourLibraryItem,
   fetchYourLibraryItems,
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
 import { showDialog } from "#/platform/dialog";
+import { watchSession } from "#/services/authTokenHandler";
 import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
 import { textNow } from "#/texts/eventTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { createPlaylist, type NewPlaylist } from "../playlistCreation";
-import {
-  addClinicPlaylist,
-  addPlaylist,
-  playlistLimitation,
-  selectDevicePlaylists,
-} from "../playlistsSection";
+import { storePlaylistChange } from "../playlistChanges";
+import { playlistLimitation, selectDevicePlaylists } from "../playlistsSection";
 import { whileLoading } from "./whileLoading";
 
 const CONFLICT = 409;
@@ -45,6 +43,7 @@ export async function makePlaylist(
     return undefined;
   }
 
+  const isSameSession = watchSession();
   const answer = await whileLoading(() =>
     createPlaylist(isForClinic ? { ...content, clinicId } : content),
   );
@@ -54,8 +53,14 @@ export async function makePlaylist(
     else void alertGeneral();
     return undefined;
   }
-  dispatch(isForClinic ? addClinicPlaylist(answer.value) : addPlaylist(answer.value));
-  // The library lists the user's own playlists.
-  if (!isForClinic) dispatch(fetchYourLibraryItems());
-  return answer.value;
+  if (!isSameSession()) return undefined;
+  const made = answer.value;
+  const owner = isForClinic ? { clinicId } : {};
+  storePlaylistChange({ playlistId: made.id, ...owner, change: () => made });
+  if (!isForClinic) {
+    // The library lists the user's own playlists. Its own record of this one follows.
+    dispatch(addYourLibraryItem({ id: -made.id, playlistId: made.id }));
+    dispatch(fetchYourLibraryItems());
+  }
+  return made;
 }

@@ -8,6 +8,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
 import { askFirst, showNotice } from "#/texts/eventTexts";
+import { showOwnNotice } from "#/texts/ownTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { deletePlaylist } from "../playlistCalls";
 import { type FoundPlaylist, removeClinicPlaylist, removePlaylist } from "../playlistsSection";
@@ -22,7 +23,6 @@ export function leaveRemovedPlaylist(
   openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
   dispatch(isClinicPlaylist ? removeClinicPlaylist(playlist.id) : removePlaylist(playlist.id));
   if (!isClinicPlaylist) dispatch(fetchYourLibraryItems());
-  showNotice("playlist_removeSuccessMessage");
 }
 
 /** Removes a playlist for good. */
@@ -46,11 +46,16 @@ export async function removePlaylistAfterAsking(
   });
   if (!isWanted) return;
 
-  const isRemoved = await whileLoading(() => deletePlaylist({ playlistId: playlist.id, clinicId }));
-  if (!isRemoved) {
+  const removal = await whileLoading(() => deletePlaylist({ playlistId: playlist.id, clinicId }));
+  if (removal === "failed") {
     void alertGeneral();
     return;
   }
-  amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_REMOVED, playlist.id);
   leaveRemovedPlaylist(found, navigation);
+  if (removal === "gone") {
+    showOwnNotice("playlistGone");
+    return;
+  }
+  amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_REMOVED, playlist.id);
+  showNotice("playlist_removeSuccessMessage");
 }

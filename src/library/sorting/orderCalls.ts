@@ -9,7 +9,8 @@ export const saveLibraryOrder = (userLibraryItemIds: number[]): Promise<Answer<v
   untilAnswered(() =>
     askBackend(ApiEndpoints.reorderYourLibrary(), readNothing, {
       method: Methods.PUT,
-      data: { userLibraryItemIds },
+      // A new playlist has no record of its own there yet.
+      data: { userLibraryItemIds: userLibraryItemIds.filter((id) => id > 0) },
     }),
   );
 
