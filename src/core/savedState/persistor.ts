@@ -174,8 +174,8 @@ export function createPersistor(
     isComplete = true;
     store.subscribe(saver.stateChanged);
     saver.stateChanged();
-    const done = isLate ? [...former.keys, ownEarlyKey] : former.keys;
-    if (done.length > 0) void saver.flush().then(() => storage.removeMany(done));
+    const redone = isLate ? [...former.keys, ownEarlyKey] : former.keys;
+    if (redone.length > 0) void saver.flush().then(() => storage.removeMany(redone));
     void restorePhrases(restored)
       .catch((error: unknown) => report("Phrases are unavailable", error))
       .finally(() => open("phrases"));
