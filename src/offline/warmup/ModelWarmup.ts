@@ -30,6 +30,8 @@ export class ModelWarmup {
   readonly #store: ModelStore;
   readonly #registry: AdapterRegistry;
   readonly #warm = new Map<string, WarmModel>();
+  /** The last end of each adapter's model. */
+  readonly #closing = new Map<string, Promise<void>>();
   #languages: WarmupLanguages = [undefined, undefined];
   #stopWatching: (() => void) | undefined;
   #installed = "";
@@ -92,11 +94,20 @@ export class ModelWarmup {
   #load(adapterId: string, key: string): void {
     const loading = new AbortController();
     let closing: Promise<void> | undefined;
-    const close = () => (closing ??= release());
+    const close = () => {
+      closing ??= release();
+      this.#closing.set(adapterId, closing);
+      return closing;
+    };
+    const formerClosed = this.#closing.get(adapterId);
     const lease = this.#store.acquire(this.#registry.modelsFor(adapterId), close);
     const model = preload({
       adapterId,
-      files: lease.then(({ files }) => files),
+      // The memory may not hold the same model twice.
+      files: lease.then(async ({ files }) => {
+        await formerClosed;
+        return files;
+      }),
       signal: loading.signal,
       ...this.#settingsOf(adapterId),
     });
@@ -167,6 +178,7 @@ export class ModelWarmup {
 
   #tellFailures(): void {
     const hasFailedModels = [...this.#warm.values()].some(({ hasFailed }) => hasFailed);
-    this.state.set({ ...this.state.get(), hasFailedModels });
+    const state = this.state.get();
+    if (state.hasFailedModels !== hasFailedModels) this.state.set({ ...state, hasFailedModels });
   }
 }

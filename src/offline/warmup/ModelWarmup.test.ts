@@ -1,0 +1,91 @@
+import { configureStore } from "@reduxjs/toolkit";
+import { beforeEach, expect, it, vi } from "vitest";
+import type { AppStore } from "#/core/store";
+import { publishStore } from "#/state/storeHandle";
+import { Watched } from "#/state/Watched";
+import { createOfflineRegistry } from "../adapters/offlineAdapters";
+import { offlineModels } from "../catalogue/offlineModels";
+import { ScriptedInference } from "../inference/ScriptedInference";
+import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
+import type { ModelStore } from "../store/ModelStore";
+import { ModelWarmup } from "./ModelWarmup";
+
+const module = vi.hoisted(() => ({ inference: null as unknown }));
+vi.mock("#/platform/inference", () => module);
+publishStore(
+  configureStore({ reducer: { modelLoading: modelLoadingReducer } }) as unknown as AppStore,
+);
+
+let scripted: ScriptedInference;
+beforeEach(() => {
+  scripted = new ScriptedInference();
+  module.inference = scripted;
+});
+
+const ear = "parakeet-tdt-v3-litert";
+
+/** A store with only these models. */
+function begin(...installed: string[]) {
+  const models = new Watched(installed);
+  const store = {
+    catalogue: offlineModels,
+    subscribe: models.subscribe,
+    status: ({ id }: { id: string }) => ({
+      state: models.get().includes(id) ? "installed" : "missing",
+    }),
+    isRemoving: () => false,
+    refresh: async () => {},
+    acquire: async (ids: string[]) => ({
+      files: Object.fromEntries(ids.map((id) => [`${id}/a`, `/${id}/a`])),
+      release: () => {},
+    }),
+  } as unknown as ModelStore;
+  const warmup = new ModelWarmup(store, createOfflineRegistry());
+  warmup.start(["en-US", "sv-SE"]);
+  return { warmup, models };
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+const callsFor = (id: string) => scripted.calls.filter((call) => call.includes(id));
+
+it("loads what is installed, and the rest once it is", async () => {
+  const { warmup, models } = begin("small100-int8-litert");
+  await settle();
+  expect(scripted.calls).toEqual([
+    "open small100-int8-litert",
+    "open mlkit-language-id-v1",
+    "small100-int8-litert 1 prepare",
+    "small100-int8-litert 1 prepare",
+  ]);
+  models.set([...models.get(), ear]);
+  await settle();
+  expect(scripted.calls.slice(4)).toEqual([`open ${ear}`]);
+  await warmup.stop();
+  expect(scripted.calls.filter((call) => call.startsWith("close"))).toHaveLength(3);
+});
+
+it("never holds a model twice when somebody leaves and comes back", async () => {
+  const { warmup } = begin(ear);
+  await settle();
+  void warmup.stop();
+  warmup.start(["en-US", "sv-SE"]);
+  await settle();
+  expect(callsFor(ear)).toEqual([`open ${ear}`, expect.stringContaining("close"), `open ${ear}`]);
+  await warmup.stop();
+});
+
+it("tells that a model can't be loaded, and tries again when asked to", async () => {
+  scripted.onOpen = () => Promise.reject(new Error("offline_modelLoadFailed"));
+  const { warmup } = begin(ear);
+  await settle();
+  expect(warmup.state.get()).toEqual({ hasFailedModels: true, retrying: false });
+  scripted.onOpen = () => {};
+  const retry = warmup.retryFailedModels();
+  void warmup.retryFailedModels();
+  expect(warmup.state.get().retrying).toBe(true);
+  await retry;
+  await settle();
+  expect(warmup.state.get()).toEqual({ hasFailedModels: false, retrying: false });
+  expect(callsFor(ear)).toEqual([`open ${ear}`, `open ${ear}`]);
+  await warmup.stop();
+});
