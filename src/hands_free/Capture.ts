@@ -32,7 +32,8 @@ interface CaptureMeans {
 export class Capture {
   /** How loud it is, 0 while nobody is heard. */
   readonly amplitude = new Watched(0);
-  #isRunning = false;
+  /** "ending": what was heard before is still on its way. */
+  #phase: "off" | "on" | "ending" = "off";
   #startedAt = 0;
   #lastSoundAt = 0;
   /** Of the turn that the hub hasn't finished yet. */
@@ -43,12 +44,12 @@ export class Capture {
   constructor(private readonly means: CaptureMeans) {}
 
   isRunning(): boolean {
-    return this.#isRunning;
+    return this.#phase === "on";
   }
 
   async start(): Promise<void> {
     const { clock, audio, gate, upload, onLost } = this.means;
-    this.#isRunning = true;
+    this.#phase = "on";
     this.#startedAt = this.#lastSoundAt = clock.now();
     this.#loudMs = 0;
     await audio.startCapture(
@@ -56,17 +57,19 @@ export class Capture {
       gate.isSuppressed(),
     );
     // Given up while the device was getting ready.
-    if (!this.#isRunning) return;
+    if (!this.isRunning()) return;
     const stopWatchingSilence = clock.every(SILENCE_CHECK_MS, () => this.#checkSilence());
     this.#stopTimers = [clock.every(FLUSH_MS, () => void upload.flush()), stopWatchingSilence];
   }
 
   /** Takes what was heard until now. After that nothing more is heard, whatever the device makes of it. */
   async stop(): Promise<void> {
+    if (this.#phase === "off") return;
     const { clock, audio } = this.means;
+    this.#phase = "ending";
     await orNothingAfter(clock, STOP_LIMIT_MS, audio.stopCapture()).catch(() => undefined);
     for (const stop of this.#stopTimers.splice(0)) stop();
-    this.#isRunning = false;
+    this.#phase = "off";
     this.amplitude.set(0);
   }
 
@@ -80,7 +83,7 @@ export class Capture {
 
   #hear(pcm: Uint8Array, amplitude: number): void {
     const { clock, gate, upload } = this.means;
-    if (!this.#isRunning) return;
+    if (this.#phase === "off") return;
     if (!gate.isOpen()) return this.amplitude.set(0);
     upload.add(pcm);
     const now = clock.now();
