@@ -1,17 +1,15 @@
+// @vitest-environment jsdom
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
-import { configureStore } from "@reduxjs/toolkit";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { toPcm } from "#/platform/pcm/samples";
-import { publishStore } from "#/state/storeHandle";
+import { publishModelLoading } from "#/testing/publishModelLoading";
 import { labSettings, offlinePipelineFor } from "#/testing/labPipeline";
 import { standInFile } from "../../server/files/standInModels";
 import type { LinguisticPipeline } from "./contract/pipeline";
 import type { PipelineOperation } from "./contract/PipelineOperation";
 import type { TranscriptionResult } from "./contract/pipelineExecutor";
-import { modelLoadingReducer } from "./modelLoading/modelLoadingSection";
 import { ModelWarmup } from "./warmup/ModelWarmup";
 
 vi.hoisted(() => {
@@ -22,10 +20,9 @@ vi.hoisted(() => {
 let server: Server;
 let runtime: typeof import("./offlineRuntime");
 
-const store = configureStore({ reducer: { modelLoading: modelLoadingReducer } });
+const store = publishModelLoading();
 
 beforeAll(async () => {
-  publishStore(store as unknown as AppStore);
   server = createServer((request, response) => {
     response.setHeader("Access-Control-Allow-Origin", "*");
     response.end(standInFile(request.url!.slice(1)));

@@ -1,20 +1,15 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { beforeEach, expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { Deferred } from "#/platform/scheduling/Deferred";
-import { publishStore } from "#/state/storeHandle";
+import { publishModelLoading } from "#/testing/publishModelLoading";
 import type { TranscriptionResult } from "../contract/pipelineExecutor";
 import type { AudioPacket } from "../inference/inferenceOperations";
 import { ScriptedInference } from "../inference/ScriptedInference";
-import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
 import { Parakeet } from "./Parakeet";
 
 const module = vi.hoisted(() => ({ inference: null as unknown }));
 vi.mock("#/platform/inference", () => module);
-publishStore(
-  configureStore({ reducer: { modelLoading: modelLoadingReducer } }) as unknown as AppStore,
-);
+publishModelLoading();
 
 let scripted: ScriptedInference;
 beforeEach(() => {

@@ -1,16 +1,11 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
-import { publishStore } from "#/state/storeHandle";
+import { publishModelLoading } from "#/testing/publishModelLoading";
 import { ScriptedInference } from "../inference/ScriptedInference";
-import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
 import { Small100 } from "./Small100";
 
 const module = vi.hoisted(() => ({ inference: null as unknown }));
 vi.mock("#/platform/inference", () => module);
-publishStore(
-  configureStore({ reducer: { modelLoading: modelLoadingReducer } }) as unknown as AppStore,
-);
+publishModelLoading();
 
 /** A model that reads only so many letters, and marks what it translated. */
 async function translatorFor(limit: number) {

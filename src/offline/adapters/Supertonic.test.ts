@@ -1,16 +1,11 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { afterEach, expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
-import { publishStore } from "#/state/storeHandle";
+import { publishModelLoading } from "#/testing/publishModelLoading";
 import { ScriptedInference } from "../inference/ScriptedInference";
-import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
 import { Supertonic } from "./Supertonic";
 
 const module = vi.hoisted(() => ({ inference: null as unknown }));
 vi.mock("#/platform/inference", () => module);
-publishStore(
-  configureStore({ reducer: { modelLoading: modelLoadingReducer } }) as unknown as AppStore,
-);
+publishModelLoading();
 afterEach(() => void vi.useRealTimers());
 
 function speaker(synthesize: (text: string) => unknown) {

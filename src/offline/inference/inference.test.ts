@@ -1,9 +1,6 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { beforeEach, expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
 import { Deferred } from "#/platform/scheduling/Deferred";
-import { publishStore } from "#/state/storeHandle";
-import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
+import { publishModelLoading } from "#/testing/publishModelLoading";
 import { NativeInference } from "./NativeInference";
 import { ScriptedInference } from "./ScriptedInference";
 import { open, preload } from "./sharedInference";
@@ -12,8 +9,7 @@ const module = vi.hoisted(() => ({ inference: null as unknown }));
 vi.mock("#/platform/inference", () => module);
 
 let scripted: ScriptedInference;
-const store = configureStore({ reducer: { modelLoading: modelLoadingReducer } });
-publishStore(store as unknown as AppStore);
+const store = publishModelLoading();
 
 beforeEach(() => {
   scripted = new ScriptedInference();

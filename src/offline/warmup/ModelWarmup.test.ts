@@ -1,20 +1,15 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { beforeEach, expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
-import { publishStore } from "#/state/storeHandle";
+import { publishModelLoading } from "#/testing/publishModelLoading";
 import { Watched } from "#/state/Watched";
 import { createOfflineRegistry } from "../adapters/offlineAdapters";
 import { offlineModels } from "../catalogue/offlineModels";
 import { ScriptedInference } from "../inference/ScriptedInference";
-import { modelLoadingReducer } from "../modelLoading/modelLoadingSection";
 import type { ModelStore } from "../store/ModelStore";
 import { ModelWarmup } from "./ModelWarmup";
 
 const module = vi.hoisted(() => ({ inference: null as unknown }));
 vi.mock("#/platform/inference", () => module);
-publishStore(
-  configureStore({ reducer: { modelLoading: modelLoadingReducer } }) as unknown as AppStore,
-);
+publishModelLoading();
 
 let scripted: ScriptedInference;
 beforeEach(() => {
