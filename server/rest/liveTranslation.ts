@@ -48,7 +48,7 @@ export function liveTranslationEndpoints(
     ];
     if (!isWave(audio)) throw new Refusal(400);
     if (speech.isSilent(audio)) call.sendText("Speech service error: InitialSilenceTimeout", 400);
-    else call.sendText(utterances.next([cultureCode])?.text ?? "");
+    else call.sendText(utterances.recorded([cultureCode])?.text ?? "");
   });
 
   function speak(call: Call): Promise<Buffer> {

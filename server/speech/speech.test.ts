@@ -49,4 +49,5 @@ it("refuses a script that couldn't be played", () => {
     expect(() => utterances.script([{ text: "A" }, wrong as never])).toThrow();
   }
   expect(utterances.next(["en-US"])?.text).toBe("Where does it hurt?");
+  expect(utterances.recorded(["en-US"])?.text).toBe("Where does it hurt?");
 });

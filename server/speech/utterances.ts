@@ -27,7 +27,7 @@ export function createUtterances(): Utterances {
   let scripted: Utterance[] | null = null;
   const heard = new Map<Culture, number>();
 
-  return {
+  const utterances: Utterances = {
     next([culture = "en-US"]) {
       if (scripted) {
         const utterance = scripted.shift();
@@ -40,10 +40,17 @@ export function createUtterances(): Utterances {
       heard.set(culture, before + 1);
       return { text: texts[before % texts.length] ?? "", languageCode: culture };
     },
-    script(utterances) {
-      if (utterances !== null) checkScript(utterances, fields);
-      scripted = utterances && [...utterances];
+    recorded(cultures) {
+      const [culture = "en-US"] = cultures;
+      const before = heard.get(culture) ?? 0;
+      if (!scripted && before > 0) heard.set(culture, before - 1);
+      return utterances.next(cultures);
+    },
+    script(given) {
+      if (given !== null) checkScript(given, fields);
+      scripted = given && [...given];
       heard.clear();
     },
   };
+  return utterances;
 }

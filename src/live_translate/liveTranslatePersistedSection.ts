@@ -1,9 +1,21 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 
+/** The organization's threshold may change: whether it may be shown is asked each time. */
+export interface KeptMachineTranslation {
+  translatedText: string;
+  accuracyScore?: number;
+}
+
 interface LiveTranslatePersistedState {
-  /** Machine translations of phrases that have no verified one, by patient language and sound checksum. */
-  machineTranslationsByLanguageAndChecksum: Record<string, Record<string, string>>;
+  /**
+   * Machine translations of phrases that have no verified one, by patient language and sound checksum. Older
+   * versions kept the text alone.
+   */
+  machineTranslationsByLanguageAndChecksum: Record<
+    string,
+    Record<string, KeptMachineTranslation | string>
+  >;
 }
 
 const initialState: LiveTranslatePersistedState = { machineTranslationsByLanguageAndChecksum: {} };
@@ -15,14 +27,13 @@ const section = createSlice({
     addMachineTranslationByTranslationId(
       state,
       {
-        payload,
-      }: PayloadAction<{ checksum: string; translatedText: string; languageCode: string }>,
+        payload: { checksum, languageCode, ...translation },
+      }: PayloadAction<KeptMachineTranslation & { checksum: string; languageCode: string }>,
     ) {
       // A state saved by an older version may lack the map.
       state.machineTranslationsByLanguageAndChecksum ??= {};
-      const translations = (state.machineTranslationsByLanguageAndChecksum[payload.languageCode] ??=
-        {});
-      translations[payload.checksum] = payload.translatedText;
+      const translations = (state.machineTranslationsByLanguageAndChecksum[languageCode] ??= {});
+      translations[checksum] = translation;
     },
   },
 });
@@ -38,5 +49,5 @@ export const selectKeptMachineTranslation = (
   state: RootState,
   languageCode: string,
   checksum: string,
-): string | undefined =>
+): KeptMachineTranslation | string | undefined =>
   selectMachineTranslationsByLanguageAndChecksum(state)?.[languageCode]?.[checksum];

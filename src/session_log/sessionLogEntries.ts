@@ -8,6 +8,8 @@ export type SessionLogSpeaker = "hcp" | "patient";
 /** Where a translation was used. */
 export interface SessionLogEntryMetadata {
   labelId?: number;
+  /** The phrase that a reply answers. */
+  questionId?: number;
   playlistId?: number;
   contentGroupId?: number;
   route?: string;
@@ -83,6 +85,7 @@ const identityOf = ({ metadata = {}, ...entry }: SessionLogEntry): string =>
     entry.sourceLanguageCode,
     entry.targetLanguageCode,
     metadata.labelId,
+    metadata.questionId,
     metadata.playlistId,
     metadata.contentGroupId,
     metadata.route,

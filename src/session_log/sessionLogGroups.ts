@@ -12,14 +12,17 @@ export interface SessionLogDayGroup {
 export const isReplyEntry = ({ origin, metadata }: SessionLogEntry): boolean =>
   origin === "reply" || metadata?.liveTranslateMode === "reply";
 
-/** The phrase that a reply answers: the last one of its label, else whatever was said last. */
+/**
+ * The phrase that a reply answers, as it was said last. Where that wasn't logged, the reply stands alone. Older
+ * replies don't name their question: they follow whatever was said last.
+ */
 function findParent(day: GroupedSessionLogEntry[], reply: SessionLogEntry) {
-  const labelId = reply.metadata?.labelId;
-  const sameLabel =
-    labelId === undefined
-      ? undefined
-      : day.findLast(({ metadata }) => metadata?.labelId === labelId);
-  return sameLabel ?? day.at(-1);
+  const { questionId, labelId } = reply.metadata ?? {};
+  const asked = questionId ?? labelId;
+  const question = day.findLast(
+    (entry) => asked !== undefined && entry.metadata?.labelId === asked && !isReplyEntry(entry),
+  );
+  return question ?? (questionId === undefined ? day.at(-1) : undefined);
 }
 
 /** Days, newest first, with their entries by time; a reply stands under what it answers. */

@@ -59,6 +59,29 @@ const ownTexts = {
     es: "Este dispositivo no puede guardar nada en este momento. Deja la aplicación abierta: lo sigue intentando.",
     de: "Dieses Gerät kann gerade nichts speichern. Lassen Sie die App offen: Sie versucht es weiter.",
     fr: "Cet appareil ne peut rien enregistrer pour le moment. Laissez l’application ouverte : elle continue d’essayer.",
+  turnLeft: {
+    en: "The recording was broken off. Please check the text.",
+    es: "La grabación se interrumpió. Revise el texto.",
+    de: "Die Aufnahme wurde unterbrochen. Bitte prüfen Sie den Text.",
+    fr: "L’enregistrement a été interrompu. Vérifiez le texte.",
+  },
+  turnInterrupted: {
+    en: "Something else took the microphone. Please check the text.",
+    es: "Otra aplicación tomó el micrófono. Revise el texto.",
+    de: "Das Mikrofon wurde anderweitig gebraucht. Bitte prüfen Sie den Text.",
+    fr: "Le micro a été pris par autre chose. Vérifiez le texte.",
+  },
+  turnTooLong: {
+    en: "That was too long for one recording. The last sentence may lack its end.",
+    es: "Era demasiado largo para una sola grabación. Puede que falte el final de la última frase.",
+    de: "Das war zu lang für eine Aufnahme. Dem letzten Satz fehlt vielleicht das Ende.",
+    fr: "C’était trop long pour un seul enregistrement. Il manque peut-être la fin de la dernière phrase.",
+  },
+  turnUnsure: {
+    en: "Some words may be missing. Please check the text.",
+    es: "Puede que falten palabras. Revise el texto.",
+    de: "Vielleicht fehlen Wörter. Bitte prüfen Sie den Text.",
+    fr: "Il manque peut-être des mots. Vérifiez le texte.",
   },
 } as const;
 

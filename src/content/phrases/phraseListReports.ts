@@ -102,12 +102,13 @@ export function reportOpenedPhrase(
   addTranslationEvent({ labelId, ...languages }).catch(() => {});
 }
 
-/** Writes what was said into the session log. */
+/** Writes what was said into the session log; a reply with the phrase that it answers. */
 export function reportTranslationUse(
   list: UsedPhraseList,
-  origin: "phrase" | "reply",
   { phraseId, sourceText, targetText, translationMethod }: TranslationUse,
+  questionId?: number,
 ): void {
+  const origin = questionId === undefined ? "phrase" : "reply";
   const { contentGroup, playlistId } = getOwner(list, phraseId);
   getStore().dispatch(
     logTranslation({
@@ -118,6 +119,7 @@ export function reportTranslationUse(
       targetText,
       translationMethod,
       metadata: {
+        questionId,
         playlistId,
         contentGroupId: contentGroup?.id,
         route: getCurrentRouteLogInfoWithParentTab(list.navigation).currentRoute.name,

@@ -66,8 +66,8 @@ function createReporter() {
     },
     onReplyStopPlaying: (replyId) => reportPlayedReply(now.openId, replyId, now.evaluation),
     openPlaylistBottomSheet: (labelId) => openPlaylistSheet(now.list, labelId),
-    onTranslationUsed: (use) => reportTranslationUse(now.list, "phrase", use),
-    onReplyTranslationUsed: (use) => reportTranslationUse(now.list, "reply", use),
+    onTranslationUsed: (use) => reportTranslationUse(now.list, use),
+    onReplyTranslationUsed: (use) => reportTranslationUse(now.list, use, now.openId),
     onContentGroupPressed: (group) => now.props.onContentGroupPressed?.(group),
     logSearchSurveyTriggeredEvent: (listPosition, sentiment) =>
       reportSearchSurvey(now.list, listPosition, sentiment),

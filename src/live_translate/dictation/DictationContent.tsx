@@ -1,6 +1,6 @@
 import Contrast from "lucide-react-native/icons/contrast";
 import ALargeSmall from "lucide-react-native/icons/a-large-small";
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { RoundButton } from "#/design/buttons/RoundButton";
@@ -12,6 +12,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE, pageColumn } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
+import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { roundToDecimal } from "#/state/roundToDecimal";
 import {
   cycleDictationColorMode,
@@ -22,21 +23,28 @@ import {
 import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/sheets";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { joinTextSegments, useSpokenText } from "../input/spokenText";
+import { BreakOffLine } from "../input/BreakOffLine";
 import { LONGEST_DICTATION } from "../input/turnLength";
 import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
-import {
-  SimpleAudioRecorderButton,
-  type SimpleAudioRecorderButtonHandle,
-} from "../microphone/SimpleAudioRecorderButton";
+import { SimpleAudioRecorderButton } from "../microphone/SimpleAudioRecorderButton";
+import type { BreakOff } from "../microphone/SpeechInput";
+import { useSpeechInput } from "../microphone/useSpeechInput";
 import { dictationColors } from "./dictationColors";
 import { DictationBox } from "./DictationBox";
 import { TextScalePopover } from "./TextScalePopover";
 
 const grantMicrophone = async () =>
   (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
+
+const LONGEST_DICTATION_MS = 240_000;
+
+/** One blank between two pieces, also where the first one ends in one already. */
+function join(first: string, second: string): string {
+  if (second === "" || first === "") return first || second;
+  return `${first}${first.endsWith(" ") ? "" : " "}${second}`;
+}
 
 interface DictationContentProps {
   sourceLanguage: Language;
@@ -53,21 +61,30 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
   const title = useAppText("dictation_title");
   const scaleTitle = useAppText("settings_textScale", { useDefaultLanguageFallback: false });
   const contrastLabel = useAppText("dictation_changeContrast");
-  const recorder = useRef<SimpleAudioRecorderButtonHandle>(null);
   const [text, setText] = useState("");
-  const { spoken, take, clear } = useSpokenText();
-  const [isRecording, setIsRecording] = useState(false);
-  const [isTranscribing, setIsTranscribing] = useState(false);
+  const [brokenOff, setBrokenOff] = useState<BreakOff>();
   const [isTyping, setIsTyping] = useState(false);
   const [isScaleOpen, setIsScaleOpen] = useState(false);
   const canTranscribe = sourceLanguage.capabilities.transcription;
-
-  const isListening = isRecording || isTranscribing || spoken !== "";
-  const shown = joinTextSegments(text, spoken).slice(0, LONGEST_DICTATION);
-  const isFull = shown.length >= LONGEST_DICTATION;
-  useEffect(() => {
-    if (isFull && isRecording) recorder.current?.stopRecording();
-  }, [isFull, isRecording]);
+  const room = LONGEST_DICTATION - join(text, " ").length;
+  const speech = useSpeechInput({
+    dialectCultureCode,
+    canRecord: isAllowed && canTranscribe && room > 0,
+    longestMs: LONGEST_DICTATION_MS,
+    longestText: room,
+    onRequestPermissions: grantMicrophone,
+    onTextTranscribed: (heard, kind) => {
+      setText((now) => join(now, heard));
+      setBrokenOff(kind === "completed" ? undefined : kind);
+      if (kind === "completed")
+        void amplitudeLogger.log(AmplitudeLogTypes.DICTATION_SPEECH_TRANSCRIBED, {
+          sourceCultureCode: dialectCultureCode,
+        });
+    },
+  });
+  const isRecording = speech.phase === "recording";
+  const isListening = isRecording || speech.phase === "stopping";
+  const shown = join(text, speech.text).slice(0, LONGEST_DICTATION);
 
   return (
     <AppKeyboardAvoidingView>
@@ -89,9 +106,15 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
             isRecording={isRecording}
             isListening={isListening}
             isEditable={isAllowed && !isListening}
-            onChange={(typed) => setText(typed.slice(0, LONGEST_DICTATION))}
+            onChange={(typed) => {
+              setText(typed.slice(0, LONGEST_DICTATION));
+              setBrokenOff(undefined);
+            }}
             onTyping={setIsTyping}
           />
+          {brokenOff && !isListening && (
+            <BreakOffLine why={brokenOff} color={atomColors.N90EerieBlack} />
+          )}
         </View>
         {(isWebBuild || !isTyping) && (
           <View style={[styles.buttons, isLowScreen && styles.column]}>
@@ -102,22 +125,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
               onPress={() => dispatch(cycleDictationColorMode())}
             />
             <SimpleAudioRecorderButton
-              ref={recorder}
-              dictationFeature
-              dialectCultureCode={dialectCultureCode}
-              onRequestPermissions={grantMicrophone}
-              onTextTranscribed={(heard, kind) => {
-                const all = take(heard, kind)?.trim();
-                if (all) setText((now) => joinTextSegments(now, all).slice(0, LONGEST_DICTATION));
-              }}
-              isRecording={isRecording}
-              setIsRecording={(isOn) => {
-                if (isOn) clear();
-                setIsRecording(isOn);
-              }}
-              isTranscribing={isTranscribing}
-              setIsTranscribing={setIsTranscribing}
-              canRecord={isAllowed && canTranscribe && !isFull}
+              speech={speech}
               isDisabled={!canTranscribe}
               inputRole={DEFAULT_LIVE_TRANSLATE_ROLE}
               buttonStyle={styles.microphone}

@@ -23,15 +23,12 @@ import {
   requestMicrophonePermission,
 } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
-import {
-  SimpleAudioRecorderButton,
-  type SimpleAudioRecorderButtonHandle,
-} from "../microphone/SimpleAudioRecorderButton";
-import type { TranscriptionUpdateKind } from "../microphone/SpeechInput";
+import { SimpleAudioRecorderButton } from "../microphone/SimpleAudioRecorderButton";
+import type { BreakOff, TranscriptionUpdateKind } from "../microphone/SpeechInput";
+import { useSpeechInput } from "../microphone/useSpeechInput";
 import { forgetDraft, keepDraft, recallDraft } from "./drafts";
 import { leaveWithTurn } from "./leaveWithTurn";
 import { SpokenTurn } from "./SpokenTurn";
-import { useSpokenText } from "./spokenText";
 import { TypedTurn } from "./TypedTurn";
 import { LONGEST_TURN } from "./turnLength";
 
@@ -51,6 +48,8 @@ const readFirstText = (params: LiveTranslateRouteParams): string =>
   params.initialText ??
   (params.useStoredStateTranslation ? readStored(params) : "");
 
+const LONGEST_TURN_MS = 90_000;
+
 /** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { sourceLanguage, dialectCultureCode, params } = props;
@@ -61,7 +60,6 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { bottom } = useSafeAreaInsets();
   const { isLowScreen } = useMediaQueries();
   const field = useRef<TextInput>(null);
-  const recorder = useRef<SimpleAudioRecorderButtonHandle>(null);
   const { beginSubmitNavigation, runWhenKeyboardIsHidden } = useKeyboardSynchronizedNavigation({
     navigation,
     textInputRef: field,
@@ -69,13 +67,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const [text, setText] = useState(() => readFirstText(params));
   /** What a microphone brought, to tell whether it was corrected. */
   const transcribed = useRef(text);
-  const { spoken, take, clear } = useSpokenText();
-  const { cycleId } = params;
-  const written = spoken || text;
-  useEffect(() => keepDraft(cycleId, written), [cycleId, written]);
-  useEffect(() => () => forgetDraft(cycleId), [cycleId]);
-  const [isRecording, setIsRecording] = useState(false);
-  const [isTranscribing, setIsTranscribing] = useState(false);
+  const [brokenOff, setBrokenOff] = useState<BreakOff>();
   const [isSubmitting, setIsSubmitting] = useState(false);
   /** What was spoken and awaits the user's return: the text as it was sent on, or one that couldn't be. */
   const spokenTurn = useRef<"sent" | "held">(undefined);
@@ -107,19 +99,32 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   };
 
   const hear = (heard: string, kind: TranscriptionUpdateKind) => {
-    const all = take(heard, kind)?.slice(0, LONGEST_TURN);
-    if (all === undefined) return;
-    transcribed.current = all;
-    setText(all);
+    transcribed.current = heard;
+    setText(heard);
+    setBrokenOff(kind === "completed" ? undefined : kind);
+    if (kind === "completed")
+      void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_TRANSCRIBED, {
+        sourceCultureCode: dialectCultureCode,
+      });
     // Nobody who has left wants to be led on by what they said before.
     if (!navigation.isFocused()) spokenTurn.current = "held";
-    else if (kind === "completed") submit(all);
+    else if (kind === "completed") submit(heard);
     else toText();
   };
-  const isFull = spoken.length >= LONGEST_TURN;
-  useEffect(() => {
-    if (isFull) recorder.current?.stopRecording();
-  }, [isFull]);
+  const canRecord = isSpeech && !isSubmitting;
+  const speech = useSpeechInput({
+    dialectCultureCode,
+    canRecord,
+    beginsByItself: true,
+    longestMs: LONGEST_TURN_MS,
+    longestText: LONGEST_TURN,
+    onRequestPermissions: grantMicrophone,
+    onTextTranscribed: hear,
+  });
+  const { cycleId } = params;
+  const written = speech.text || text;
+  useEffect(() => keepDraft(cycleId, written), [cycleId, written]);
+  useEffect(() => () => forgetDraft(cycleId), [cycleId]);
 
   /** Whoever comes back finds what was heard in a field, ready to be corrected. */
   const comeBack = useEffectEvent(() => {
@@ -129,7 +134,6 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
       const stored = readStored(params);
       transcribed.current = stored;
       setText(stored);
-      clear();
     }
     spokenTurn.current = undefined;
     toText();
@@ -154,9 +158,9 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
           <SpokenTurn
             {...named}
             role={inputRole}
-            text={spoken}
-            isRecording={isRecording}
-            isWaiting={!isTranscribing && !isSubmitting}
+            text={speech.text}
+            isRecording={speech.phase === "recording"}
+            isWaiting={speech.phase === "idle" && !isSubmitting}
           />
         ) : (
           <TypedTurn
@@ -164,28 +168,19 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
             role={inputRole}
             fieldRef={field}
             text={text}
-            onChange={setText}
+            brokenOff={brokenOff}
+            onChange={(typed) => {
+              setText(typed);
+              setBrokenOff(undefined);
+            }}
             onSubmit={() => submit(text)}
             onSpeak={sourceLanguage.capabilities.transcription ? toSpeech : undefined}
           />
         )}
-        {isSpeech && !isSubmitting && (
+        {canRecord && (
           <View style={[styles.microphone, isLowScreen && styles.beside]}>
             <SimpleAudioRecorderButton
-              ref={recorder}
-              dialectCultureCode={dialectCultureCode}
-              onRequestPermissions={grantMicrophone}
-              onTextTranscribed={hear}
-              isRecording={isRecording}
-              setIsRecording={(isOn) => {
-                if (isOn) {
-                  clear();
-                  setText("");
-                }
-                setIsRecording(isOn);
-              }}
-              isTranscribing={isTranscribing}
-              setIsTranscribing={setIsTranscribing}
+              speech={speech}
               inputRole={inputRole}
               buttonStyle={styles.button}
             />

@@ -13,6 +13,8 @@ import type { Culture, Language } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/sheets";
 import { useAppText } from "#/texts/appText";
 import { useTextForRole } from "../box/boxTexts";
+import type { BreakOff } from "../microphone/SpeechInput";
+import { BreakOffLine } from "./BreakOffLine";
 import { InputLanguageName } from "./InputLanguageName";
 import { TextCounter } from "./TextCounter";
 import { LONGEST_TURN } from "./turnLength";
@@ -36,6 +38,8 @@ interface TypedTurnProps {
   role: LiveTranslateRole;
   fieldRef: RefObject<TextInput | null>;
   text: string;
+  /** Why the text waits, where it was spoken. */
+  brokenOff?: BreakOff;
   onChange: (text: string) => void;
   onSubmit: () => void;
   /** None where the language can't be written down from speech. */
@@ -80,6 +84,7 @@ export function TypedTurn(props: TypedTurnProps) {
           onKeyPress={(event) => handleWebSubmitShortcut(event as KeyPress, onSubmit)}
           style={[styles.field, isEmpty && styles.inviting]}
         />
+        {props.brokenOff && <BreakOffLine why={props.brokenOff} color={atomColors.N90EerieBlack} />}
         <View style={styles.foot}>
           <TextCounter length={text.length} />
           <PressableIcon

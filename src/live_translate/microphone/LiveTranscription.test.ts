@@ -76,8 +76,10 @@ it("sends all that was said from the first moment, and passes the texts on", asy
   await speak(100);
   const finished = transcription.finish();
   expect(heard(connections[0]?.uploads[0])).toEqual([[1, 2, 3, 4, 5], [6, 7, 8], "end"]);
+  expect(await finished).toBe(false);
   say("Ja.", true);
-  expect(await finished).toBe(true);
+  expect(texts.at(-1)).toEqual(["Ja.", true]);
+  transcription.cancel();
   await vi.waitFor(() => expect(connections[0]?.state).toBe("Disconnected"));
 });
 
@@ -106,42 +108,24 @@ it("sends an unfinished utterance again when the line was lost, and what was sai
 type Course = (number | string)[];
 
 it.each<[string, Course, Course, wait: number, hasAll: boolean]>([
-  ["the sentence being spoken", [2000], [300, "One."], 300, true],
-  ["the one before it too", [2000, -700, 300], [400, "One.", 400, "Two."], 800, true],
+  ["when all is written", [-500, 2000, -500, "One.", -200], [], 0, true],
+  ["after the knock of a finger", [-500, 2000, -500, "One.", -200, 100], [], 0, true],
+  ["once the sentence being spoken has its text", [-500, 2000], [300, "One."], 300, true],
   [
-    "a last word that a short pause parted",
-    [2000, -400, 300],
-    [100, "One.", 300, "Two."],
-    400,
-    true,
-  ],
-  [
-    "nothing more after a pause within a sentence",
-    [2000, -400, 800],
-    [300, "One and two."],
+    "for a sentence whose text must be its own",
+    [-500, 800, -500, "One.", 3200],
+    [300, "Two."],
     300,
     true,
   ],
-  [
-    "a last word that the text may hold already",
-    [2000, -400, 300],
-    [300, "One and two."],
-    1500,
-    true,
-  ],
-  ["nothing when all is written", [2000, -500, "One.", -200], [], 0, true],
-  ["nothing after the knock of the finger", [2000, -500, "One.", -200, 100], [], 0, true],
-  ["a final text, and takes no partial one for it", [2000], [900, "One"], 1500, false],
-  [
-    "the text of a dead line, and knows that words are missing",
-    [1000, "One", 300],
-    [],
-    1500,
-    false,
-  ],
-  ["nothing when the line died long ago", [1000, "One", -4000], [], 0, false],
-  ["a line that died after a finished sentence", [1000, -500, "One.", -200, 300], [], 1500, false],
-])("waits at the end for %s", async (_case, before, after, expectedWait, expected) => {
+  ["not, with a partial text alone", [-500, 2000], [900, "One"], 1500, false],
+  ["not, on a dead line", [-500, 1000, "One", -4000], [], 0, false],
+  // The hub may be late, and the next text may tell the sentence before the pause.
+  ["not, soon after a pause", [-500, 800, -800, 800, "One."], [300, "Two."], 0, false],
+  ["long after a pause", [-500, 800, -800, 800, -500, "One and two.", -3000], [], 0, true],
+  ["not, where it is never quiet", [2000], [300, "One."], 0, false],
+  ["not, when somebody went on speaking", [-500, 1000, -500, "One.", -200, 300], [], 1500, false],
+])("is sure of its texts %s", async (_case, before, after, expectedWait, expected) => {
   transcription.start();
   for (const step of before)
     if (typeof step === "string") say(step, step.endsWith("."));
@@ -169,26 +153,6 @@ it("keeps trying to reach the hub, and then sends everything", async () => {
   transcription.cancel();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(connections).toHaveLength(3);
-});
-
-it.each([
-  ["waits for the second sentence too", ["One.", "Two."], true],
-  ["knows that the second one is missing", ["One."], false],
-])("when two sentences had to wait for the line, %s", async (_case, written, expected) => {
-  prepare = (connection) => {
-    connection.onStart = () => new Promise((resolve) => setTimeout(resolve, 5000));
-  };
-  transcription.start();
-  await speak(1500);
-  await speak(800, false);
-  await speak(2800);
-  const finished = transcription.finish();
-  for (const text of written) {
-    await vi.advanceTimersByTimeAsync(400);
-    say(text, true);
-  }
-  await vi.advanceTimersByTimeAsync(2000);
-  expect(await finished).toBe(expected);
 });
 
 it("gives no recording the words of the one before it", async () => {

@@ -28,7 +28,7 @@ export class LiveTranscription {
   #line?: { session: HubSessionHandle; stream: UploadStream<string> };
   #isEnding = false;
   #isOver = false;
-  #onAllWritten = () => {};
+  #onText = () => {};
   #flushTimer?: ReturnType<typeof setInterval>;
   #removeListeners: (() => void)[] = [];
   readonly #openings = createLatestOnly();
@@ -54,27 +54,31 @@ export class LiveTranscription {
     void this.#open();
   }
 
-  push(pcm: Uint8Array, isLoud: boolean): void {
+  /** Without `isLoud` nobody can tell whether it is speech. */
+  push(pcm: Uint8Array, isLoud?: boolean): void {
     this.#audio.add(pcm, isLoud);
   }
 
   /**
-   * Sends what still waits, ends the stream and gives the last texts a moment to come. Then tells whether the
-   * hub has written everything, or may lack words that only the recording still holds.
+   * Sends what still waits, ends the stream, and tells whether the texts surely hold everything that was said,
+   * as soon as that is known. Further texts may come until it is cancelled.
    */
   async finish(): Promise<boolean> {
     this.#isEnding = true;
     this.#flush();
-    if (this.#audio.isBeingWritten())
+    const end = Date.now() + WRITING_MS;
+    while (!this.#isOver && !this.#audio.isWritten()) {
+      const rest = end - Date.now();
+      if (rest <= 0 || !this.#audio.canBeWritten()) return false;
       await new Promise<void>((resolve) => {
-        const timer = setTimeout(resolve, WRITING_MS);
-        this.#onAllWritten = () => {
+        const timer = setTimeout(resolve, rest);
+        this.#onText = () => {
           clearTimeout(timer);
           resolve();
         };
       });
-    this.cancel();
-    return !this.#audio.lacksText();
+    }
+    return !this.#isOver;
   }
 
   cancel(): void {
@@ -86,7 +90,7 @@ export class LiveTranscription {
     for (const remove of this.#removeListeners) remove();
     if (this.#isOnLine()) this.#line?.stream.complete();
     this.#line = undefined;
-    this.#onAllWritten();
+    this.#onText();
     void this.#hub.disconnectFromHub();
   }
 
@@ -138,6 +142,6 @@ export class LiveTranscription {
     if (typeof text !== "string" || !this.#line) return;
     this.#audio.noteText(text, isFinal);
     if (text) this.#options.onText(text, isFinal);
-    if (isFinal && !this.#audio.isBeingWritten()) this.#onAllWritten();
+    this.#onText();
   }
 }

@@ -7,7 +7,12 @@ import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { AudioRecorderController } from "./AudioRecorderController";
 import { LiveTranscription } from "./LiveTranscription";
 import { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
-import { SpeechInput, type SpeechInputParent, type SpeechInputPhase } from "./SpeechInput";
+import {
+  SpeechInput,
+  type SpeechInputMeans,
+  type SpeechInputParent,
+  type SpeechInputState,
+} from "./SpeechInput";
 
 let microphone: ScriptedMicrophone;
 let hub: ScriptedHubConnection;
@@ -15,8 +20,8 @@ let isHubThere: boolean;
 let isOnline: boolean;
 let answers: Answer<string>[];
 let choices: boolean[];
+let means: SpeechInputMeans;
 let parent: SpeechInputParent;
-let phase: SpeechInputPhase;
 /** What the user and the screen notice, in order. */
 let events: string[];
 let input: SpeechInput;
@@ -28,7 +33,6 @@ beforeEach(() => {
   answers = [];
   choices = [];
   events = [];
-  phase = "idle";
   const note = (event: string) => () => void events.push(event);
   const hubClient = new LiveTranscriptionHubConnectionController(async () => {
     hub = new ScriptedHubConnection();
@@ -41,16 +45,12 @@ beforeEach(() => {
     organizationId: 1,
     canRecord: true,
     longestMs: 90_000,
+    longestText: 500,
     onRequestPermissions: async () => true,
     onTextTranscribed: (text, kind) => events.push(`${kind} "${text}"`),
-    setIsRecording: (is) => events.push(is ? "recording" : "not recording"),
-    setIsTranscribing: (is) => events.push(is ? "transcribing" : "not transcribing"),
-    onPhase: (next) => {
-      phase = next;
-    },
     onLevel: () => {},
   };
-  input = new SpeechInput({
+  means = {
     createRecorder: () => new AudioRecorderController(microphone, createSession),
     createTranscription: (options) => new LiveTranscription(hubClient, options),
     transcribeRecording: async (audio) => {
@@ -67,8 +67,16 @@ beforeEach(() => {
       events.push("offers another try");
       return choices.shift() ?? false;
     },
-  });
+  };
+  input = new SpeechInput(means);
   input.setParent(parent);
+  let before = input.state.get();
+  input.state.subscribe(() => {
+    const { phase, text } = input.state.get();
+    if (phase !== before.phase) events.push(phase);
+    if (text && text !== before.text) events.push(`writes "${text}"`);
+    before = input.state.get();
+  });
 });
 afterEach(() => {
   input.dispose();
@@ -94,11 +102,12 @@ async function settle(work: Promise<void>): Promise<void> {
   void work.finally(() => (isDone = true));
   await until(() => isDone);
 }
-const reach = (wanted: SpeechInputPhase) => until(() => phase === wanted);
+const getPhase = () => input.state.get().phase;
+const reach = (wanted: SpeechInputState["phase"]) => until(() => getPhase() === wanted);
 async function start() {
   void input.start();
   await reach("recording");
-  expect(events.splice(0)).toEqual(["start cue", "recording"]);
+  expect(events.splice(0)).toEqual(["starting", "start cue", "recording"]);
 }
 
 it("hands over the text as it grows, and ends when the speaker has finished", async () => {
@@ -106,24 +115,25 @@ it("hands over the text as it grows, and ends when the speaker has finished", as
   await speak(1000);
   hub.say("RecognizingSpeech", "Where does");
   await speak(600);
+  await beSilent(400);
   hub.say("RecognizedSpeech", "Where does it hurt?");
   await beSilent(3400);
-  expect(phase).toBe("recording");
+  expect(getPhase()).toBe("recording");
   await beSilent(1100);
   await reach("idle");
   expect(events).toEqual([
-    'recognizing "Where does"',
-    'recognized "Where does it hurt?"',
-    "not recording",
-    "transcribing",
-    'completed ""',
+    'writes "Where does"',
+    'writes "Where does it hurt?"',
+    "stopping",
+    'completed "Where does it hurt?"',
     "stop-good cue",
-    "not transcribing",
+    "idle",
   ]);
 });
 
 it("loses no last word when it is stopped in the middle of one", async () => {
   await start();
+  await beSilent(500);
   await speak(1000);
   hub.say("RecognizingSpeech", "It hurts");
   const stopped = input.stop();
@@ -132,14 +142,113 @@ it("loses no last word when it is stopped in the middle of one", async () => {
   hub.say("RecognizedSpeech", "It hurts here");
   await stopped;
   expect(events).toEqual([
-    'recognizing "It hurts"',
-    "not recording",
-    "transcribing",
-    'recognized "It hurts here"',
-    'completed ""',
+    'writes "It hurts"',
+    "stopping",
+    'writes "It hurts here"',
+    'completed "It hurts here"',
     "stop-good cue",
-    "not transcribing",
+    "idle",
   ]);
+});
+
+describe("when words may be missing", () => {
+  const one = "One two three.";
+  const all = "One two three. Six seven eight nine.";
+  /** The hub's texts come two seconds late: the second sentence has none yet. */
+  const speakTwice = async () => {
+    await beSilent(500);
+    await speak(600);
+    await beSilent(800);
+    await speak(800);
+    hub.say("RecognizedSpeech", one);
+  };
+  /** The hub has written all there was; the ward goes on. */
+  const speakInNoise = async () => {
+    await speak(1000);
+    hub.say("RecognizedSpeech", one);
+    await speak(2000);
+  };
+  const cases: [string, () => Promise<void>, Answer<string>[], string[]][] = [
+    [
+      "has the recording written down once",
+      speakTwice,
+      [{ ok: true, value: all }],
+      [`completed "${all}"`, "stop-good cue"],
+    ],
+    [
+      "keeps the hub's text where that is fuller",
+      speakTwice,
+      [{ ok: true, value: "One." }],
+      [`completed "${one}"`, "stop-good cue"],
+    ],
+    [
+      "sends on a finished sentence that noise alone followed",
+      speakInNoise,
+      [{ ok: true, value: "" }],
+      [`completed "${one}"`, "stop-good cue"],
+    ],
+    [
+      "says so where nobody can tell",
+      speakTwice,
+      [],
+      ["offers another try", `unsure "${one}"`, "stop-bad cue"],
+    ],
+  ];
+  it.each(cases)("%s", async (_case, speakOut, given, expected) => {
+    answers = given;
+    await start();
+    await speakOut();
+    await settle(input.stop());
+    expect(events.filter((event) => event.startsWith("asks"))).toHaveLength(1);
+    expect(events.slice(events.findIndex((event) => event.startsWith("asks")) + 1)).toEqual([
+      ...expected,
+      "idle",
+    ]);
+  });
+
+  it("takes no text that the hub had only begun for a finished one", async () => {
+    answers = [{ ok: true, value: "One" }];
+    await start();
+    await speak(1000);
+    hub.say("RecognizingSpeech", "One two thr");
+    await settle(input.stop());
+    expect(events).toContain('unsure "One two thr"');
+  });
+});
+
+describe("what the app itself breaks off is handed over to be read, not to be used:", () => {
+  const sentence = "I am not allergic to penicillin";
+  it.each<[string, Partial<SpeechInputParent>, () => Promise<void>, string]>([
+    [
+      "a microphone that was taken away",
+      {},
+      async () => microphone.interrupt(),
+      `interrupted "${sentence}"`,
+    ],
+    [
+      "more than there is time for",
+      { longestMs: 2000 },
+      () => speak(1500),
+      `tooLong "${sentence}"`,
+    ],
+    [
+      "more than there is room for, up to a whole word",
+      { longestText: 20 },
+      async () => {},
+      'tooLong "I am not allergic to"',
+    ],
+    ["an app that was left", {}, async () => void input.abandon(), `left "${sentence}"`],
+  ])("%s", async (_case, limits, breakOff, expected) => {
+    Object.assign(parent, limits);
+    await start();
+    await beSilent(500);
+    await speak(1000);
+    hub.say("RecognizedSpeech", sentence);
+    await breakOff();
+    await reach("idle");
+    expect(events.filter((event) => event.includes('"')).at(-1)).toBe(expected);
+    expect(events.join()).not.toMatch("completed");
+  });
 });
 
 describe("when nobody speaks", () => {
@@ -151,15 +260,14 @@ describe("when nobody speaks", () => {
     await hear(200, loudness);
     await beSilent(4800);
     await reach("idle");
-    expect(events).toEqual(["not recording", "transcribing", "tells silence", "not transcribing"]);
+    expect(events).toEqual(["stopping", "tells silence", "idle"]);
   });
 
   it("says by its sound that nothing was heard when it is stopped", async () => {
     await start();
     await beSilent(1000);
     await input.stop();
-    expect(events).toContain("stop-bad cue");
-    expect(events.join()).not.toMatch(/completed|tells/);
+    expect(events).toEqual(["stopping", "stop-bad cue", "idle"]);
   });
 });
 
@@ -188,12 +296,11 @@ describe("when the hub fails", () => {
     await speak(2000);
     await settle(input.stop());
     expect(events).toEqual([
-      "not recording",
-      "transcribing",
+      "stopping",
       "stop-bad cue",
       "asks with 64000 bytes",
       ...expected,
-      "not transcribing",
+      "idle",
     ]);
   });
 
@@ -204,35 +311,14 @@ describe("when the hub fails", () => {
     await speak(1000);
     await beSilent(4500);
     await reach("idle");
-    expect(events.slice(-2)).toEqual(["tells silence", "not transcribing"]);
+    expect(events.slice(-2)).toEqual(["tells silence", "idle"]);
   });
 
-  const wholeText: Answer<string> = { ok: true, value: "I am not allergic" };
-
-  it.each<[string, boolean, number, Answer<string>[], string[]]>([
-    [
-      "has all written down anew when the line was lost for good in the middle",
-      true,
-      1000,
-      [wholeText],
-      ["asks with 64000 bytes", 'completed "I am not allergic"', "stop-good cue"],
-    ],
-    [
-      "has all written down anew when the line died without a sign before the last words",
-      false,
-      400,
-      [wholeText],
-      ["asks with 44800 bytes", 'completed "I am not allergic"', "stop-good cue"],
-    ],
-    [
-      "passes nothing off as complete when the rest can't be had",
-      true,
-      1000,
-      [],
-      ["offers another try", 'incomplete ""', "stop-bad cue"],
-    ],
-  ])("%s", async (_case, isLineClosed, restMs, given, expected) => {
-    answers = given;
+  it.each<[string, boolean, number]>([
+    ["when the line was lost for good in the middle", true, 1000],
+    ["when the line died without a sign before the last words", false, 400],
+  ])("has all written down anew %s", async (_case, isLineClosed, restMs) => {
+    answers = [{ ok: true, value: "I am not allergic" }];
     await start();
     await speak(1000);
     hub.say("RecognizingSpeech", "I am not");
@@ -242,21 +328,30 @@ describe("when the hub fails", () => {
     }
     await speak(restMs);
     await settle(input.stop());
-    expect(events.slice(-4)).toEqual([...expected, "not transcribing"]);
+    expect(events.slice(-3)).toEqual(['completed "I am not allergic"', "stop-good cue", "idle"]);
+  });
+
+  it("keeps nobody waiting who has words to read", async () => {
+    means.transcribeRecording = () => new Promise(() => {});
+    await start();
+    await speak(1000);
+    hub.say("RecognizingSpeech", "I am not");
+    void input.stop();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(events.slice(-3)).toEqual(['unsure "I am not"', "stop-bad cue", "idle"]);
   });
 
   it("tells at once that there is no network, unless somebody speaks already", async () => {
     isHubThere = isOnline = false;
     await settle(input.start());
     await beSilent(500);
-    expect(phase).toBe("idle");
-    expect(events.splice(0).slice(2)).toEqual(["not recording", "stop-bad cue", "tells failure"]);
+    expect(events.splice(0).slice(3)).toEqual(["idle", "stop-bad cue", "tells failure"]);
     isOnline = true;
     await start();
     await speak(400);
     isOnline = false;
     await speak(5000);
-    expect([phase, ...events]).toEqual(["recording"]);
+    expect([getPhase(), ...events]).toEqual(["recording"]);
   });
 });
 
@@ -267,17 +362,9 @@ describe("leaving", () => {
     expect(input.abandon()).toBe(true);
     hub.say("RecognizedSpeech", "Too late");
     await vi.advanceTimersByTimeAsync(100_000);
-    expect([phase, microphone.open, ...events]).toEqual(["idle", 0, "not recording"]);
+    expect([microphone.open, ...events]).toEqual([0, "idle"]);
     events = [];
     await start();
-  });
-
-  it("leaves the words that were written down to be read, not to be used", async () => {
-    await start();
-    await speak(1000);
-    hub.say("RecognizingSpeech", "I am not");
-    input.abandon();
-    expect(events.slice(1)).toEqual(["not recording", 'incomplete ""']);
   });
 
   it("begins no recording on a screen that was left while the user was asked", async () => {
@@ -286,11 +373,11 @@ describe("leaving", () => {
     void input.start();
     // The question itself puts the app aside on some phones.
     input.abandon();
-    expect(phase).toBe("starting");
+    expect(getPhase()).toBe("starting");
     input.leaveScreen();
     allow(true);
     await vi.advanceTimersByTimeAsync(1000);
-    expect([phase, microphone.open, ...events]).toEqual(["idle", 0]);
+    expect([microphone.open, ...events]).toEqual([0, "starting", "idle"]);
   });
 
   it("hands nothing over to a screen that has gone", async () => {
@@ -300,34 +387,21 @@ describe("leaving", () => {
     const stopped = input.stop();
     input.dispose();
     await settle(stopped);
-    expect(events.slice(1)).toEqual(["not recording", "transcribing", "not transcribing"]);
+    expect(events.slice(1)).toEqual(["stopping", "idle"]);
   });
 });
 
-it("ends at the limit, with all that was said", async () => {
-  parent.longestMs = 5000;
-  await start();
-  await speak(4900);
-  hub.say("RecognizingSpeech", "And then");
-  await speak(200);
-  expect(phase).toBe("stopping");
-  hub.say("RecognizedSpeech", "And then he fell");
-  await reach("idle");
-  expect(events).toContain('completed ""');
-});
-
 it.each<[string, Partial<SpeechInputParent>, () => void, string[]]>([
-  ["a refused question", { onRequestPermissions: async () => false }, () => {}, []],
+  ["a refused question", { onRequestPermissions: async () => false }, () => {}, ["idle"]],
   [
     "a microphone that can't be had",
     {},
     () => (microphone.onStart = () => Promise.reject(new Error())),
-    ["not recording", "tells refusal"],
+    ["idle", "tells refusal"],
   ],
-  ["no language", { dialectCultureCode: undefined }, () => {}, []],
 ])("is ready again after %s", async (_case, change, prepare, expected) => {
   Object.assign(parent, change);
   prepare();
   await input.start();
-  expect([phase, microphone.open, ...events]).toEqual(["idle", 0, ...expected]);
+  expect([microphone.open, ...events]).toEqual([0, "starting", ...expected]);
 });

@@ -4,28 +4,32 @@ import { SPEECH_LEVEL } from "#/platform/pcm/samples";
 import type { Answer } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
+import { Watched } from "#/state/Watched";
 import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
+import { fitWords, SpokenText } from "./SpokenText";
 import { isNothingHeard } from "./transcribeRecording";
 
 /**
- * "recognizing": the utterance in progress, in place of what was told of it before. "recognized": its final
- * text. "completed": the recording is over; a text with it stands in place of all that was told.
- * "incomplete": it was broken off. What was told stands, for somebody to read before it is used.
+ * Why a text may end in the middle of a sentence: the app was left, the microphone was taken away, there was no
+ * more room or time, or words may be missing. Somebody has to read it before it is used.
  */
-export type TranscriptionUpdateKind = "recognizing" | "recognized" | "completed" | "incomplete";
+export type BreakOff = "left" | "interrupted" | "tooLong" | "unsure";
 
-/** Whoever shows the text. */
+/** How a recording ended. "completed": its speaker had finished. */
+export type TranscriptionUpdateKind = "completed" | BreakOff;
+
+/** What holds for the next recording, and whom to tell of its text. */
 export interface SpeechInputParent {
   dialectCultureCode?: Culture;
   organizationId?: number;
   canRecord: boolean;
   longestMs: number;
+  /** In characters. */
+  longestText: number;
   onRequestPermissions: () => Promise<boolean>;
+  /** Never without a text. */
   onTextTranscribed: (text: string, kind: TranscriptionUpdateKind) => void;
-  setIsRecording: (isRecording: boolean) => void;
-  setIsTranscribing: (isTranscribing: boolean) => void;
-  onPhase: (phase: SpeechInputPhase) => void;
   /** 0 when nothing is heard any more. */
   onLevel: (level: number) => void;
 }
@@ -48,30 +52,41 @@ export interface SpeechInputMeans {
   offerAnotherTry: () => Promise<boolean>;
 }
 
-export type SpeechInputPhase = "idle" | "starting" | "recording" | "stopping";
+export interface SpeechInputState {
+  phase: "idle" | "starting" | "recording" | "stopping";
+  /** What has been written down of the recording under way. */
+  text: string;
+}
+
+/** Pressed by hand, fallen silent, or broken off. */
+type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 /** For this long after the start, loud audio is taken for the start cue. */
 const START_SOUND_SUPPRESSION_MS = 300;
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
+/** Whoever has something to read doesn't wait longer for what may be missing. */
+const LONGEST_DOUBT_MS = 8000;
 
 interface Recording {
   culture: Culture;
   organizationId?: number;
   recorder: AudioRecorderController;
   transcription: LiveTranscription;
+  text: SpokenText;
   /** All of it, in case that the hub loses something. */
   audio: Uint8Array[];
   startedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
-  hasText: boolean;
   check?: ReturnType<typeof setInterval>;
 }
 
-/** Records what somebody says, and hands over its text while it grows and at the end. */
+const idle: SpeechInputState = { phase: "idle", text: "" };
+
+/** Records what somebody says, shows its text while it grows, and hands it over at the end. */
 export class SpeechInput {
-  #phase: SpeechInputPhase = "idle";
+  readonly state = new Watched<SpeechInputState>(idle);
   #recording?: Recording;
   readonly #runs = createLatestOnly();
   #parent?: SpeechInputParent;
@@ -81,19 +96,22 @@ export class SpeechInput {
     this.#means = means;
   }
 
-  /** Whom to tell from now on, and what holds for the next recording. */
   setParent(parent: SpeechInputParent): void {
     this.#parent = parent;
+  }
+
+  get #phase() {
+    return this.state.get().phase;
   }
 
   async start(): Promise<void> {
     const parent = this.#parent;
     if (this.#phase !== "idle" || !parent?.canRecord || !parent.dialectCultureCode) return;
-    this.#enter("starting");
+    this.state.set({ phase: "starting", text: "" });
     const isLatest = this.#runs.begin();
     const isAllowed = await parent.onRequestPermissions().catch(() => false);
     if (!isLatest()) return;
-    if (!isAllowed) return this.#enter("idle");
+    if (!isAllowed) return this.state.set(idle);
 
     const recording = this.#prepare(parent.dialectCultureCode, parent.organizationId);
     this.#recording = recording;
@@ -102,7 +120,7 @@ export class SpeechInput {
     try {
       await recording.recorder.start({
         onChunk: (pcm, level) => this.#hear(recording, pcm, level),
-        onInterrupted: () => void this.stop(),
+        onInterrupted: () => void this.#end("interrupted"),
       });
     } catch (error) {
       if (!isLatest()) return;
@@ -113,29 +131,9 @@ export class SpeechInput {
     if (isLatest()) this.#begin(recording);
   }
 
-  /** Ends the recording and hands over what was said. An automatic stop explains itself. */
-  async stop(isAutomatic = false): Promise<void> {
-    const recording = this.#recording;
-    if (this.#phase === "stopping") return;
-    if (this.#phase !== "recording" || !recording) return this.#parent?.setIsTranscribing(false);
-    const isLatest = this.#runs.begin();
-    this.#enter("stopping");
-    clearInterval(recording.check);
-    this.#parent?.setIsRecording(false);
-    this.#parent?.setIsTranscribing(true);
-    await recording.recorder.stop();
-    try {
-      const hasHeardAll = await recording.transcription.finish();
-      if (!isLatest()) return;
-      this.#parent?.onLevel(0);
-      await this.#handOver(recording, hasHeardAll, isAutomatic, isLatest);
-    } finally {
-      if (isLatest()) {
-        this.#recording = undefined;
-        this.#parent?.setIsTranscribing(false);
-        this.#enter("idle");
-      }
-    }
+  /** Ends the recording and hands over what was said. */
+  stop(): Promise<void> {
+    return this.#end("pressed");
   }
 
   /**
@@ -146,9 +144,8 @@ export class SpeechInput {
     const recording = this.#recording;
     if (!recording || this.#phase === "stopping") return false;
     this.#forget(recording);
-    this.#parent?.setIsRecording(false);
-    if (recording.hasText) this.#parent?.onTextTranscribed("", "incomplete");
-    this.#enter("idle");
+    this.state.set(idle);
+    this.#hand(recording, "left");
     return true;
   }
 
@@ -157,7 +154,7 @@ export class SpeechInput {
     const wasRecording = this.abandon();
     if (this.#phase === "starting") {
       this.#runs.cancel();
-      this.#enter("idle");
+      this.state.set(idle);
     }
     return wasRecording;
   }
@@ -166,12 +163,11 @@ export class SpeechInput {
   dispose(): void {
     this.#runs.cancel();
     if (this.#recording) this.#forget(this.#recording);
-    if (this.#phase === "recording") this.#parent?.setIsRecording(false);
-    if (this.#phase === "stopping") this.#parent?.setIsTranscribing(false);
-    this.#enter("idle");
+    this.state.set(idle);
   }
 
   #prepare(culture: Culture, organizationId?: number): Recording {
+    const text = new SpokenText();
     const recording: Recording = {
       culture,
       organizationId,
@@ -179,18 +175,21 @@ export class SpeechInput {
       transcription: this.#means.createTranscription({
         culture,
         organizationId,
-        onText: (text, isFinal) => {
-          recording.hasText = recording.hasSpeech = true;
+        onText: (heard, isFinal) => {
+          text.take(heard, isFinal);
+          recording.hasSpeech = true;
           recording.lastSpeechAt = Date.now();
-          this.#parent?.onTextTranscribed(text, isFinal ? "recognized" : "recognizing");
+          this.state.set({ ...this.state.get(), text: String(text) });
+          if (String(text).length > (this.#parent?.longestText ?? Infinity))
+            void this.#end("tooLong");
         },
         onFailedTry: () => void this.#giveUpOffline(recording),
       }),
+      text,
       audio: [],
       startedAt: Infinity,
       lastSpeechAt: 0,
       hasSpeech: false,
-      hasText: false,
     };
     return recording;
   }
@@ -199,24 +198,23 @@ export class SpeechInput {
     recording.startedAt = recording.lastSpeechAt = Date.now();
     // The cue says "speak now", so it waits until every word is heard.
     this.#means.playStartCue();
-    this.#enter("recording");
-    this.#parent?.setIsRecording(true);
+    this.state.set({ ...this.state.get(), phase: "recording" });
     recording.check = setInterval(() => {
       const now = Date.now();
-      const isSilent = now - recording.lastSpeechAt > SILENCE_LIMIT_MS;
-      if (isSilent || now - recording.startedAt >= (this.#parent?.longestMs ?? 0))
-        void this.stop(true);
+      if (now - recording.lastSpeechAt > SILENCE_LIMIT_MS) void this.#end("silence");
+      else if (now - recording.startedAt >= (this.#parent?.longestMs ?? 0))
+        void this.#end("tooLong");
     }, CHECK_MS);
   }
 
   #hear(recording: Recording, pcm: Uint8Array, level: number): void {
     const now = Date.now();
     const isLoud = level > SPEECH_LEVEL;
-    const isSpeech = isLoud && now - recording.startedAt > START_SOUND_SUPPRESSION_MS;
+    const isCue = isLoud && now - recording.startedAt <= START_SOUND_SUPPRESSION_MS;
     if (isLoud) recording.lastSpeechAt = now;
-    if (isSpeech) recording.hasSpeech = true;
+    if (isLoud && !isCue) recording.hasSpeech = true;
     recording.audio.push(pcm);
-    recording.transcription.push(pcm, isSpeech);
+    recording.transcription.push(pcm, isCue ? undefined : isLoud);
     this.#parent?.onLevel(level);
   }
 
@@ -230,48 +228,80 @@ export class SpeechInput {
     this.#means.tellFailure();
   }
 
-  async #handOver(
-    recording: Recording,
-    hasHeardAll: boolean,
-    isAutomatic: boolean,
-    isLatest: () => boolean,
-  ): Promise<void> {
-    const hand = (text: string, kind: TranscriptionUpdateKind) =>
-      this.#parent?.onTextTranscribed(text, kind);
-    if (!recording.hasSpeech) {
-      if (isAutomatic) this.#means.tellSilence();
-      else this.#means.playStopCue("stop-bad");
-    } else if (recording.hasText && hasHeardAll) {
-      hand("", "completed");
-      this.#means.playStopCue("stop-good");
-    } else {
-      const { hasText } = recording;
-      if (!hasText) this.#means.playStopCue("stop-bad");
-      const text = await this.#transcribeWhole(recording, isAutomatic, isLatest);
-      if (!isLatest()) return;
-      if (text) hand(text, "completed");
-      else if (hasText) hand("", "incomplete");
-      if (hasText) this.#means.playStopCue(text ? "stop-good" : "stop-bad");
+  async #end(stop: Stop): Promise<void> {
+    const recording = this.#recording;
+    if (this.#phase !== "recording" || !recording) return;
+    const isLatest = this.#runs.begin();
+    clearInterval(recording.check);
+    this.state.set({ ...this.state.get(), phase: "stopping" });
+    await recording.recorder.stop();
+    const isWritten = await recording.transcription.finish();
+    if (!isLatest()) return;
+    this.#parent?.onLevel(0);
+    try {
+      await this.#handOver(recording, isWritten, stop, isLatest);
+    } finally {
+      if (isLatest()) {
+        recording.transcription.cancel();
+        this.#recording = undefined;
+        this.state.set(idle);
+      }
     }
   }
 
-  /** The hub lost something, but the recording still holds it. */
-  async #transcribeWhole(
-    { culture, organizationId, hasText, audio }: Recording,
-    isAutomatic: boolean,
+  async #handOver(
+    recording: Recording,
+    isWritten: boolean,
+    stop: Stop,
     isLatest: () => boolean,
-  ): Promise<string> {
+  ): Promise<void> {
+    if (!recording.hasSpeech) {
+      if (stop === "silence") this.#means.tellSilence();
+      else this.#means.playStopCue("stop-bad");
+      return;
+    }
+    const hasText = String(recording.text) !== "";
+    if (!hasText) this.#means.playStopCue("stop-bad");
+    const isSure = (isWritten && hasText) || (await this.#clearDoubt(recording, stop, isLatest));
+    if (!isLatest()) return;
+    const kind = stop === "interrupted" || stop === "tooLong" ? stop : "completed";
+    const isWhole = this.#hand(recording, kind === "completed" && !isSure ? "unsure" : kind);
+    if (hasText) this.#means.playStopCue(isWhole ? "stop-good" : "stop-bad");
+  }
+
+  /** Gives what there is, and tells whether it is what somebody said, from beginning to end. */
+  #hand({ text }: Recording, kind: TranscriptionUpdateKind): boolean {
+    const all = String(text);
+    const fitting = fitWords(all, this.#parent?.longestText ?? Infinity);
+    const told = kind === "completed" && fitting !== all ? "tooLong" : kind;
+    if (fitting) this.#parent?.onTextTranscribed(fitting, told);
+    return told === "completed";
+  }
+
+  /**
+   * Has the whole recording written down at once. The fuller text counts; where nothing is found in it, the
+   * hub's finished sentences do. False when words may still be missing.
+   */
+  async #clearDoubt(recording: Recording, stop: Stop, isLatest: () => boolean): Promise<boolean> {
+    const { culture, organizationId, audio } = recording;
     const wav = uint8ArrayToBase64(toWav(audio));
+    const ask = () => this.#means.transcribeRecording(wav, culture, organizationId);
     do {
-      const answer = await this.#means.transcribeRecording(wav, culture, organizationId);
-      if (answer.ok && answer.value) return answer.value;
-      if (!isLatest()) return "";
+      const answer = await (String(recording.text) ? withinDoubt(ask()) : ask());
+      if (!isLatest() || !answer) return false;
+      const whole = answer.ok ? answer.value.trim() : "";
+      const written = String(recording.text);
+      if (whole && whole.length >= written.length) {
+        recording.text = SpokenText.of(whole);
+        return true;
+      }
+      if (whole) return recording.text.isFinished;
       if (answer.ok || isNothingHeard(answer)) {
-        if (isAutomatic && !hasText) this.#means.tellSilence();
-        return "";
+        if (stop === "silence" && !written) this.#means.tellSilence();
+        return recording.text.isFinished;
       }
     } while (await this.#means.offerAnotherTry());
-    return "";
+    return false;
   }
 
   #forget(recording: Recording): void {
@@ -282,9 +312,10 @@ export class SpeechInput {
     recording.transcription.cancel();
     this.#parent?.onLevel(0);
   }
-
-  #enter(phase: SpeechInputPhase): void {
-    this.#phase = phase;
-    this.#parent?.onPhase(phase);
-  }
 }
+
+const withinDoubt = <T>(answer: Promise<T>): Promise<T | undefined> =>
+  Promise.race([
+    answer,
+    new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_DOUBT_MS)),
+  ]);

@@ -45,7 +45,7 @@ describe("the translation of a turn", () => {
     const done = translation.translate(turn("Are you in pain?"));
     matches[0]?.(match("Masculine", "Feminine"));
     await done;
-    expect(translation.getState()).toMatchObject({
+    expect(translation.state.get()).toMatchObject({
       isTranslating: false,
       verified: { target: { variants: [{ text: "7 Feminine" }] } },
     });
@@ -59,14 +59,31 @@ describe("the translation of a turn", () => {
     matches[0]?.(match());
     machines[0]?.(machine("Hola"));
     await first;
-    expect(translation.getState().machine?.translatedText).toBe("Hola");
+    expect(translation.state.get().machine?.translatedText).toBe("Hola");
     const second = translation.translate(turn("Hello"));
     matches[1]?.();
     machines[1]?.();
     await second;
-    expect(translation.getState()).toEqual({ isTranslating: false, hasFailed: true });
+    expect(translation.state.get()).toEqual({ isTranslating: false, hasFailed: true });
     vi.runAllTimers();
     expect(onResult).toHaveBeenCalledOnce();
+  });
+
+  it("waits for no search that hangs once the machine is done, and not for ever for either", async () => {
+    const { translation, machines } = setUp();
+    const done = translation.translate(turn("Hello"));
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(translation.state.get()).toEqual({ isTranslating: false, hasFailed: true });
+    machines[0]?.(machine("Hola"));
+    await done;
+    expect(translation.state.get().machine?.translatedText).toBe("Hola");
+
+    void translation.translate(turn("Goodbye"));
+    machines[1]?.(machine("Adiós"));
+    await vi.advanceTimersByTimeAsync(4900);
+    expect(translation.state.get().isTranslating).toBe(true);
+    await vi.advanceTimersByTimeAsync(200);
+    expect(translation.state.get().machine?.translatedText).toBe("Adiós");
   });
 
   it("shows and logs the latest turn only, however late the answers to an older one come", async () => {
@@ -78,7 +95,7 @@ describe("the translation of a turn", () => {
     await latest;
     matches[0]?.(match("Feminine"));
     await old;
-    expect(translation.getState().machine?.translatedText).toBe("Nuevo");
+    expect(translation.state.get().machine?.translatedText).toBe("Nuevo");
     vi.runAllTimers();
     expect(onResult.mock.calls.map(([{ text }]) => text)).toEqual(["New"]);
   });

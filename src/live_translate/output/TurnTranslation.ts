@@ -1,5 +1,6 @@
 import type { Culture, Language } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
+import { Watched } from "#/state/Watched";
 import type { TargetGender } from "#/texts/TargetGender";
 import type { ExactPhraseMatch, PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import type { MachineTranslationResult } from "../translation/fetchMachineTranslation";
@@ -35,24 +36,23 @@ export interface TurnTranslationMeans {
   onResult(turn: Turn, result: TurnTranslationState): void;
 }
 
+/** A finished translation doesn't wait longer for a search that hangs. */
+const LONGEST_SEARCH_MS = 5000;
+/** By then another try is offered. The answer still counts when it comes. */
+const LONGEST_WAIT_MS = 15_000;
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
 /**
  * Translates the turn of one screen. A verified phrase wins over the machine, so both are asked at once. Only
  * the turn begun last is shown, spoken and logged.
  */
 export class TurnTranslation {
-  private state: TurnTranslationState = { isTranslating: true };
+  readonly state = new Watched<TurnTranslationState>({ isTranslating: true });
   private latest?: string;
   private readonly runs = createLatestOnly();
-  private readonly listeners = new Set<() => void>();
 
   constructor(private readonly means: TurnTranslationMeans) {}
-
-  readonly getState = (): TurnTranslationState => this.state;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
 
   readonly cancel = (): void => {
     this.runs.cancel();
@@ -73,34 +73,35 @@ export class TurnTranslation {
   async translate(turn: Turn | undefined): Promise<void> {
     const isCurrent = this.runs.begin();
     if (!turn) {
-      this.show({ isTranslating: false });
+      this.state.set({ isTranslating: false });
       return;
     }
-    this.show({ isTranslating: true });
+    this.state.set({ isTranslating: true });
+    const offering = setTimeout(() => {
+      if (isCurrent()) this.state.set({ isTranslating: false, hasFailed: true });
+    }, LONGEST_WAIT_MS);
     const translating = this.means.translate(turn);
-    const match = await this.means.findVerified(turn);
+    const match = await Promise.race([
+      this.means.findVerified(turn),
+      Promise.all([translating, wait(LONGEST_SEARCH_MS)]).then(() => undefined),
+    ]);
+    const verified = match && fitToPatient(match, turn.gender);
+    const machine = verified ? undefined : await translating;
+    clearTimeout(offering);
     if (!isCurrent()) return;
     const pair = { source: turn.source.languageCode, target: turn.target.languageCode };
-    const verified = match && fitToPatient(match, turn.gender);
     if (verified) {
       this.finish(turn, { isTranslating: false, pair, verified });
       return;
     }
-    const machine = await translating;
-    if (!isCurrent()) return;
     if (machine) this.finish(turn, { isTranslating: false, pair, machine });
-    else this.show({ isTranslating: false, hasFailed: true });
+    else this.state.set({ isTranslating: false, hasFailed: true });
   }
 
   private finish(turn: Turn, result: TurnTranslationState): void {
-    this.show(result);
+    this.state.set(result);
     // Seen and heard first.
     setTimeout(() => this.means.onResult(turn, result));
-  }
-
-  private show(state: TurnTranslationState): void {
-    this.state = state;
-    for (const listener of this.listeners) listener();
   }
 }
 

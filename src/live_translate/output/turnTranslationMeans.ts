@@ -59,8 +59,12 @@ export function createTurnTranslationMeans(
           origin: isReply ? "reply" : "liveTranslate",
           translationMethod: verified ? "verified" : "machine",
           sourceText: verified?.source.variants[0]?.text || text,
-          targetText: verified?.target.variants[0]?.text ?? machine?.translatedText ?? "",
-          metadata: { labelId },
+          // What was withheld nobody said.
+          targetText:
+            verified?.target.variants[0]?.text ??
+            (machine?.translationBlocked ? "" : machine?.translatedText) ??
+            "",
+          metadata: { labelId, questionId: isReply ? labelId : undefined },
           sourceLanguage: source,
           targetLanguage: target,
         }),

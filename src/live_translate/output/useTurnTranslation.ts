@@ -1,9 +1,10 @@
 import { useIsFocused, useNavigation } from "@react-navigation/native";
-import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import type { Language } from "#/services/records";
 import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { useWatched } from "#/state/Watched";
 import { findInputLanguage, type LanguagePair } from "./inputLanguage";
 import { describeTurn, takeTranslation } from "./turns";
 
@@ -23,7 +24,7 @@ export function useTurnTranslation({ params, text, driver, responder }: TurnOpti
   const isFocused = useIsFocused();
   const gender = useAppSelector(selectTargetGender);
   const [translation] = useState(() => takeTranslation(params));
-  const state = useSyncExternalStore(translation.subscribe, translation.getState);
+  const state = useWatched(translation.state);
   useEffect(() => translation.cancel, [translation]);
 
   const { inputLanguageCode } = params;

@@ -166,7 +166,23 @@ describe("a phrase without a verified translation", () => {
     expect(result.current.machineTranslatedText).toBeUndefined();
     await answer("fiebre");
     expect(result.current.machineTranslatedText).toBe("fiebre");
-    expect(kept()).toEqual({ "es-ES": { "sound-pain": "dolor", "sound-fever": "fiebre" } });
+    expect(kept()).toMatchObject({
+      "es-ES": {
+        "sound-pain": { translatedText: "dolor" },
+        "sound-fever": { translatedText: "fiebre" },
+      },
+    });
+  });
+
+  it("shows a kept translation only while it is good enough for the organization", async () => {
+    const { result } = show("pain");
+    await answer("dolor", 0.85);
+    act(() => void store.dispatch(setOrganization(ward(7, "90"))));
+    expect(result.current.machineTranslatedText).toBeUndefined();
+    await answer("dolor", 0.85);
+    expect(result.current.translationBlockedDueToLowAccuracy).toBe(true);
+    act(() => void store.dispatch(setOrganization(ward(7, "85"))));
+    expect(result.current.machineTranslatedText).toBe("dolor");
   });
 
   it("withholds what is too uncertain, tells a failure, and asks again when told to", async () => {

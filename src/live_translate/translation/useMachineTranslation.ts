@@ -8,9 +8,11 @@ import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
 import {
   addMachineTranslationByTranslationId,
+  type KeptMachineTranslation,
   selectKeptMachineTranslation,
 } from "../liveTranslatePersistedSection";
-import { fetchMachineTranslation } from "./fetchMachineTranslation";
+import { isBelowAccuracyThreshold } from "./accuracy";
+import { fetchMachineTranslation, type MachineTranslationResult } from "./fetchMachineTranslation";
 
 /** Everything that an answer depends on. It belongs to the question it was given to, or to nobody. */
 interface Question {
@@ -23,7 +25,7 @@ interface Question {
   accuracyThreshold?: number;
 }
 
-type Outcome = { text: string } | "blocked" | "failed";
+type Outcome = MachineTranslationResult | "blocked" | "failed";
 
 /** Whether the user still works in the place and with the language that the question was asked for. */
 function isStillInForce({ languageCode, organizationId }: Question): boolean {
@@ -45,14 +47,36 @@ async function ask(question: Question): Promise<Outcome> {
     accuracyThreshold,
   );
   if (!result) return "failed";
-  return result.translationBlocked ? "blocked" : { text: result.translatedText };
+  return result.translationBlocked ? "blocked" : result;
 }
 
-function keep({ checksum, languageCode }: Question, translatedText: string): void {
+function keep(
+  { checksum, languageCode }: Question,
+  { translatedText, accuracyScore }: MachineTranslationResult,
+): void {
   if (!checksum || !languageCode) return;
   getStore().dispatch(
-    addMachineTranslationByTranslationId({ checksum, translatedText, languageCode }),
+    addMachineTranslationByTranslationId({
+      checksum,
+      languageCode,
+      translatedText,
+      accuracyScore,
+    }),
   );
+}
+
+/** The text of a kept translation, if it may still be shown. Without a score only a new answer can tell. */
+function readKept(
+  kept: KeptMachineTranslation | string | undefined,
+  threshold: number | undefined,
+): string | undefined {
+  if (kept === undefined) return undefined;
+  const { translatedText, accuracyScore }: KeptMachineTranslation =
+    typeof kept === "string" ? { translatedText: kept } : kept;
+  if (threshold === undefined) return translatedText;
+  const isShown =
+    accuracyScore !== undefined && !isBelowAccuracyThreshold(accuracyScore, threshold);
+  return isShown ? translatedText : undefined;
 }
 
 export interface MachineTranslation {
@@ -84,7 +108,9 @@ export function useMachineTranslation(
   const languageCode = patientLanguage?.languageCode ?? "";
   const checksum = sourceVariant?.soundChecksum ?? "";
   const kept = useAppSelector((state) =>
-    willMachineTranslate ? selectKeptMachineTranslation(state, languageCode, checksum) : undefined,
+    willMachineTranslate
+      ? readKept(selectKeptMachineTranslation(state, languageCode, checksum), accuracyThreshold)
+      : undefined,
   );
 
   const sourceLanguage = userLanguage?.machineTranslationLanguageCode;
@@ -119,7 +145,7 @@ export function useMachineTranslation(
       if (!isStillInForce(asked)) return;
       if (isLatest) setAnswered({ question, attempt, outcome });
       // Also for a phrase closed meanwhile, so that it is there when the phrase is opened again.
-      if (typeof outcome === "object") keep(asked, outcome.text);
+      if (typeof outcome === "object") keep(asked, outcome);
     });
     return () => {
       isLatest = false;
@@ -135,7 +161,8 @@ export function useMachineTranslation(
   return {
     willMachineTranslate,
     isMachineTranslating,
-    machineTranslatedText: kept ?? (typeof outcome === "object" ? outcome.text : undefined),
+    machineTranslatedText:
+      kept ?? (typeof outcome === "object" ? outcome.translatedText : undefined),
     translationBlockedDueToLowAccuracy: outcome === "blocked",
     machineTranslationError: outcome === "failed" ? failureText : undefined,
     updateMachineTranslation: () => {

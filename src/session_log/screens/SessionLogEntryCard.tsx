@@ -49,7 +49,8 @@ function Entry({ entry, displayMode, isReply = false }: EntryProps) {
   const source = { text: entry.sourceText, language: entry.sourceLanguageCode };
   const target = { text: entry.targetText, language: entry.targetLanguageCode };
   const staffLine = isFromStaff ? source : target;
-  const lines = displayMode === "myLanguage" ? [staffLine] : [source, target];
+  // Without a translation there is only what was said.
+  const lines = displayMode === "myLanguage" && staffLine.text ? [staffLine] : [source, target];
   const languages = `${entry.sourceLanguageName || direction} → ${entry.targetLanguageName ?? ""}`;
   return (
     <View style={styles.entry}>

@@ -1,0 +1,54 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { selectCurrentOrganization } from "#/organization/accountSection";
+import { appState } from "#/platform/appState";
+import { useWhenLeft } from "#/routes/useWhenLeft";
+import { useAppSelector } from "#/state/storeAccess";
+import { useWatched } from "#/state/Watched";
+import type { AmplitudePulseHandle } from "./AmplitudePulse";
+import { playStopRecordingSound } from "./recordingCues";
+import { SpeechInput, type SpeechInputParent } from "./SpeechInput";
+import { prepareRecording, speechInputMeans } from "./speechInputMeans";
+
+interface SpeechInputOptions extends Omit<SpeechInputParent, "organizationId" | "onLevel"> {
+  /** Records as soon as it can, without a press. */
+  beginsByItself?: boolean;
+}
+
+/** Speech input for as long as its screen is seen. */
+export function useSpeechInput({ beginsByItself = false, ...options }: SpeechInputOptions) {
+  const organizationId = useAppSelector(selectCurrentOrganization)?.id;
+  const amplitude = useRef<AmplitudePulseHandle>(null);
+  const [input] = useState(() => new SpeechInput(speechInputMeans));
+  const { phase, text } = useWatched(input.state);
+  const canRecord = options.canRecord && !!options.dialectCultureCode;
+  useLayoutEffect(() =>
+    input.setParent({
+      ...options,
+      organizationId,
+      canRecord,
+      onLevel: (level) => amplitude.current?.animate(level, level === 0),
+    }),
+  );
+
+  // The first to end: a screen that goes away hears nothing more of it.
+  useEffect(() => () => input.dispose(), [input]);
+  useEffect(prepareRecording, []);
+  const isWanted = beginsByItself && canRecord;
+  // Before it is drawn, so that nobody sees a microphone that waits for a press.
+  useLayoutEffect(() => {
+    if (isWanted) void input.start();
+  }, [input, isWanted]);
+  useEffect(
+    () =>
+      appState.subscribe((state) => {
+        if (state !== "active") input.abandon();
+      }),
+    [input],
+  );
+  useWhenLeft(
+    useCallback(() => {
+      if (input.leaveScreen()) playStopRecordingSound("stop-bad");
+    }, [input]),
+  );
+  return { input, phase, text, canRecord, amplitude };
+}
