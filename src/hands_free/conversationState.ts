@@ -2,7 +2,7 @@ import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslat
 import type { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Culture } from "#/services/records";
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { Watchable } from "#/state/Watched";
 
 /** "listening" to "playing" come from the backend. */

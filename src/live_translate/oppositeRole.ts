@@ -1,4 +1,4 @@
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
 export const getOppositeLiveTranslateRole = (role?: LiveTranslateRole): LiveTranslateRole =>
   role === LiveTranslateRole.Driver ? LiveTranslateRole.Responder : LiveTranslateRole.Driver;

@@ -1,4 +1,5 @@
 import type { Culture, Language, ManagedUser, PlaylistIcon } from "#/services/records";
+import { DEFAULT_LIVE_TRANSLATE_ROLE, type LiveTranslateRole } from "./LiveTranslateRole";
 
 export const LanguageToChange = {
   User: "user",
@@ -6,11 +7,6 @@ export const LanguageToChange = {
   LiveTranslateUser: "liveTranslateUser",
 } as const;
 export type LanguageToChange = (typeof LanguageToChange)[keyof typeof LanguageToChange];
-
-/** "driver" is the member of staff, "responder" the patient. */
-export const LiveTranslateRole = { Driver: "driver", Responder: "responder" } as const;
-export type LiveTranslateRole = (typeof LiveTranslateRole)[keyof typeof LiveTranslateRole];
-export const DEFAULT_LIVE_TRANSLATE_ROLE = LiveTranslateRole.Driver;
 
 export type SearchSurveyThumb = "positive" | "negative";
 export type LibraryOptionsSection = "library" | "clinic" | "personal";

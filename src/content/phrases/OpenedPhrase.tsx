@@ -15,7 +15,7 @@ import type { TranslationVariant } from "#/services/records";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { openBackTranslationBottomSheet, openFullscreenViewer } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";

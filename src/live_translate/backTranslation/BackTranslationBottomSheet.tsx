@@ -13,7 +13,7 @@ import {
   selectActiveTargetLiveTranslateDialect,
   selectLiveTranslateSourceLanguage,
 } from "#/state/settingsSection";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeBackTranslationBottomSheet,

@@ -9,7 +9,7 @@ import { alertMissingSound } from "#/content/sounds/soundMeans";
 import { TranslationButton } from "#/content/sounds/TranslationButton";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import type { Culture } from "#/services/records";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { LiveTranslatePlayButton } from "../look/LiveTranslatePlayButton";
 import type { LiveTranslateRoleColors } from "../look/roleColors";

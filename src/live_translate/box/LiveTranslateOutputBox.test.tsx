@@ -2,7 +2,7 @@ import { cleanup, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
 import { afterEach, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { LiveTranslateOutputBox } from "./LiveTranslateOutputBox";
 
 afterEach(cleanup);

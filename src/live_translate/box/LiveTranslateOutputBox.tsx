@@ -10,7 +10,7 @@ import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import type { Culture, Language } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";

@@ -2,7 +2,7 @@ import Lightbulb from "lucide-react-native/icons/lightbulb";
 import { Pressable, StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
 
 interface MachineTranslationWarningProps {

@@ -1,5 +1,5 @@
 import { selectTargetLocale } from "#/state/settingsSection";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";

@@ -7,7 +7,7 @@ import {
   selectTargetLanguage,
   selectUserLanguage,
 } from "#/state/settingsSection";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 
 /** One of the two who talk. */

@@ -1,6 +1,6 @@
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
 /** Opens the choice of one side's language over the screen that asks, to which it leads back. */
 export function openLanguagePicker(navigation: AppNavigation, role: LiveTranslateRole): void {

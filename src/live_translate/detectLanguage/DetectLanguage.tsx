@@ -2,7 +2,7 @@ import { useNavigation } from "@react-navigation/native";
 import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setCloseTargetLanguageOnDetectLanguageSelection } from "#/state/uiSection";
 import { Page } from "#/design/page/Page";

@@ -20,7 +20,7 @@ import {
   selectDictationTextScaleMultiplier,
   setDictationTextScaleMultiplier,
 } from "#/state/settingsSection";
-import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/sheets";
+import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/LiveTranslateRole";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { BreakOffLine } from "../input/BreakOffLine";

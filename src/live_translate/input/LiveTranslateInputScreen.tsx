@@ -10,7 +10,7 @@ import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import type { Culture, Language } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
-import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/sheets";
+import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/LiveTranslateRole";
 import { getStore } from "#/state/storeHandle";
 import {
   selectReplyTextToLiveTranslate,

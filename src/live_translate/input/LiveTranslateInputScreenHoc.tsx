@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from "@react-navigation/native";
 import type { RouteParams } from "#/routes/params";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useSides } from "../buttons/useSides";
 import { LiveTranslateInputScreen } from "./LiveTranslateInputScreen";
 

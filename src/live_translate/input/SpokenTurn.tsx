@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import type { Culture, Language } from "#/services/records";
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { useLanguageForRole, useTextForRole } from "../box/boxTexts";
 import { InputLanguageName } from "./InputLanguageName";

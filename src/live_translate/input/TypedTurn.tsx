@@ -10,7 +10,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { isWebBuild, target } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { useTextForRole } from "../box/boxTexts";
 import type { BreakOff } from "../microphone/SpeechInput";

@@ -8,7 +8,7 @@ import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 import type { GeneratedAudioStatus } from "../speech/StreamingTtsRequest";
 import { useStreamingGeneratedAudioPlayback } from "../speech/useStreamingGeneratedAudioPlayback";

@@ -1,5 +1,5 @@
 import { atomColors as c } from "#/design/tokens/atomColors";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
 /** The colours of one language box. */
 export interface LiveTranslateRoleColors {

@@ -1,6 +1,6 @@
 import { Keyboard, type StyleProp, type ViewStyle } from "react-native";
 import { getLiveTranslateRoleColors } from "#/live_translate/look/roleColors";
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { MicrophoneButton } from "./MicrophoneButton";
 import type { useSpeechInput } from "./useSpeechInput";
 

@@ -15,7 +15,7 @@ import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
 import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import { selectAutoplayTakeTurns, selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { openBackTranslationBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";

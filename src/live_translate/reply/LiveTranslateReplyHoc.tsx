@@ -19,7 +19,7 @@ import {
   selectTargetLanguage,
   selectUserLanguage,
 } from "#/state/settingsSection";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { textNow } from "#/texts/eventTexts";

@@ -7,7 +7,7 @@ import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
 import type { Language } from "#/services/records";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { textNow } from "#/texts/eventTexts";
 import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
