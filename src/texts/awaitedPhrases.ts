@@ -1,21 +1,14 @@
-import { useSyncExternalStore } from "react";
 import { selectTargetLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { useWatched, Watched } from "#/state/Watched";
 import { selectTranslations } from "./translationsSection";
 
 /** Languages whose phrases couldn't be fetched. They are asked for again, but nobody has to wait for that. */
-const failed = new Set<string>();
-const listeners = new Set<() => void>();
+const failed = new Watched<readonly string[]>([]);
 
 export function tellPhrasesFetched(culture: string, isThere: boolean): void {
-  if (isThere) failed.delete(culture);
-  else failed.add(culture);
-  for (const listener of listeners) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  const others = failed.get().filter((known) => known !== culture);
+  failed.set(isThere ? others : [...others, culture]);
 }
 
 /**
@@ -25,6 +18,6 @@ function subscribe(listener: () => void): () => void {
 export function useArePatientPhrasesAwaited(): boolean {
   const culture = useAppSelector(selectTargetLanguage)?.languageCode ?? "";
   const areThere = useAppSelector((state) => selectTranslations(state)[culture] !== undefined);
-  const hasFailed = useSyncExternalStore(subscribe, () => failed.has(culture));
+  const hasFailed = useWatched(failed, (cultures) => cultures.includes(culture));
   return culture !== "" && !areThere && !hasFailed;
 }

@@ -9,7 +9,6 @@ import {
   useMemo,
   useRef,
   useState,
-  useSyncExternalStore,
 } from "react";
 import { Keyboard, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -29,6 +28,7 @@ import type { ContentGroup } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { useArePatientPhrasesAwaited } from "#/texts/awaitedPhrases";
 import { sameData } from "#/texts/sameData";
+import { useWatched } from "#/state/Watched";
 import type { PhraseListItem } from "../phrasePairs";
 import { NO_PHRASE, OpenPhrase } from "./OpenPhrase";
 import { PhraseListContext } from "./PhraseListContext";
@@ -103,7 +103,7 @@ export function PhraseList(props: PhraseListProps) {
   );
 
   const [openPhrase] = useState(() => new OpenPhrase());
-  const openId = useSyncExternalStore(openPhrase.subscribe, openPhrase.get);
+  const openId = useWatched(openPhrase);
   const events = usePhraseListEvents({
     props,
     list: { rows, outsideIds, logInfo: extraLogInfo, navigation },

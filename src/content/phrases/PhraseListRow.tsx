@@ -1,4 +1,5 @@
-import { memo, useSyncExternalStore } from "react";
+import { memo } from "react";
+import { useWatched } from "#/state/Watched";
 import { ListSearchSection } from "../searchRows/ListSearchSection";
 import { PhraseListSearchSurveyItem } from "../searchRows/PhraseListSearchSurveyItem";
 import { selectCurrentOrganization } from "#/organization/accountSection";
@@ -42,7 +43,7 @@ function PhraseInList({ phrase }: { phrase: PhrasePair }) {
   const labelId = sourceTranslation.id;
   const list = usePhraseListChannel();
   const { openPhrase, understandPhrases } = list;
-  const isOpen = useSyncExternalStore(openPhrase.subscribe, () => openPhrase.get() === labelId);
+  const isOpen = useWatched(openPhrase, (openId) => openId === labelId);
   const isInOrganization = useAppSelector(selectCurrentOrganization) !== null;
   const areRepliesWanted = useAppSelector(selectShowReplies);
   return (

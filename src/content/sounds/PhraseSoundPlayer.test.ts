@@ -48,7 +48,7 @@ function setUp(change: Partial<SoundMeans> = {}) {
     end: () => heard.onEnded?.(),
     fail: () => (heard.onError?.(new Error("damaged")), settle()),
     shows: () =>
-      Object.entries(player.getState())
+      Object.entries(player.state.get())
         .filter(([, isSo]) => isSo)
         .map(([name]) => name)
         .join(),
@@ -137,7 +137,7 @@ it.each<[string, Partial<SoundMeans>]>([
   player.leave();
   await vi.advanceTimersByTimeAsync(5000);
   expect(log).not.toContain("play");
-  expect(player.getState()).toEqual({ isPlaying: false, isLoading: false, canPlay: true });
+  expect(player.state.get()).toEqual({ isPlaying: false, isLoading: false, canPlay: true });
 });
 
 it.each<[string, Partial<SoundMeans>, string[]]>([

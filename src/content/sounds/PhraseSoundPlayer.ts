@@ -2,6 +2,7 @@ import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { needsPress } from "#/platform/audioPlayback/needsPress";
 import type { Play, Playback } from "#/platform/audioPlayback/types";
 import { createLatestOnly } from "#/state/latestOnly";
+import { Watched } from "#/state/Watched";
 import { registerPhraseAudioPlayback, stopAllPhraseAudioPlayback } from "./playingSounds";
 import type { FetchedSound } from "./soundFiles";
 
@@ -43,12 +44,11 @@ export interface SoundEvents {
  * press, stop or leave comes to nothing.
  */
 export class PhraseSoundPlayer {
-  #state: SoundPlayerState;
+  readonly state: Watched<SoundPlayerState>;
   #playback?: Playback;
   #unregister = () => {};
   readonly #latest = createLatestOnly();
   readonly #means: SoundMeans;
-  readonly #listeners = new Set<() => void>();
   #events: SoundEvents = {};
   /** Looked up ahead, so that a press is heard at once. */
   #isKept = false;
@@ -56,15 +56,8 @@ export class PhraseSoundPlayer {
 
   constructor(means: SoundMeans, canPlay = true) {
     this.#means = means;
-    this.#state = { isPlaying: false, isLoading: false, canPlay };
+    this.state = new Watched<SoundPlayerState>({ isPlaying: false, isLoading: false, canPlay });
   }
-
-  readonly getState = (): SoundPlayerState => this.#state;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
 
   /** Tells these in place of the former ones. */
   tell(events: SoundEvents): void {
@@ -77,7 +70,7 @@ export class PhraseSoundPlayer {
 
   playOrStop(): void {
     if (this.#isDoublePress()) return;
-    const { canPlay, isLoading, isPlaying } = this.#state;
+    const { canPlay, isLoading, isPlaying } = this.state.get();
     if (isPlaying) this.stop();
     else if (canPlay && !isLoading) void this.#playWhenRead(this.#latest.begin());
   }
@@ -87,11 +80,11 @@ export class PhraseSoundPlayer {
     const isCurrent = this.#latest.begin();
     await this.prepare();
     const isPossible = this.#isKept || (await this.#means.isOnline());
-    if (isPossible && isCurrent() && this.#state.canPlay) await this.#start(isCurrent);
+    if (isPossible && isCurrent() && this.state.get().canPlay) await this.#start(isCurrent);
   }
 
   stop(): void {
-    const { isPlaying, isLoading } = this.#state;
+    const { isPlaying, isLoading } = this.state.get();
     this.leave();
     if (isPlaying || isLoading) this.#events.onPlayStop?.();
   }
@@ -152,7 +145,7 @@ export class PhraseSoundPlayer {
       onError: (error) => {
         if (!isCurrent()) return;
         if (needsPress(error)) return this.leave();
-        const hasBegun = this.#state.isPlaying;
+        const hasBegun = this.state.get().isPlaying;
         this.#means.reportFailure(hasBegun ? "play" : "load", error);
         if (hasBegun) this.stop();
         else onUnreadable();
@@ -167,10 +160,9 @@ export class PhraseSoundPlayer {
   }
 
   #change(change: Partial<SoundPlayerState>): void {
-    const state = { ...this.#state, ...change };
+    const before = this.state.get();
     const fields = Object.keys(change) as (keyof SoundPlayerState)[];
-    if (fields.every((field) => state[field] === this.#state[field])) return;
-    this.#state = state;
-    for (const listener of this.#listeners) listener();
+    if (fields.some((field) => change[field] !== before[field]))
+      this.state.set({ ...before, ...change });
   }
 }

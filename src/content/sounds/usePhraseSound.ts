@@ -1,7 +1,8 @@
-import { useEffect, useMemo, useSyncExternalStore } from "react";
+import { useEffect, useMemo } from "react";
 import { useIsInFront } from "#/routes/useIsInFront";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import type { Culture, TranslationVariant } from "#/services/records";
+import { useWatched } from "#/state/Watched";
 import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
 import { hasSoundName } from "./soundFiles";
 import { createSoundMeans } from "./soundMeans";
@@ -48,5 +49,5 @@ export function usePhraseSound({
     // oxlint-disable-next-line react/exhaustive-deps
   }, [playOnMount]);
 
-  return { player, ...useSyncExternalStore(player.subscribe, player.getState) };
+  return { player, ...useWatched(player.state) };
 }

@@ -26,7 +26,7 @@ function start() {
       }),
   );
   const runs = new SearchRuns(ask);
-  const shownId = () => [...(runs.getState().found?.results.phrases.keys() ?? [])][0];
+  const shownId = () => [...(runs.state.get().found?.results.phrases.keys() ?? [])][0];
   return { runs, asked, shownId };
 }
 
@@ -40,7 +40,7 @@ test("of two searches only the newer one counts, whichever answers last", async 
   asked[0]!.answer(find(1));
   await first;
   expect(shownId()).toBe(2);
-  expect(runs.getState().isLoading).toBe(false);
+  expect(runs.state.get().isLoading).toBe(false);
 });
 
 test("what was found shows until the next search ends, and nothing after the field was emptied", async () => {
@@ -49,12 +49,12 @@ test("what was found shows until the next search ends, and nothing after the fie
   asked[0]!.answer(find(1));
   await first;
   const second = runs.update("head", english);
-  expect(runs.getState()).toMatchObject({ isLoading: true, source: "intelligent_search" });
+  expect(runs.state.get()).toMatchObject({ isLoading: true, source: "intelligent_search" });
   expect(shownId()).toBe(1);
   runs.reset();
   asked[1]!.answer(find(2));
   await second;
-  expect(runs.getState()).toEqual({ found: undefined, isLoading: false, source: "" });
+  expect(runs.state.get()).toEqual({ found: undefined, isLoading: false, source: "" });
 });
 
 test.each<[string, SearchScores["source"], string, Partial<SearchCorpus>, boolean]>([

@@ -1,5 +1,6 @@
 import type { PhrasePair } from "#/content/phrasePairs";
 import type { ContentGroup, Language } from "#/services/records";
+import { Watched } from "#/state/Watched";
 import type { search } from "../engine/search";
 import type { SearchScores } from "../engine/searchOnDevice";
 
@@ -28,18 +29,11 @@ const atRest: SearchRunsState = { isLoading: false, source: "" };
  * is at hand when the same text comes again.
  */
 export class SearchRuns {
-  private state = atRest;
+  readonly state = new Watched(atRest);
   private answers: { query: string; corpus: SearchCorpus; found: SearchScores }[] = [];
   private current = new AbortController();
-  private readonly listeners = new Set<() => void>();
 
   constructor(private readonly ask: typeof search) {}
-
-  readonly getState = (): SearchRunsState => this.state;
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
 
   async update(query: string, corpus: SearchCorpus, isForced = false): Promise<void> {
     this.cancel();
@@ -96,7 +90,6 @@ export class SearchRuns {
   }
 
   private set(news: Partial<SearchRunsState>): void {
-    this.state = { ...this.state, ...news };
-    for (const listener of this.listeners) listener();
+    this.state.set({ ...this.state.get(), ...news });
   }
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from "react";
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import type { PhrasePair } from "#/content/phrasePairs";
 import { SEARCH_API_V2_FEATURE_FLAG_KEY } from "#/services/remoteConfig";
 import {
@@ -15,6 +15,7 @@ import { selectFilteredContentGroups } from "#/texts/contentGroupsSection";
 import { serializeEnabledPackageKeys } from "#/texts/contentPackages";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
+import { useWatched } from "#/state/Watched";
 import { search } from "../engine/search";
 import { takeFound, TYPING_PAUSE_MS } from "../engine/takeFound";
 import { SearchRuns } from "./SearchRuns";
@@ -37,7 +38,7 @@ function useSettledText(text: string): string {
 /** The text searched for, and what was found for it. Without `resultsQuery` the view has a field of its own. */
 export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | undefined) {
   const [runs] = useState(() => new SearchRuns(search));
-  const { found, isLoading, source } = useSyncExternalStore(runs.subscribe, runs.getState);
+  const { found, isLoading, source } = useWatched(runs.state);
   const [ownText, setOwnText] = useState("");
   const [pill, setPill] = useState<ChosenPill>();
   const isHosted = resultsQuery !== undefined;

@@ -4,13 +4,12 @@ import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import type { Answer } from "#/services/askBackend";
 import { AudioRecorderController } from "../microphone/AudioRecorderController";
 import type { DetectedLanguage } from "./detectionResult";
-import { LanguageDetector, type LanguageDetectorPhase } from "./LanguageDetector";
+import { LanguageDetector } from "./LanguageDetector";
 
 const spanish = { languageCode: "es-ES", confidence: 0.93 };
 let microphone: ScriptedMicrophone;
 let answers: Answer<DetectedLanguage[]>[];
 let events: string[];
-let phase: LanguageDetectorPhase;
 let detector: LanguageDetector;
 
 beforeEach(() => {
@@ -18,7 +17,6 @@ beforeEach(() => {
   microphone = new ScriptedMicrophone();
   answers = [{ ok: true, value: [spanish] }];
   events = [];
-  phase = "idle";
   const createSession = createAudioOwnership();
   detector = new LanguageDetector({
     requestPermission: async () => true,
@@ -36,37 +34,34 @@ beforeEach(() => {
       events.push("offers another try");
       return true;
     },
-  });
-  detector.listen({
-    onPhase: (next) => {
-      phase = next;
-    },
-    onLevel: () => {},
-    onDetected: (languages) =>
-      events.push(languages?.map(({ languageCode }) => languageCode).join() ?? "nothing"),
+    showLevel: () => {},
   });
 });
 afterEach(() => void vi.useRealTimers());
 
-async function until(wanted: LanguageDetectorPhase): Promise<void> {
-  for (let turns = 0; turns < 50 && phase !== wanted; turns += 1)
+const getPhase = () => detector.state.get().phase;
+const getDetected = () => detector.state.get().detected?.map(({ languageCode }) => languageCode);
+
+async function until(wanted: ReturnType<typeof getPhase>): Promise<void> {
+  for (let turns = 0; turns < 50 && getPhase() !== wanted; turns += 1)
     await new Promise((resolve) => setImmediate(resolve));
-  expect(phase).toBe(wanted);
+  expect(getPhase()).toBe(wanted);
 }
 async function start() {
   void detector.start();
   void detector.start();
   await until("recording");
-  expect(events.splice(0)).toEqual(["nothing", "start cue"]);
+  expect(events.splice(0)).toEqual(["start cue"]);
 }
 
 it("asks by itself when the sample is complete", async () => {
   await start();
   vi.advanceTimersByTime(5999);
-  expect(phase).toBe("recording");
+  expect(getPhase()).toBe("recording");
   vi.advanceTimersByTime(1);
   await until("idle");
-  expect([...events, microphone.open]).toEqual(["stop-good cue", "asks", "es-ES", 0]);
+  expect([...events, microphone.open]).toEqual(["stop-good cue", "asks", 0]);
+  expect(getDetected()).toEqual(["es-ES"]);
 });
 
 it("discards a sample that is too short", async () => {
@@ -74,7 +69,7 @@ it("discards a sample that is too short", async () => {
   vi.advanceTimersByTime(1900);
   await detector.stop();
   vi.advanceTimersByTime(10_000);
-  expect([phase, ...events]).toEqual(["idle", "stop-bad cue"]);
+  expect([getPhase(), ...events]).toEqual(["idle", "stop-bad cue"]);
 });
 
 it("keeps the sample for another try when the network was gone", async () => {
@@ -82,7 +77,8 @@ it("keeps the sample for another try when the network was gone", async () => {
   await start();
   vi.advanceTimersByTime(3000);
   await detector.stop();
-  expect(events).toEqual(["stop-good cue", "asks", "offers another try", "asks", "es-ES"]);
+  expect(events).toEqual(["stop-good cue", "asks", "offers another try", "asks"]);
+  expect(getDetected()).toEqual(["es-ES"]);
 });
 
 it("says nothing to a screen that was left", async () => {
@@ -91,11 +87,11 @@ it("says nothing to a screen that was left", async () => {
   const stopped = detector.stop();
   detector.abandon();
   await stopped;
-  expect(events.join()).not.toContain("es-ES");
+  expect(getDetected()).toBeUndefined();
 });
 
 it("explains a microphone that can't be had, and is ready again", async () => {
   microphone.onStart = () => Promise.reject(new Error());
   await detector.start();
-  expect([phase, ...events]).toEqual(["idle", "nothing", "tells refusal"]);
+  expect([getPhase(), ...events]).toEqual(["idle", "tells refusal"]);
 });

@@ -1,5 +1,6 @@
 import type { Answer } from "#/services/askBackend";
 import { createLatestOnly } from "#/state/latestOnly";
+import { Watched } from "#/state/Watched";
 import type { AudioRecorderController } from "../microphone/AudioRecorderController";
 import type { DetectedLanguage } from "./detectionResult";
 
@@ -7,7 +8,11 @@ export const SAMPLE_MS = 6000;
 /** Less tells nothing about a language. */
 const SHORTEST_SAMPLE_MS = 2000;
 
-export type LanguageDetectorPhase = "idle" | "starting" | "recording" | "loading";
+interface LanguageDetectorState {
+  phase: "idle" | "starting" | "recording" | "loading";
+  /** Of the last sample, until the next one is taken. */
+  detected?: DetectedLanguage[];
+}
 
 interface LanguageDetectorMeans {
   requestPermission: () => Promise<boolean>;
@@ -19,38 +24,27 @@ interface LanguageDetectorMeans {
   tellRefusal: (error: unknown) => void;
   tellFailure: () => void;
   offerAnotherTry: () => Promise<boolean>;
-}
-
-interface LanguageDetectorListeners {
-  onPhase: (phase: LanguageDetectorPhase) => void;
-  onLevel: (level: number) => void;
-  /** Nothing while the next sample is taken. */
-  onDetected: (languages?: DetectedLanguage[]) => void;
+  /** How loud it hears; 0 when it hears nothing any more. */
+  showLevel: (level: number) => void;
 }
 
 /** Records a few seconds of speech and asks which languages it may be. */
 export class LanguageDetector {
-  #phase: LanguageDetectorPhase = "idle";
+  readonly state = new Watched<LanguageDetectorState>({ phase: "idle" });
   #recorder?: AudioRecorderController;
   #startedAt = 0;
   #end?: ReturnType<typeof setTimeout>;
   readonly #runs = createLatestOnly();
-  #listeners?: LanguageDetectorListeners;
   readonly #means: LanguageDetectorMeans;
 
   constructor(means: LanguageDetectorMeans) {
     this.#means = means;
   }
 
-  listen(listeners: LanguageDetectorListeners): void {
-    this.#listeners = listeners;
-  }
-
   async start(): Promise<void> {
-    if (this.#phase !== "idle") return;
+    if (this.state.get().phase !== "idle") return;
     const isLatest = this.#runs.begin();
-    this.#enter("starting");
-    this.#listeners?.onDetected();
+    this.state.set({ phase: "starting" });
     const isAllowed = await this.#means.requestPermission();
     if (!isLatest()) return;
     if (!isAllowed) return this.#enter("idle");
@@ -58,7 +52,7 @@ export class LanguageDetector {
     this.#recorder = recorder;
     try {
       await recorder.start({
-        onChunk: (_pcm, level) => this.#listeners?.onLevel(level),
+        onChunk: (_pcm, level) => this.#means.showLevel(level),
         onInterrupted: () => void this.stop(),
         keepsFile: true,
       });
@@ -78,7 +72,7 @@ export class LanguageDetector {
   /** Sends the sample, if it is long enough to tell anything. */
   async stop(): Promise<void> {
     const recorder = this.#recorder;
-    if (this.#phase !== "recording" || !recorder) return;
+    if (this.state.get().phase !== "recording" || !recorder) return;
     if (Date.now() - this.#startedAt < SHORTEST_SAMPLE_MS) {
       this.abandon();
       this.#means.playStopCue("stop-bad");
@@ -88,7 +82,7 @@ export class LanguageDetector {
     clearTimeout(this.#end);
     this.#enter("loading");
     const file = await recorder.stop();
-    this.#listeners?.onLevel(0);
+    this.#means.showLevel(0);
     if (isLatest()) this.#means.playStopCue("stop-good");
     // Read once: until the user tries again, another tab of the app may have cleared the folder.
     const sample = file && (await this.#means.readSample(file.filePath).catch(() => undefined));
@@ -97,8 +91,7 @@ export class LanguageDetector {
     if (!isLatest()) return;
     if (!sample) this.#means.tellFailure();
     this.#recorder = undefined;
-    this.#listeners?.onDetected(languages);
-    this.#enter("idle");
+    this.state.set({ phase: "idle", detected: languages });
   }
 
   /** Whatever is under way ends, and nothing comes of it. */
@@ -107,7 +100,7 @@ export class LanguageDetector {
     clearTimeout(this.#end);
     this.#recorder?.dispose();
     this.#recorder = undefined;
-    this.#listeners?.onLevel(0);
+    this.#means.showLevel(0);
     this.#enter("idle");
   }
 
@@ -123,8 +116,7 @@ export class LanguageDetector {
     return undefined;
   }
 
-  #enter(phase: LanguageDetectorPhase): void {
-    this.#phase = phase;
-    this.#listeners?.onPhase(phase);
+  #enter(phase: LanguageDetectorState["phase"]): void {
+    this.state.set({ ...this.state.get(), phase });
   }
 }

@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { useWhenLeft } from "#/routes/useWhenLeft";
+import { useWatched } from "#/state/Watched";
 import type { AmplitudePulseHandle } from "../microphone/AmplitudePulse";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { prepareRecording, speechInputMeans } from "../microphone/speechInputMeans";
-import type { DetectedLanguage } from "./detectionResult";
 import { detectLanguage, readSample } from "./sendSample";
-import { LanguageDetector, type LanguageDetectorPhase } from "./LanguageDetector";
+import { LanguageDetector } from "./LanguageDetector";
 
 const means = {
   ...speechInputMeans,
@@ -19,18 +19,11 @@ const means = {
 /** Listens while its screen is there. */
 export function useLanguageDetector() {
   const amplitude = useRef<AmplitudePulseHandle>(null);
-  const [phase, setPhase] = useState<LanguageDetectorPhase>("idle");
-  const [detected, setDetected] = useState<DetectedLanguage[]>();
-  const [detector] = useState(() => new LanguageDetector(means));
-  useEffect(
-    () =>
-      detector.listen({
-        onPhase: setPhase,
-        onDetected: setDetected,
-        onLevel: (level) => amplitude.current?.animate(level, level === 0),
-      }),
-    [detector],
-  );
+  const [detector] = useState(() => {
+    const showLevel = (level: number) => amplitude.current?.animate(level, level === 0);
+    return new LanguageDetector({ ...means, showLevel });
+  });
+  const { phase, detected } = useWatched(detector.state);
   useEffect(prepareRecording, []);
   useWhenLeft(useCallback(() => detector.abandon(), [detector]));
   return { detector, phase, detected, amplitude };

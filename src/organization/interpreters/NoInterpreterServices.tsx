@@ -18,19 +18,13 @@ import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
-import {
-  forgetInterpreterAnswers,
-  getInterpreterKnowledge,
-  onInterpreterAnswer,
-} from "./interpreterAnswers";
+import { forgetInterpreterAnswers, useInterpreterKnowledge } from "./interpreterAnswers";
 import { useInterpreterServices } from "./useInterpreterServices";
 
 /** Says that there are none only when the backend has said so: whoever needs an interpreter now must be able to rely on it. */
 export function NoInterpreterServices() {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
-  const knowledge = useSyncExternalStore(onInterpreterAnswer, () =>
-    getInterpreterKnowledge(organizationId),
-  );
+  const knowledge = useInterpreterKnowledge(organizationId);
   // Each change of the store can bring the answer.
   const isLooking = useSyncExternalStore(getStore().subscribe, isLookingForOrganizations);
   const hasChoice = useAppSelector((state) => selectAvailableOrganizations(state).length > 0);

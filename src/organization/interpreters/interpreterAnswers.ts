@@ -1,23 +1,22 @@
+import { useWatched, Watched } from "#/state/Watched";
+
 type Kind = "services" | "types";
 type Answer = { organizationId: number; isGood: boolean };
 
-let answers: { [Part in Kind]?: Answer } = {};
-const listeners = new Set<() => void>();
+type Answers = { [Part in Kind]?: Answer };
 
-function setAnswers(next: typeof answers) {
-  answers = next;
-  for (const listener of listeners) listener();
-}
+const given = new Watched<Answers>({});
 
 /** A fetch for this organization has ended, well or not. */
 export const noteInterpreterAnswer = (kind: Kind, answer: Answer) =>
-  setAnswers({ ...answers, [kind]: answer });
+  given.set({ ...given.get(), [kind]: answer });
 
 /** The next user, or another try, asks for itself. */
-export const forgetInterpreterAnswers = () => setAnswers({});
+export const forgetInterpreterAnswers = () => given.set({});
 
 /** "There are none" can only be said about an organization when both lists are "known". */
-export function getInterpreterKnowledge(
+function getInterpreterKnowledge(
+  answers: Answers,
   organizationId: number | undefined,
 ): "asking" | "failed" | "known" {
   if (organizationId === undefined) return "known";
@@ -28,7 +27,5 @@ export function getInterpreterKnowledge(
   return own.every((answer) => answer?.isGood) ? "known" : "failed";
 }
 
-export function onInterpreterAnswer(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const useInterpreterKnowledge = (organizationId: number | undefined) =>
+  useWatched(given, (answers) => getInterpreterKnowledge(answers, organizationId));
