@@ -34,7 +34,6 @@ beforeEach(() => {
       events.push("offers another try");
       return true;
     },
-    showLevel: () => {},
   });
 });
 afterEach(() => void vi.useRealTimers());

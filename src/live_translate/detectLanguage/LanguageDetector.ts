@@ -24,13 +24,13 @@ interface LanguageDetectorMeans {
   tellRefusal: (error: unknown) => void;
   tellFailure: () => void;
   offerAnotherTry: () => Promise<boolean>;
-  /** How loud it hears; 0 when it hears nothing any more. */
-  showLevel: (level: number) => void;
 }
 
 /** Records a few seconds of speech and asks which languages it may be. */
 export class LanguageDetector {
   readonly state = new Watched<LanguageDetectorState>({ phase: "idle" });
+  /** How loud it hears; 0 when it hears nothing any more. */
+  readonly level = new Watched(0);
   #recorder?: AudioRecorderController;
   #startedAt = 0;
   #end?: ReturnType<typeof setTimeout>;
@@ -52,7 +52,7 @@ export class LanguageDetector {
     this.#recorder = recorder;
     try {
       await recorder.start({
-        onChunk: (_pcm, level) => this.#means.showLevel(level),
+        onChunk: (_pcm, level) => this.level.set(level),
         onInterrupted: () => void this.stop(),
         keepsFile: true,
       });
@@ -82,7 +82,7 @@ export class LanguageDetector {
     clearTimeout(this.#end);
     this.#enter("loading");
     const file = await recorder.stop();
-    this.#means.showLevel(0);
+    this.level.set(0);
     if (isLatest()) this.#means.playStopCue("stop-good");
     // Read once: until the user tries again, another tab of the app may have cleared the folder.
     const sample = file && (await this.#means.readSample(file.filePath).catch(() => undefined));
@@ -100,7 +100,7 @@ export class LanguageDetector {
     clearTimeout(this.#end);
     this.#recorder?.dispose();
     this.#recorder = undefined;
-    this.#means.showLevel(0);
+    this.level.set(0);
     this.#enter("idle");
   }
 

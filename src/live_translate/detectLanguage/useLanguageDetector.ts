@@ -1,10 +1,10 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import { useWatched } from "#/state/Watched";
-import type { AmplitudePulseHandle } from "../microphone/AmplitudePulse";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { prepareRecording, speechInputMeans } from "../microphone/speechInputMeans";
+import { useAmplitude } from "../microphone/useAmplitude";
 import { detectLanguage, readSample } from "./sendSample";
 import { LanguageDetector } from "./LanguageDetector";
 
@@ -18,11 +18,8 @@ const means = {
 
 /** Listens while its screen is there. */
 export function useLanguageDetector() {
-  const amplitude = useRef<AmplitudePulseHandle>(null);
-  const [detector] = useState(() => {
-    const showLevel = (level: number) => amplitude.current?.animate(level, level === 0);
-    return new LanguageDetector({ ...means, showLevel });
-  });
+  const [detector] = useState(() => new LanguageDetector(means));
+  const amplitude = useAmplitude(detector.level);
   const { phase, detected } = useWatched(detector.state);
   useEffect(prepareRecording, []);
   useWhenLeft(useCallback(() => detector.abandon(), [detector]));

@@ -48,7 +48,6 @@ beforeEach(() => {
     longestText: 500,
     onRequestPermissions: async () => true,
     onTextTranscribed: (text, kind) => events.push(`${kind} "${text}"`),
-    onLevel: () => {},
   };
   means = {
     createRecorder: () => new AudioRecorderController(microphone, createSession),

@@ -30,8 +30,6 @@ export interface SpeechInputParent {
   onRequestPermissions: () => Promise<boolean>;
   /** Never without a text. */
   onTextTranscribed: (text: string, kind: TranscriptionUpdateKind) => void;
-  /** 0 when nothing is heard any more. */
-  onLevel: (level: number) => void;
 }
 
 /** What a recording needs of the device, the backend and the screen. */
@@ -87,6 +85,8 @@ const idle: SpeechInputState = { phase: "idle", text: "" };
 /** Records what somebody says, shows its text while it grows, and hands it over at the end. */
 export class SpeechInput {
   readonly state = new Watched<SpeechInputState>(idle);
+  /** How loud it hears; 0 when it hears nothing any more. */
+  readonly level = new Watched(0);
   #recording?: Recording;
   readonly #runs = createLatestOnly();
   #parent?: SpeechInputParent;
@@ -215,7 +215,7 @@ export class SpeechInput {
     if (isLoud && !isCue) recording.hasSpeech = true;
     recording.audio.push(pcm);
     recording.transcription.push(pcm, isCue ? undefined : isLoud);
-    this.#parent?.onLevel(level);
+    this.level.set(level);
   }
 
   /** Without a network nothing will come of it: better said before somebody speaks than afterwards. */
@@ -237,7 +237,7 @@ export class SpeechInput {
     await recording.recorder.stop();
     const isWritten = await recording.transcription.finish();
     if (!isLatest()) return;
-    this.#parent?.onLevel(0);
+    this.level.set(0);
     try {
       await this.#handOver(recording, isWritten, stop, isLatest);
     } finally {
@@ -310,7 +310,7 @@ export class SpeechInput {
     clearInterval(recording.check);
     recording.recorder.dispose();
     recording.transcription.cancel();
-    this.#parent?.onLevel(0);
+    this.level.set(0);
   }
 }
 

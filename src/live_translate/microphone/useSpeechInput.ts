@@ -1,15 +1,15 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useState } from "react";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { appState } from "#/platform/appState";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import { useAppSelector } from "#/state/storeAccess";
 import { useWatched } from "#/state/Watched";
-import type { AmplitudePulseHandle } from "./AmplitudePulse";
 import { playStopRecordingSound } from "./recordingCues";
 import { SpeechInput, type SpeechInputParent } from "./SpeechInput";
 import { prepareRecording, speechInputMeans } from "./speechInputMeans";
+import { useAmplitude } from "./useAmplitude";
 
-interface SpeechInputOptions extends Omit<SpeechInputParent, "organizationId" | "onLevel"> {
+interface SpeechInputOptions extends Omit<SpeechInputParent, "organizationId"> {
   /** Records as soon as it can, without a press. */
   beginsByItself?: boolean;
 }
@@ -17,18 +17,11 @@ interface SpeechInputOptions extends Omit<SpeechInputParent, "organizationId" | 
 /** Speech input for as long as its screen is seen. */
 export function useSpeechInput({ beginsByItself = false, ...options }: SpeechInputOptions) {
   const organizationId = useAppSelector(selectCurrentOrganization)?.id;
-  const amplitude = useRef<AmplitudePulseHandle>(null);
   const [input] = useState(() => new SpeechInput(speechInputMeans));
+  const amplitude = useAmplitude(input.level);
   const { phase, text } = useWatched(input.state);
   const canRecord = options.canRecord && !!options.dialectCultureCode;
-  useLayoutEffect(() =>
-    input.setParent({
-      ...options,
-      organizationId,
-      canRecord,
-      onLevel: (level) => amplitude.current?.animate(level, level === 0),
-    }),
-  );
+  useLayoutEffect(() => input.setParent({ ...options, organizationId, canRecord }));
 
   // The first to end: a screen that goes away hears nothing more of it.
   useEffect(() => () => input.dispose(), [input]);

@@ -1,0 +1,17 @@
+import { useEffect, useRef } from "react";
+import type { Watchable } from "#/state/Watched";
+import type { AmplitudePulseHandle } from "./AmplitudePulse";
+
+/** For the pulse round a microphone: moves it as loud as it is, without drawing the screen again. */
+export function useAmplitude(level: Watchable<number>) {
+  const amplitude = useRef<AmplitudePulseHandle>(null);
+  useEffect(
+    () =>
+      level.subscribe(() => {
+        const loudness = level.get();
+        amplitude.current?.animate(loudness, loudness === 0);
+      }),
+    [level],
+  );
+  return amplitude;
+}
