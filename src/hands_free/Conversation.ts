@@ -3,7 +3,7 @@ import {
   type HandsFreeRecognizerMode,
 } from "#/live_translate/handsFreeSettings";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { type Watchable, Watched } from "#/state/Watched";
 import { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";

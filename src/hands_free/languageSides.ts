@@ -1,6 +1,6 @@
 import { getTextToSpeechDialect } from "#/live_translate/speech/machineVoice";
 import type { Culture, Language } from "#/services/records";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { Speaker } from "./speakers";
 
 const { Driver, Responder } = LiveTranslateRole;

@@ -1,4 +1,4 @@
-import type { LiveTranslateRole } from "#/state/sheets";
+import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { SpeakerColorVariant } from "./conversationState";
 
 export type Speaker = LiveTranslateRole | "unknown";

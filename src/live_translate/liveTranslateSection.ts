@@ -3,18 +3,18 @@ import type { RootState } from "#/core/store";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Organization } from "#/services/records";
 import { signOut } from "#/state/signOut";
+import type { NewTurn, SpokenTurn } from "./turns/SpokenTurn";
+
+const MOST_KEPT = 10;
 
 interface LiveTranslateState {
-  /** The text of the current turn in the live-translate tab. */
-  textToLiveTranslate: string;
-  /** The same in the reply to a phrase. */
-  replyTextToLiveTranslate: string;
+  /** The newest last. Routes name them by their ids. */
+  turns: SpokenTurn[];
   isAllowedToUseLiveTranslate: boolean;
 }
 
 const initialState: LiveTranslateState = {
-  textToLiveTranslate: "",
-  replyTextToLiveTranslate: "",
+  turns: [],
   isAllowedToUseLiveTranslate: false,
 };
 
@@ -22,11 +22,22 @@ const section = createSlice({
   name: "liveTranslate",
   initialState,
   reducers: {
-    setTextToLiveTranslate(state, { payload }: PayloadAction<string>) {
-      state.textToLiveTranslate = payload;
+    beginTurn(state, { payload }: PayloadAction<NewTurn>) {
+      const others = state.turns.filter(({ id }) => id !== payload.id);
+      const turn = { text: "", isHeard: false, isLogged: false, ...payload };
+      state.turns = [...others, turn].slice(-MOST_KEPT);
     },
-    setReplyTextToLiveTranslate(state, { payload }: PayloadAction<string>) {
-      state.replyTextToLiveTranslate = payload;
+    changeTurn(
+      state,
+      { payload: { id, ...change } }: PayloadAction<Pick<SpokenTurn, "id"> & Partial<SpokenTurn>>,
+    ) {
+      state.turns = state.turns.map((turn) => (turn.id === id ? { ...turn, ...change } : turn));
+    },
+    dropTurn(state, { payload }: PayloadAction<SpokenTurn["id"]>) {
+      state.turns = state.turns.filter(({ id }) => id !== payload);
+    },
+    recallTurns(state, { payload }: PayloadAction<SpokenTurn[]>) {
+      state.turns = payload;
     },
     setIsAllowedToUseLiveTranslate(state, { payload }: PayloadAction<boolean>) {
       state.isAllowedToUseLiveTranslate = payload;
@@ -35,17 +46,15 @@ const section = createSlice({
   extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
-export const {
-  setTextToLiveTranslate,
-  setReplyTextToLiveTranslate,
-  setIsAllowedToUseLiveTranslate,
-} = section.actions;
+export const { beginTurn, changeTurn, dropTurn, recallTurns, setIsAllowedToUseLiveTranslate } =
+  section.actions;
 export const liveTranslateReducer = section.reducer;
 
-export const selectTextToLiveTranslate = (state: RootState) =>
-  state.liveTranslate.textToLiveTranslate;
-export const selectReplyTextToLiveTranslate = (state: RootState) =>
-  state.liveTranslate.replyTextToLiveTranslate;
+export const selectTurns = (state: RootState) => state.liveTranslate.turns;
+export const selectTurn = (
+  state: RootState,
+  id: SpokenTurn["id"] | undefined,
+): SpokenTurn | undefined => selectTurns(state).find((turn) => turn.id === id);
 export const selectIsAllowedToUseLiveTranslate = (state: RootState) =>
   state.liveTranslate.isAllowedToUseLiveTranslate;
 

@@ -1,41 +1,30 @@
 import { all, call, put, select, takeEvery } from "redux-saga/effects";
-import type { RootState } from "#/core/store";
 import { files } from "#/platform/files";
 import { keptSounds } from "#/platform/keptSounds";
 import { tabMemory } from "#/platform/tabMemory";
 import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import { safely } from "#/state/worker";
-import {
-  selectReplyTextToLiveTranslate,
-  selectTextToLiveTranslate,
-  setReplyTextToLiveTranslate,
-  setTextToLiveTranslate,
-} from "./liveTranslateSection";
+import { beginTurn, changeTurn, dropTurn, recallTurns, selectTurns } from "./liveTranslateSection";
 import { recordingsFolder } from "./microphone/recordingStorage";
+import type { SpokenTurn } from "./turns/SpokenTurn";
 
-interface Turns {
-  text: string;
-  reply: string;
-}
+const KEY = "turns";
 
 /** What was said and spoken is there after a reload, and gone with the user who signs out. */
 export function* spokenWordsSaga() {
   yield takeEvery(
-    [setTextToLiveTranslate.type, setReplyTextToLiveTranslate.type],
+    [beginTurn.type, changeTurn.type, dropTurn.type],
     safely(function* keepTurns() {
-      const state: RootState = yield select();
-      const text = selectTextToLiveTranslate(state);
-      const reply = selectReplyTextToLiveTranslate(state);
-      yield call(keepInTab, "turns", { text, reply } satisfies Turns);
+      const turns: readonly SpokenTurn[] = yield select(selectTurns);
+      yield call(keepInTab, KEY, turns);
     }),
   );
   yield takeEvery(
     "auth/loginSuccess",
-    safely(function* recallTurns() {
-      const kept: Turns | undefined = yield call(recallFromTab<Turns>, "turns");
-      if (!kept) return;
-      yield put(setTextToLiveTranslate(kept.text));
-      yield put(setReplyTextToLiveTranslate(kept.reply));
+    safely(function* recallSpokenTurns() {
+      const kept: SpokenTurn[] | undefined = yield call(recallFromTab<SpokenTurn[]>, KEY);
+      // What an older version of the app kept there was no list.
+      if (Array.isArray(kept)) yield put(recallTurns(kept));
     }),
   );
   yield takeEvery(

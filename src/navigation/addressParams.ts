@@ -20,23 +20,12 @@ type ParamsInAddress = {
 const language = { newLanguageId: id, targetLocale: word, labOfflineSupport: flag };
 const contentGroup = { contentGroupId: id, addToPlaylistId: id };
 const recognizerMode = oneOf("conversation_transcriber", "translation_recognizer");
+const done = { doneRoute: route, doneTab: oneOf(...Object.values(Tabs)) };
 const turn = {
   cycleId: id,
   inputLanguageCode: word,
   inputRole: oneOf("driver", "responder"),
-  preferredDialectCultureCode: word,
-  isGlobal: flag,
-  fromLTReply: flag,
   labelId: id,
-};
-const cycle = {
-  ...turn,
-  inputMode: oneOf("speech", "text"),
-  doneRoute: route,
-  doneTab: oneOf(...Object.values(Tabs)),
-  mode: oneOf("handsFree"),
-  recognizerMode,
-  autoStartHandsFree: flag,
 };
 
 /** What of a route's params its address carries. All else stays out: records, and what people wrote. */
@@ -59,8 +48,8 @@ const paramsInAddress: ParamsInAddress = {
   },
   GlobalLiveTranslateInput: turn,
   GlobalLiveTranslateOutput: turn,
-  LiveTranslateOutput: cycle,
-  LiveTranslateHandsFreeOutput: cycle,
+  LiveTranslateOutput: { ...turn, ...done },
+  LiveTranslateHandsFreeOutput: { ...done, cycleId: id, recognizerMode, autoStartHandsFree: flag },
 };
 
 const kindsOf = (routeName: string): [string, Kind][] =>

@@ -74,8 +74,8 @@ describe("addresses", () => {
       },
     ],
     [
-      "/live-translate-input?cycleId=8&inputLanguageCode=es-ES&isGlobal=true",
-      { cycleId: 8, inputLanguageCode: "es-ES", isGlobal: true },
+      "/live-translate-input?cycleId=8&inputLanguageCode=es-ES",
+      { cycleId: 8, inputLanguageCode: "es-ES" },
     ],
     [
       "/interpreter-service?serviceType=Custom&customTypeId=t1",

@@ -13,12 +13,11 @@ const exchangeRoutes: string[] = [
 const KEY = "screens";
 const MOST_KEPT = 10;
 
-/** A page that is loaded neither listens nor talks unasked; what was typed is kept apart from the screens. */
+/** A page that is loaded neither listens nor talks unasked. */
 const onceLoaded: Record<string, unknown> = {
   stale: true,
   inputMode: "text",
   autoStartHandsFree: false,
-  initialText: undefined,
 };
 
 function describeForLater(key: string, value: unknown): unknown {

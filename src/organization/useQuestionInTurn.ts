@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
 import type { RootState } from "#/core/store";
-import { selectTextToLiveTranslate } from "#/live_translate/liveTranslateSection";
 import { Routes, Tabs } from "#/routes/routes";
 import { selectCurrentRouteParams } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
@@ -14,10 +13,8 @@ const firstScreens: readonly string[] = [
   Routes.LiveTranslate,
 ];
 
-/** Whether the user is on a tab's first screen, with nothing begun there. */
 const selectIsBetweenTasks = (state: RootState): boolean =>
-  firstScreens.includes(selectCurrentRouteParams(state)?.name ?? "") &&
-  selectTextToLiveTranslate(state) === "";
+  firstScreens.includes(selectCurrentRouteParams(state)?.name ?? "");
 
 /**
  * Whether a question may take the place of the app. At the start and after signing in it comes at once. One that

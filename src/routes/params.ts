@@ -16,29 +16,27 @@ interface LanguageParams {
 
 type HandsFreeRecognizerMode = "conversation_transcriber" | "translation_recognizer";
 
-/** What travels along a live translation: input, output, input again, each pass a cycle. */
-export interface LiveTranslateRouteParams {
-  cycleId?: number;
-  inputMode?: "speech" | "text";
-  /** Language of the turn. */
-  inputLanguageCode?: string;
-  /** Who speaks: the driver when left out. */
-  inputRole?: "driver" | "responder";
-  preferredDialectCultureCode?: string;
-  /** Begun under a phrase, over the tabs. */
-  isGlobal?: boolean;
-  fromLTReply?: boolean;
-  labelId?: number;
-  /** Where "Done" leads. */
+/** Where "Done" leads: a screen, and the tab that holds it. */
+export interface DoneTarget {
   doneRoute?: Routes | GlobalRoutes;
   doneRouteParams?: object;
   doneTab?: Tabs;
-  /** The caller has just been given the microphone. */
-  skipMicrophonePermissionRequest?: boolean;
-  initialText?: string;
-  /** Begin with the text translated last. */
-  useStoredStateTranslation?: boolean;
-  mode?: "handsFree";
+}
+
+/** One turn of a live translation. Who says what in it stands in the store, under its id. */
+export interface LiveTranslateRouteParams extends DoneTarget {
+  /** The turn's id. */
+  cycleId?: number;
+  inputMode?: "speech" | "text";
+  /** What an address may say of a turn that the store doesn't know. */
+  inputLanguageCode?: string;
+  inputRole?: "driver" | "responder";
+  labelId?: number;
+}
+
+export interface HandsFreeRouteParams extends DoneTarget {
+  /** Of the start, or of a turn that was typed for the conversation meanwhile. */
+  cycleId?: number;
   recognizerMode?: HandsFreeRecognizerMode;
   autoStartHandsFree?: boolean;
   /** A translation was heard, so leaving may ask for a review. */
@@ -82,7 +80,7 @@ interface GivenParams {
   GlobalLiveTranslateInput: LiveTranslateRouteParams | undefined;
   GlobalLiveTranslateOutput: LiveTranslateRouteParams | undefined;
   LiveTranslateOutput: LiveTranslateRouteParams | undefined;
-  LiveTranslateHandsFreeOutput: LiveTranslateRouteParams | undefined;
+  LiveTranslateHandsFreeOutput: HandsFreeRouteParams | undefined;
   Login: { email?: string } | undefined;
   PasswordLogin: { email?: string } | undefined;
   ResetPassword: { email?: string } | undefined;

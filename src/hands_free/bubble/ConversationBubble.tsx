@@ -8,7 +8,7 @@ import { FailedTranslation } from "#/live_translate/output/FailedTranslation";
 import { LiveTranslatePlayButton } from "#/live_translate/look/LiveTranslatePlayButton";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import type { ShownTurn } from "../conversationState";

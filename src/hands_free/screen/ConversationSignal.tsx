@@ -6,7 +6,7 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors as c } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { useSides } from "#/live_translate/buttons/useSides";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useWatched } from "#/state/Watched";
 import { useAppText } from "#/texts/appText";
 import type { ConversationControls } from "../conversationState";

@@ -10,7 +10,7 @@ import { HandsFreeFoot } from "#/live_translate/modes/HandsFreeFoot";
 import { typeInConversation } from "#/live_translate/modes/typeInConversation";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useWatched } from "#/state/Watched";
 import { handsFreeConversation as conversation } from "../handsFreeConversation";
 import { ConversationButton } from "./ConversationButton";

@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useLanguageForRole, useTextForRole } from "#/live_translate/box/boxTexts";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
 const { Driver, Responder } = LiveTranslateRole;
 

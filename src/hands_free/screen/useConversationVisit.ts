@@ -2,16 +2,16 @@ import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback, useEffect } from "react";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import { takePressedStart } from "#/live_translate/cycles/pressedStart";
-import { takeTypedTurn } from "#/live_translate/cycles/typedTurn";
 import { resolveHandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
-import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import { takeTypedTurn } from "#/live_translate/turns/takeTypedTurn";
+import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
 import { useWatched } from "#/state/Watched";
 import type { ConversationControls } from "../conversationState";
 
 /** Joins a conversation to its screen: what brought the user here begins, and ends when they go. */
 export function useConversationVisit(
   conversation: ConversationControls,
-  { cycleId, recognizerMode }: LiveTranslateRouteParams,
+  { cycleId, recognizerMode }: HandsFreeRouteParams,
 ): void {
   const navigation = useNavigation<AppNavigation>();
   const mode = resolveHandsFreeRecognizerMode(recognizerMode);
@@ -20,7 +20,7 @@ export function useConversationVisit(
   useFocusEffect(
     useCallback(() => {
       const typed = takeTypedTurn(cycleId);
-      if (typed) void conversation.submitText(typed.text, typed.role);
+      if (typed) void conversation.submitText(typed.text, typed.speaker);
       else if (takePressedStart(cycleId)) void conversation.start();
     }, [conversation, cycleId]),
   );

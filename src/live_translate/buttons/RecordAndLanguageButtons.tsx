@@ -15,11 +15,13 @@ import { useOrganizationSettings } from "#/organization/useOrganizationSettings"
 import { openInTab } from "#/routes/openInTab";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { createLiveTranslateCycleId, getNextLiveTranslateCycleId } from "../cycles/cycleIds";
-import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { createLiveTranslateCycleId } from "../cycles/cycleIds";
 import { openLanguagePicker } from "../cycles/languagePickers";
 import { handsFreeButtonColors, liveTranslateStyles } from "../look/liveTranslateStyles";
+import { selectTurn } from "../liveTranslateSection";
+import { openTurn } from "../turns/openTurn";
 import { HANDS_FREE_BUTTON_SIZE, HandsFreeButton, type HandsFreeControl } from "./HandsFreeButton";
 import { canConverse } from "./canConverse";
 import { useMicrophoneGrant } from "./useMicrophoneGrant";
@@ -70,7 +72,8 @@ export function RecordAndLanguageButtons({
   const current = outputRoutes.includes(route.name)
     ? ((route.params ?? {}) as LiveTranslateRouteParams)
     : undefined;
-  const isReply = current?.isGlobal === true;
+  const questionId = useAppSelector((state) => selectTurn(state, current?.cycleId)?.questionId);
+  const isReply = questionId !== undefined;
   const sides = useSides(isReply);
   const { isTablet, isLowScreen } = useMediaQueries();
   const { handsFreeEnabled } = useOrganizationSettings();
@@ -81,32 +84,19 @@ export function RecordAndLanguageButtons({
   const buttonSize = handsFreeButtonSize ?? HANDS_FREE_BUTTON_SIZE * (isTablet ? 1.3 : 1);
   const isBusy = handsFreeControl?.disableMicButtons ?? false;
 
-  const record = ({ role, language, dialect }: Side) =>
+  const record = ({ role }: Side) =>
     pressOnce(() =>
-      pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateInput, {
-        ...(current && getKeptParams(current)),
-        autoStartHandsFree: false,
-        inputMode: "speech",
-        inputLanguageCode: language?.languageCode,
-        cycleId: current
-          ? getNextLiveTranslateCycleId(current.cycleId)
-          : createLiveTranslateCycleId(),
-        inputRole: role,
-        preferredDialectCultureCode: dialect,
-        skipMicrophonePermissionRequest: true,
-      }),
+      openTurn(
+        navigation,
+        { speaker: role, questionId },
+        { ...current, inputMode: "speech", after: current?.cycleId },
+      ),
     );
   const startHandsFree = () =>
     pressOnce(() =>
       openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
-        ...current,
-        cycleId: current
-          ? getNextLiveTranslateCycleId(current.cycleId)
-          : createLiveTranslateCycleId(),
+        cycleId: createLiveTranslateCycleId(),
         autoStartHandsFree: true,
-        inputLanguageCode: driver.language?.languageCode,
-        mode: "handsFree",
-        skipMicrophonePermissionRequest: true,
       }),
     );
 
@@ -159,19 +149,6 @@ export function RecordAndLanguageButtons({
       {column(responder)}
     </View>
   );
-}
-
-/** What the next turn takes over from this one. */
-function getKeptParams(current: LiveTranslateRouteParams): LiveTranslateRouteParams {
-  const { doneRoute, doneRouteParams, doneTab, isGlobal, fromLTReply, labelId } = current;
-  return {
-    ...(doneRoute && { doneRoute, doneRouteParams }),
-    doneTab,
-    isGlobal,
-    fromLTReply,
-    labelId,
-    hasPlayedTranslationForReviewPrompt: current.hasPlayedTranslationForReviewPrompt,
-  };
 }
 
 interface SideMicrophoneProps {

@@ -1,13 +1,15 @@
 import { CommonActions, type NavigationProp, type ParamListBase } from "@react-navigation/native";
 import { isWebBuild } from "#/platform/target";
 import { getRoot, returnTo, showTabs } from "#/routes/openInTab";
-import type { LiveTranslateRouteParams, RouteParams } from "#/routes/params";
+import type { DoneTarget, LiveTranslateRouteParams, RouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
 import { getStore } from "#/state/storeHandle";
 import { selectLacksLiveTranslate } from "../liveTranslateSection";
 
 type Navigation = Pick<NavigationProp<ParamListBase>, "getParent" | "getState" | "dispatch">;
-type CycleRoute = typeof GlobalRoutes.LiveTranslateInput | typeof GlobalRoutes.LiveTranslateOutput;
+export type CycleRoute =
+  | typeof GlobalRoutes.LiveTranslateInput
+  | typeof GlobalRoutes.LiveTranslateOutput;
 
 /**
  * Opens the next screen of an exchange over all others. However long that goes on, only the newest screen of
@@ -42,11 +44,6 @@ export function pushDedupedLiveTranslateRoute(
     setTimeout(open);
   } else open();
 }
-
-export type DoneTarget = Pick<
-  LiveTranslateRouteParams,
-  "doneRoute" | "doneRouteParams" | "doneTab"
->;
 
 /** Ends an exchange: back to the screen that it began from, or else to the first one of live translation. */
 export function resetToDoneRouteIndex(

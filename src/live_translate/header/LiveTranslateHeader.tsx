@@ -15,14 +15,15 @@ import { useDashboardSideMenu } from "#/library/DashboardSideMenuContext";
 import { SessionLoggingIndicator } from "#/library/SessionLoggingIndicator";
 import { SideMenuButton } from "#/library/SideMenuButton";
 import { leaveScreen } from "#/routes/leaveScreen";
-import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import type { AppNavigation, DoneTarget, HandsFreeRouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
 import { AppRater } from "#/services/storeReview";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
-import { type DoneTarget, resetToDoneRouteIndex } from "../cycles/cycleRoutes";
-import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
+import { resetToDoneRouteIndex } from "../cycles/cycleRoutes";
+import { selectIsAllowedToUseLiveTranslate, selectTurns } from "../liveTranslateSection";
 
 /** Over every screen of live translation. */
 export function LiveTranslateHeader(props: StackHeaderProps) {
@@ -101,12 +102,6 @@ function SettingsButton() {
   );
 }
 
-const outputRoutes: readonly string[] = [
-  GlobalRoutes.LiveTranslateOutput,
-  Routes.LiveTranslateOutput,
-  Routes.LiveTranslateHandsFreeOutput,
-];
-
 function DoneButton({ options, route }: StackHeaderProps) {
   const navigation = useNavigation<AppNavigation>();
   const label = useAppText("done");
@@ -116,17 +111,18 @@ function DoneButton({ options, route }: StackHeaderProps) {
     // Whoever wants to go goes, even if a conversation can't be ended properly.
     await options.onBeforeDonePress?.().catch(() => undefined);
     setIsLeaving(false);
-    const params: LiveTranslateRouteParams =
-      (route as { params?: LiveTranslateRouteParams }).params ?? {};
-    if (params.hasPlayedTranslationForReviewPrompt && outputRoutes.includes(route.name))
-      AppRater.scheduleAutomaticPrompt();
+    const params = (route as { params?: HandsFreeRouteParams }).params ?? {};
+    const hasHeard =
+      params.hasPlayedTranslationForReviewPrompt ||
+      selectTurns(getStore().getState()).some(({ isHeard }) => isHeard);
+    if (hasHeard) AppRater.scheduleAutomaticPrompt();
     resetToDoneRouteIndex(navigation, getDoneTarget(route.name, params));
   };
   return <TextButton text={label} disabled={isLeaving} onPress={finish} />;
 }
 
 /** A conversation leads back to the first screen, in the way in which it was held. */
-function getDoneTarget(name: string, params: LiveTranslateRouteParams): DoneTarget {
+function getDoneTarget(name: string, params: HandsFreeRouteParams): DoneTarget {
   const { doneRoute, doneRouteParams, doneTab, recognizerMode } = params;
   const isConversation = name === Routes.LiveTranslateHandsFreeOutput;
   if (!isConversation || (doneRoute && doneRoute !== Routes.LiveTranslateHandsFreeOutput))

@@ -10,51 +10,34 @@ import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import type { Culture, Language } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
-import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/LiveTranslateRole";
+import { useAppDispatch } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
-import {
-  selectReplyTextToLiveTranslate,
-  selectTextToLiveTranslate,
-  setReplyTextToLiveTranslate,
-  setTextToLiveTranslate,
-} from "../liveTranslateSection";
-import {
-  checkMicrophonePermission,
-  requestMicrophonePermission,
-} from "../microphone/microphonePermission";
+import { changeTurn, dropTurn, selectTurn } from "../liveTranslateSection";
+import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { SimpleAudioRecorderButton } from "../microphone/SimpleAudioRecorderButton";
 import type { BreakOff, TranscriptionUpdateKind } from "../microphone/SpeechInput";
 import { useSpeechInput } from "../microphone/useSpeechInput";
-import { forgetDraft, keepDraft, recallDraft } from "./drafts";
+import type { SpokenTurn as Turn } from "../turns/SpokenTurn";
 import { leaveWithTurn } from "./leaveWithTurn";
 import { SpokenTurn } from "./SpokenTurn";
 import { TypedTurn } from "./TypedTurn";
 import { LONGEST_TURN } from "./turnLength";
 
 interface LiveTranslateInputScreenProps {
+  turn: Turn;
   sourceLanguage: Language;
   dialectCultureCode?: Culture;
   params: LiveTranslateRouteParams;
 }
 
-const readStored = ({ isGlobal }: LiveTranslateRouteParams): string => {
-  const state = getStore().getState();
-  return isGlobal ? selectReplyTextToLiveTranslate(state) : selectTextToLiveTranslate(state);
-};
-
-const readFirstText = (params: LiveTranslateRouteParams): string =>
-  recallDraft(params.cycleId) ??
-  params.initialText ??
-  (params.useStoredStateTranslation ? readStored(params) : "");
-
 const LONGEST_TURN_MS = 90_000;
 
 /** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
-  const { sourceLanguage, dialectCultureCode, params } = props;
-  const { inputMode = "text", isGlobal = false } = params;
-  const { inputRole = DEFAULT_LIVE_TRANSLATE_ROLE } = params;
+  const { turn, sourceLanguage, dialectCultureCode, params } = props;
+  const { id, text, speaker } = turn;
+  const { inputMode = "text" } = params;
   const isSpeech = inputMode === "speech";
   const navigation = useNavigation<AppNavigation>();
   const { bottom } = useSafeAreaInsets();
@@ -64,43 +47,46 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     navigation,
     textInputRef: field,
   });
-  const [text, setText] = useState(() => readFirstText(params));
+  const dispatch = useAppDispatch();
+  const write = useCallback(
+    (news: string) => void dispatch(changeTurn({ id, text: news })),
+    [dispatch, id],
+  );
   /** What a microphone brought, to tell whether it was corrected. */
   const transcribed = useRef(text);
   const [brokenOff, setBrokenOff] = useState<BreakOff>();
   const [isSubmitting, setIsSubmitting] = useState(false);
   /** What was spoken and awaits the user's return: the text as it was sent on, or one that couldn't be. */
   const spokenTurn = useRef<"sent" | "held">(undefined);
-  const mayOnlyCheck = useRef(params.skipMicrophonePermissionRequest === true);
   const toText = useCallback(
     () => navigation.dispatch(CommonActions.setParams({ inputMode: "text" })),
     [navigation],
   );
   const grantMicrophone = useCallback(async () => {
-    const isGranted = await askForMicrophone(mayOnlyCheck);
+    const isGranted = (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
     // Typing remains.
     if (!isGranted && navigation.isFocused()) toText();
     return isGranted;
   }, [navigation, toText]);
 
-  const submit = (turn: string) => {
-    if (turn.trim() === "" || !beginSubmitNavigation()) return;
+  const submit = (finished: string) => {
+    if (finished.trim() === "" || !beginSubmitNavigation()) return;
     setIsSubmitting(true);
     spokenTurn.current = isSpeech ? "sent" : undefined;
-    getStore().dispatch((isGlobal ? setReplyTextToLiveTranslate : setTextToLiveTranslate)(turn));
+    dispatch(changeTurn({ id, text: finished, translation: {} }));
     void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_INPUT_SUBMITTED, {
       cultureCode: sourceLanguage.languageCode,
       inputMode,
-      amountOfCharacters: turn.length,
-      changedAfterTranscription: turn !== transcribed.current,
-      liveTranslateMode: isGlobal ? "reply" : "tab",
+      amountOfCharacters: finished.length,
+      changedAfterTranscription: finished !== transcribed.current,
+      liveTranslateMode: turn.questionId === undefined ? "tab" : "reply",
     });
-    runWhenKeyboardIsHidden(() => leaveWithTurn(navigation, sourceLanguage.languageCode, params));
+    runWhenKeyboardIsHidden(() => leaveWithTurn(navigation, id, params));
   };
 
   const hear = (heard: string, kind: TranscriptionUpdateKind) => {
     transcribed.current = heard;
-    setText(heard);
+    write(heard);
     setBrokenOff(kind === "completed" ? undefined : kind);
     if (kind === "completed")
       void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_TRANSCRIBED, {
@@ -121,20 +107,22 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     onRequestPermissions: grantMicrophone,
     onTextTranscribed: hear,
   });
-  const { cycleId } = params;
-  const written = speech.text || text;
-  useEffect(() => keepDraft(cycleId, written), [cycleId, written]);
-  useEffect(() => () => forgetDraft(cycleId), [cycleId]);
+  useEffect(() => {
+    if (speech.text) write(speech.text);
+  }, [write, speech.text]);
+  // Whoever closes the screen without sending what stands there has done with it.
+  useEffect(
+    () => () => {
+      if (!selectTurn(getStore().getState(), id)?.translation) dispatch(dropTurn(id));
+    },
+    [dispatch, id],
+  );
 
   /** Whoever comes back finds what was heard in a field, ready to be corrected. */
   const comeBack = useEffectEvent(() => {
     setIsSubmitting(false);
     if (!spokenTurn.current) return;
-    if (spokenTurn.current === "sent") {
-      const stored = readStored(params);
-      transcribed.current = stored;
-      setText(stored);
-    }
+    transcribed.current = text;
     spokenTurn.current = undefined;
     toText();
   });
@@ -157,7 +145,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
         {isSpeech ? (
           <SpokenTurn
             {...named}
-            role={inputRole}
+            role={speaker}
             text={speech.text}
             isRecording={speech.phase === "recording"}
             isWaiting={speech.phase === "idle" && !isSubmitting}
@@ -165,12 +153,12 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
         ) : (
           <TypedTurn
             {...named}
-            role={inputRole}
+            role={speaker}
             fieldRef={field}
             text={text}
             brokenOff={brokenOff}
             onChange={(typed) => {
-              setText(typed);
+              write(typed);
               setBrokenOff(undefined);
             }}
             onSubmit={() => submit(text)}
@@ -181,7 +169,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
           <View style={[styles.microphone, isLowScreen && styles.beside]}>
             <SimpleAudioRecorderButton
               speech={speech}
-              inputRole={inputRole}
+              inputRole={speaker}
               buttonStyle={styles.button}
             />
           </View>
@@ -189,15 +177,6 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
       </View>
     </AppKeyboardAvoidingView>
   );
-}
-
-/** The caller may just have been given the microphone: then it isn't asked for again. */
-async function askForMicrophone(mayOnlyCheck: { current: boolean }): Promise<boolean> {
-  const { Granted } = RecordAudioPermissionState;
-  const isFirst = mayOnlyCheck.current;
-  mayOnlyCheck.current = false;
-  if (isFirst && (await checkMicrophonePermission()) === Granted) return true;
-  return (await requestMicrophonePermission()) === Granted;
 }
 
 const styles = StyleSheet.create({

@@ -1,29 +1,52 @@
-import { type RouteProp, useRoute } from "@react-navigation/native";
-import type { RouteParams } from "#/routes/params";
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
+import { useEffect, useEffectEvent } from "react";
+import type { AppNavigation, RouteParams } from "#/routes/params";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useSides } from "../buttons/useSides";
+import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import { beginTurn, selectTurn } from "../liveTranslateSection";
 import { LiveTranslateInputScreen } from "./LiveTranslateInputScreen";
 
 /** Takes one turn. Each turn has a screen of its own, which inherits nothing from the one before. */
 export function LiveTranslateInputScreenHoc() {
   const { params = {} } = useRoute<RouteProp<RouteParams, "GlobalLiveTranslateInput">>();
-  const { driver, responder } = useSides(params.isGlobal);
-  const named = [driver.language, responder.language].find(
-    (language) => language?.languageCode === params.inputLanguageCode,
-  );
-  // An address from elsewhere may name a language that nobody speaks here.
-  const speaker = params.inputRole === LiveTranslateRole.Responder ? responder : driver;
-  const language = named ?? speaker.language;
+  const turn = useAppSelector((state) => selectTurn(state, params.cycleId));
+  const sides = useSides(turn?.questionId !== undefined);
+  useBeginUnknownTurn(!turn);
+  if (!turn) return null;
+  const { language, dialect } = sides[turn.speaker];
   if (!language) return null;
-  const preferred = language.dialects.find(
-    ({ cultureCode }) => cultureCode === params.preferredDialectCultureCode,
-  );
+  const preferred = language.dialects.find(({ cultureCode }) => cultureCode === dialect);
   return (
     <LiveTranslateInputScreen
-      key={`lt-input-${params.cycleId ?? 0}`}
+      key={`lt-input-${turn.id}`}
+      turn={turn}
       sourceLanguage={language}
       dialectCultureCode={(preferred ?? language.dialects[0])?.cultureCode}
       params={params}
     />
   );
+}
+
+/** An address from elsewhere names a turn that nobody has begun here. */
+function useBeginUnknownTurn(isUnknown: boolean): void {
+  const navigation = useNavigation<AppNavigation>();
+  const dispatch = useAppDispatch();
+  const { params = {} } = useRoute<RouteProp<RouteParams, "GlobalLiveTranslateInput">>();
+  const { driver, responder } = useSides();
+  const begin = useEffectEvent(() => {
+    const { cycleId: id = createLiveTranslateCycleId(), inputLanguageCode, labelId } = params;
+    const isPatients =
+      inputLanguageCode !== undefined &&
+      inputLanguageCode === responder.language?.languageCode &&
+      inputLanguageCode !== driver.language?.languageCode;
+    const { Driver, Responder } = LiveTranslateRole;
+    const speaker = params.inputRole ?? (isPatients ? Responder : Driver);
+    dispatch(beginTurn({ id, speaker, questionId: labelId }));
+    if (params.cycleId === undefined) navigation.setParams({ cycleId: id });
+  });
+  useEffect(() => {
+    if (isUnknown) begin();
+  }, [isUnknown]);
 }

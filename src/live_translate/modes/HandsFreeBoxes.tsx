@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
-import { LiveTranslateRole } from "#/state/sheets";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
 import { type Side, useSides } from "../buttons/useSides";

@@ -1,25 +1,23 @@
-import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
-import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
+import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
+import { Routes, Tabs } from "#/routes/routes";
 import type { Side } from "../buttons/useSides";
-import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
-import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
+import { openTurn } from "../turns/openTurn";
 
 /** Lets one side type what it would otherwise say. What comes of it joins the conversation. */
 export function typeInConversation(
   navigation: AppNavigation,
-  { role, language, dialect }: Side,
-  conversation: LiveTranslateRouteParams,
+  { role }: Side,
+  conversation: HandsFreeRouteParams,
 ): void {
-  pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateInput, {
-    cycleId: getNextLiveTranslateCycleId(conversation.cycleId),
-    mode: "handsFree",
-    recognizerMode: conversation.recognizerMode,
-    inputMode: "text",
-    inputLanguageCode: language?.languageCode,
-    inputRole: role,
-    preferredDialectCultureCode: dialect,
-    doneRoute: Routes.LiveTranslateHandsFreeOutput,
-    doneRouteParams: { ...conversation, autoStartHandsFree: false },
-    doneTab: Tabs.LiveTranslate,
-  });
+  openTurn(
+    navigation,
+    { speaker: role },
+    {
+      inputMode: "text",
+      after: conversation.cycleId,
+      doneRoute: Routes.LiveTranslateHandsFreeOutput,
+      doneRouteParams: { ...conversation, autoStartHandsFree: false },
+      doneTab: Tabs.LiveTranslate,
+    },
+  );
 }

@@ -12,7 +12,6 @@ import { GlobalRoutes } from "#/routes/routes";
 import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { AppRater } from "#/services/storeReview";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
-import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import { selectAutoplayTakeTurns, selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
@@ -21,18 +20,18 @@ import { useAppText } from "#/texts/appText";
 import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
 import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
 import { type Side, useSides } from "../buttons/useSides";
-import { getNextLiveTranslateCycleId } from "../cycles/cycleIds";
-import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
 import { openLanguagePicker } from "../cycles/languagePickers";
-import { selectReplyTextToLiveTranslate, selectTextToLiveTranslate } from "../liveTranslateSection";
+import { changeTurn, selectTurn } from "../liveTranslateSection";
 import { liveTranslateStyles } from "../look/liveTranslateStyles";
 import { VerifiedTranslationFrame } from "../look/VerifiedTranslationFrame";
 import { getTextToSpeechDialect } from "../speech/machineVoice";
+import { openTurn } from "../turns/openTurn";
+import type { NewTurn } from "../turns/SpokenTurn";
 import { FailedTranslation } from "./FailedTranslation";
 import { useBoxSpeech } from "./useBoxSpeech";
 import { useTurnTranslation } from "./useTurnTranslation";
 
-const { Responder } = LiveTranslateRole;
+const { Driver, Responder } = LiveTranslateRole;
 type OutputRoute = RouteProp<RouteParams, typeof GlobalRoutes.LiveTranslateOutput>;
 
 /** One turn translated: what was said on one side, what the other one reads and hears on theirs. */
@@ -47,32 +46,23 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   const dispatch = useAppDispatch();
   const { isLandscape } = useMediaQueries();
   const { bottom } = useSafeAreaInsets();
-  const { isGlobal = false, inputLanguageCode } = params;
-  const { driver, responder } = useSides(isGlobal);
-  const text = useAppSelector(
-    isGlobal ? selectReplyTextToLiveTranslate : selectTextToLiveTranslate,
-  );
+  const turn = useAppSelector((state) => selectTurn(state, params.cycleId));
+  const { text = "", questionId } = turn ?? {};
+  const isReply = questionId !== undefined;
+  const { driver, responder } = useSides(isReply);
+  const [source, target] = turn?.speaker === Responder ? [responder, driver] : [driver, responder];
   const textScaleMultiplier = useAppSelector(selectTextScaleMultiplier);
   const labels = {
     driver: useAppText("liveTranslateSourceLanguageInput"),
     responder: useAppText("liveTranslateTargetLanguageInput"),
   };
-  const translation = useTurnTranslation({
-    params,
-    text,
-    driver: driver.language,
-    responder: responder.language,
-  });
+  const translation = useTurnTranslation(turn, source.language, target.language);
   const { verified, machine, isFocused } = translation;
   const voices = {
     driver: useRef<FullscreenPlaybackController>(null),
     responder: useRef<FullscreenPlaybackController>(null),
   };
 
-  const isFromResponder =
-    inputLanguageCode === responder.language?.languageCode &&
-    (inputLanguageCode !== driver.language?.languageCode || params.inputRole === Responder);
-  const [source, target] = isFromResponder ? [responder, driver] : [driver, responder];
   // Both may have been told to speak the same one.
   const isOneLanguage = source.language?.languageCode === target.language?.languageCode;
   const translatedText = machine?.translatedText;
@@ -86,17 +76,12 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     else scroll.current?.scrollTo({ y: 0 });
   }, [hasResult, isLandscape, target.role]);
   const speech = useBoxSpeech();
-  const markPlayed = () => {
-    if (!params.hasPlayedTranslationForReviewPrompt)
-      navigation.setParams({ hasPlayedTranslationForReviewPrompt: true });
+  const markHeard = () => {
+    if (turn && !turn.isHeard) dispatch(changeTurn({ id: turn.id, isHeard: true }));
   };
-  const isHeard = speech.status === "playingAudio" && speech.activePlaybackId === target.role;
-  useEffect(() => {
-    if (isHeard) navigation.setParams({ hasPlayedTranslationForReviewPrompt: true });
-  }, [isHeard, navigation]);
-
   const autoplay = useAutoplayOnce(
     isFocused,
+    turn?.isHeard ?? false,
     getResultKey(
       params.cycleId,
       verified?.target,
@@ -111,29 +96,25 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     return speech.stop();
   };
 
-  const openInput = (given: LiveTranslateRouteParams, shouldPrune = false) =>
-    pushDedupedLiveTranslateRoute(
+  const openNext = (next: Omit<NewTurn, "id" | "questionId">, shouldPrune = false) =>
+    openTurn(
       navigation,
-      GlobalRoutes.LiveTranslateInput,
+      { ...next, questionId },
       {
         ...params,
-        autoStartHandsFree: false,
-        cycleId: getNextLiveTranslateCycleId(params.cycleId),
         inputMode: "text",
-        initialText: undefined,
-        mode: undefined,
-        useStoredStateTranslation: undefined,
-        ...given,
+        after: params.cycleId,
+        pruneRouteNames: shouldPrune ? [GlobalRoutes.LiveTranslateOutput] : [],
       },
-      { pruneRouteNames: shouldPrune ? [GlobalRoutes.LiveTranslateOutput] : [] },
     );
   // An address that was carried elsewhere comes without the text.
   const beginWithText = useEffectEvent(() => {
-    if (text.trim() === "" && routeName === GlobalRoutes.LiveTranslateOutput) openInput({}, true);
+    if (text.trim() === "" && routeName === GlobalRoutes.LiveTranslateOutput)
+      openNext({ speaker: turn?.speaker ?? params.inputRole ?? Driver }, true);
   });
   useEffect(() => beginWithText(), []);
   useBackPress(() => {
-    openInput({ useStoredStateTranslation: true }, true);
+    openNext({ speaker: source.role, text }, true);
     return true;
   }, isFocused && !isWebBuild);
 
@@ -147,7 +128,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
       sourceCultureCode: source.language.languageCode,
       targetCultureCode: target.language.languageCode,
       amountOfCharacters: text.length,
-      liveTranslateMode: params.fromLTReply ? "reply" : "tab",
+      liveTranslateMode: isReply ? "reply" : "tab",
     });
     dispatch(
       openBackTranslationBottomSheet({
@@ -165,13 +146,6 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     const isSource = role === source.role;
     const canTranslate = language?.capabilities.machineTranslation === true;
     const shownText = isSource ? text : translatedText;
-    const openNew = (more?: LiveTranslateRouteParams) =>
-      openInput({
-        inputLanguageCode: language?.languageCode,
-        inputRole: role,
-        preferredDialectCultureCode: dialect,
-        ...more,
-      });
     return (
       <LiveTranslateOutputBox
         key={role}
@@ -198,17 +172,17 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
             />
           ) : undefined
         }
-        onEdit={
-          isSource && canTranslate ? () => openNew({ useStoredStateTranslation: true }) : undefined
+        onEdit={isSource && canTranslate ? () => openNext({ speaker: role, text }) : undefined}
+        onNewTranslation={
+          canTranslate ? () => openNext({ speaker: role }) : () => pickLanguage(role)
         }
-        onNewTranslation={canTranslate ? () => openNew() : () => pickLanguage(role)}
-        onLanguagePress={isGlobal ? undefined : () => pickLanguage(role)}
+        onLanguagePress={isReply ? undefined : () => pickLanguage(role)}
         onBackTranslation={isSource ? undefined : openBackTranslation}
         generatedAudioControl={speech.getControl(role, shownText, language, dialect)}
         audioControlRef={voices[role]}
         autoPlayRequestKey={isSource ? undefined : autoplay.wantedKey}
-        onAutoPlayConsumed={autoplay.onPlayed}
-        onTranslationPlayed={isSource ? undefined : markPlayed}
+        onAutoPlayConsumed={markHeard}
+        onTranslationPlayed={isSource ? undefined : markHeard}
         onVerifiedTranslationPlaybackFinished={() => AppRater.scheduleAutomaticPrompt()}
         currentDriverLanguage={driver.language}
       />
@@ -261,22 +235,16 @@ function getResultKey(
 }
 
 /** Gives the key of a result that is to be heard now. A press that leads away ends that until the user is back. */
-function useAutoplayOnce(isFocused: boolean, resultKey: string | undefined) {
+function useAutoplayOnce(isFocused: boolean, isHeard: boolean, resultKey: string | undefined) {
   const isOn = useAppSelector(selectAutoplayTakeTurns);
-  const [playedKey, setPlayedKey] = useState(() => recallFromTab<string>("heard"));
   const [isArmed, setIsArmed] = useState(true);
   const [wasFocused, setWasFocused] = useState(isFocused);
   if (wasFocused !== isFocused) {
     setWasFocused(isFocused);
     if (isFocused) setIsArmed(true);
   }
-  const isWanted = isOn && isArmed && isFocused && resultKey !== playedKey;
   return {
-    wantedKey: isWanted ? resultKey : undefined,
-    onPlayed: (key: string) => {
-      setPlayedKey(key);
-      keepInTab("heard", key);
-    },
+    wantedKey: isOn && isArmed && isFocused && !isHeard ? resultKey : undefined,
     disarm: () => setIsArmed(false),
   };
 }

@@ -1,48 +1,48 @@
-import { useIsFocused, useNavigation } from "@react-navigation/native";
-import { useEffect, useEffectEvent, useRef, useState } from "react";
-import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import { useIsFocused } from "@react-navigation/native";
+import { useEffect, useEffectEvent } from "react";
 import type { Language } from "#/services/records";
 import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
-import { findInputLanguage, type LanguagePair } from "./inputLanguage";
-import { describeTurn, takeTranslation } from "./turns";
-
-interface TurnOptions {
-  params: LiveTranslateRouteParams;
-  text: string;
-  driver?: Language;
-  responder?: Language;
-}
+import { getStore } from "#/state/storeHandle";
+import type { SpokenTurn } from "../turns/SpokenTurn";
+import { describeTurn, turnTranslator } from "../turns/translateTurn";
 
 /**
- * Translates the screen's text when it is first seen, and again when the text, a language or the patient's
- * gender has changed by the time the user is back.
+ * Has a turn translated when it is first seen, and again when a language or the patient's gender has changed by
+ * the time the user is back.
  */
-export function useTurnTranslation({ params, text, driver, responder }: TurnOptions) {
-  const navigation = useNavigation<AppNavigation>();
+export function useTurnTranslation(
+  turn: SpokenTurn | undefined,
+  source: Language | undefined,
+  target: Language | undefined,
+) {
   const isFocused = useIsFocused();
   const gender = useAppSelector(selectTargetGender);
-  const [translation] = useState(() => takeTranslation(params));
-  const state = useWatched(translation.state);
-  useEffect(() => translation.cancel, [translation]);
-
-  const { inputLanguageCode } = params;
-  const driverCode = driver?.languageCode;
-  const responderCode = responder?.languageCode;
-  const conversation = { text, driver, responder, gender };
-  const previous = useRef<LanguagePair>(undefined);
+  const [from, into] = [source?.languageCode, target?.languageCode];
+  const id = turn?.id;
+  const describe = () => describeTurn(getStore().getState(), id);
   const follow = useEffectEvent(() => {
-    const pair = { driver: driverCode, responder: responderCode };
-    const input = findInputLanguage(pair, inputLanguageCode, previous.current);
-    previous.current = pair;
-    if (input !== inputLanguageCode) navigation.setParams({ inputLanguageCode: input });
-    void translation.follow(describeTurn(conversation, input));
+    const asked = describe();
+    if (asked) void turnTranslator.follow(asked);
   });
   useEffect(() => {
     if (isFocused) follow();
-  }, [isFocused, text, gender, inputLanguageCode, driverCode, responderCode]);
+  }, [isFocused, id, gender, from, into]);
+  useEffect(() => () => void (id !== undefined && turnTranslator.cancel(id)), [id]);
 
-  const tryAgain = () => void translation.translate(describeTurn(conversation, inputLanguageCode));
-  return { ...state, isFocused, tryAgain };
+  const { languages } = turn ?? {};
+  const isItsOwn = languages?.source === from && languages?.target === into;
+  const { verified, machine, hasFailed = false } = (isItsOwn && turn?.translation) || {};
+  const isPossible = !!turn?.text.trim() && !!from && !!into && from !== into;
+  return {
+    verified,
+    machine,
+    hasFailed,
+    isTranslating: isPossible && !verified && !machine && !hasFailed,
+    isFocused,
+    tryAgain: () => {
+      const asked = describe();
+      if (asked) void turnTranslator.translate(asked);
+    },
+  };
 }

@@ -10,24 +10,18 @@ import { atomShadows } from "#/design/tokens/atomShadows";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { showDialog } from "#/platform/dialog";
 import { isWebBuild } from "#/platform/target";
-import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
-import { GlobalRoutes } from "#/routes/routes";
+import type { AppNavigation, DoneTarget } from "#/routes/params";
 import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
-import {
-  selectActiveTargetLiveTranslateDialect,
-  selectTargetLanguage,
-  selectUserLanguage,
-} from "#/state/settingsSection";
+import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { textNow } from "#/texts/eventTexts";
-import { createLiveTranslateCycleId } from "../cycles/cycleIds";
-import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
 import { selectShowLiveTranslateTab } from "../liveTranslateSection";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
+import { openTurn } from "../turns/openTurn";
 
 interface LiveTranslateReplyProps {
   specificColorTheme?: `${ColorThemeType}`;
@@ -82,7 +76,6 @@ function useReply(labelId: number, isPossible: boolean, onBefore: (() => void) |
   const { name: doneRoute, params: doneRouteParams } = useRoute();
   const sourceLanguage = useAppSelector(selectUserLanguage)?.languageCode;
   const targetLanguage = useAppSelector(selectTargetLanguage)?.languageCode;
-  const dialect = useAppSelector(selectActiveTargetLiveTranslateDialect);
 
   return async () => {
     onBefore?.();
@@ -107,19 +100,16 @@ function useReply(labelId: number, isPossible: boolean, onBefore: (() => void) |
     if (permission !== RecordAudioPermissionState.Granted && !isWebBuild) return;
     if (!navigation.isFocused()) return;
     void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_REPLY_PRESSED, facts);
-    pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateInput, {
-      inputMode: "speech",
-      inputLanguageCode: targetLanguage,
-      cycleId: createLiveTranslateCycleId(),
-      preferredDialectCultureCode: dialect,
-      isGlobal: true,
-      labelId,
-      fromLTReply: true,
-      doneRoute: doneRoute as LiveTranslateRouteParams["doneRoute"],
-      doneRouteParams,
-      doneTab: parentTab,
-      inputRole: LiveTranslateRole.Responder,
-    });
+    openTurn(
+      navigation,
+      { speaker: LiveTranslateRole.Responder, questionId: labelId },
+      {
+        inputMode: "speech",
+        doneRoute: doneRoute as DoneTarget["doneRoute"],
+        doneRouteParams,
+        doneTab: parentTab,
+      },
+    );
   };
 }
 

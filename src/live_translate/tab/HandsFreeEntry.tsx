@@ -6,9 +6,8 @@ import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useTabBarTransition } from "#/design/tabbar/TabBarTransition";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { openInTab } from "#/routes/openInTab";
-import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
+import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
-import type { Language } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { HandsFreeButton } from "../buttons/HandsFreeButton";
 import { useMicrophoneGrant } from "../buttons/useMicrophoneGrant";
@@ -23,11 +22,10 @@ import { typeInConversation } from "../modes/typeInConversation";
 
 interface HandsFreeEntryProps {
   recognizerMode: HandsFreeRecognizerMode;
-  driverLanguage: Language;
 }
 
 /** The tab in hands-free mode: one button, from which the conversation runs by itself. */
-export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntryProps) {
+export function HandsFreeEntry({ recognizerMode }: HandsFreeEntryProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isLowScreen } = useMediaQueries();
   const { hideTabBarBeforeNavigation, showTabBar } = useTabBarTransition();
@@ -39,13 +37,11 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
     }, []),
   );
 
-  const describe = (): LiveTranslateRouteParams => ({
+  const describe = (): HandsFreeRouteParams => ({
     cycleId: createLiveTranslateCycleId(),
     doneRoute: Routes.LiveTranslate,
     doneRouteParams: { handsFreeRecognizerMode: recognizerMode, selectedMode: "handsFree" },
     doneTab: Tabs.LiveTranslate,
-    inputLanguageCode: driverLanguage.languageCode,
-    mode: "handsFree",
     recognizerMode,
   });
   const start = async () => {
@@ -61,7 +57,6 @@ export function HandsFreeEntry({ recognizerMode, driverLanguage }: HandsFreeEntr
     openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
       ...conversation,
       autoStartHandsFree: true,
-      skipMicrophonePermissionRequest: true,
     });
   };
   const press = () =>

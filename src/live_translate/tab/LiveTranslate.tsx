@@ -4,7 +4,6 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { showDialog } from "#/platform/dialog";
 import type { AppNavigation } from "#/routes/params";
-import { GlobalRoutes } from "#/routes/routes";
 import type { Language } from "#/services/records";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
@@ -13,11 +12,10 @@ import { textNow } from "#/texts/eventTexts";
 import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
 import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
 import { type Side, useSides } from "../buttons/useSides";
-import { createLiveTranslateCycleId } from "../cycles/cycleIds";
-import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
 import { openLanguagePicker } from "../cycles/languagePickers";
 import { liveTranslateStyles } from "../look/liveTranslateStyles";
 import { LiveTranslateModeSwitch } from "../modes/LiveTranslateModeSwitch";
+import { openTurn } from "../turns/openTurn";
 import { HandsFreeEntry } from "./HandsFreeEntry";
 import { useLiveTranslateMode } from "./useLiveTranslateMode";
 
@@ -43,17 +41,10 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
     responder: useAppText("liveTranslateTargetLanguageInput"),
   };
 
-  const renderBox = ({ role, language, dialect, name, nativeName }: Side) => {
+  const renderBox = ({ role, language, name, nativeName }: Side) => {
     const canTranslate = language?.capabilities.machineTranslation === true;
     const pickLanguage = () => openLanguagePicker(navigation, role);
-    const type = () =>
-      pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateInput, {
-        inputMode: "text",
-        inputLanguageCode: language?.languageCode,
-        cycleId: createLiveTranslateCycleId(),
-        preferredDialectCultureCode: dialect,
-        inputRole: role,
-      });
+    const type = () => openTurn(navigation, { speaker: role }, { inputMode: "text" });
     return (
       <LiveTranslateOutputBox
         key={role}
@@ -92,7 +83,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
           </View>
         ) : null}
         {mode.selected === "handsFree" ? (
-          <HandsFreeEntry recognizerMode={mode.recognizerMode} driverLanguage={driverLanguage} />
+          <HandsFreeEntry recognizerMode={mode.recognizerMode} />
         ) : (
           <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
             {renderBox(driver)}

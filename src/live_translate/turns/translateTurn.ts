@@ -1,0 +1,109 @@
+import type { RootState } from "#/core/store";
+import { selectCurrentOrganization } from "#/organization/accountSection";
+import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganizationSettings";
+import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { logTranslation } from "#/session_log/logTranslation";
+import { LiveTranslateRole } from "#/state/LiveTranslateRole";
+import {
+  selectLiveTranslateSourceLanguage,
+  selectTargetGender,
+  selectTargetLanguage,
+  selectUserLanguage,
+} from "#/state/settingsSection";
+import { getStore } from "#/state/storeHandle";
+import { readFeatureFlag } from "#/texts/useFeatureFlag";
+import { changeTurn, selectTurn } from "../liveTranslateSection";
+import { fetchExactPhraseMatch } from "../translation/fetchExactPhraseMatch";
+import { fetchMachineTranslation } from "../translation/fetchMachineTranslation";
+import type { SpokenTurn } from "./SpokenTurn";
+import { TurnTranslator, type TurnToTranslate } from "./TurnTranslator";
+
+export const turnTranslator = new TurnTranslator({
+  async findVerified({ turn, source, target }) {
+    const state = getStore().getState();
+    const isOn = readFeatureFlag(state, { appTextKey: "featureFlag_liveTranslateVerifiedPhrase" });
+    if (!isOn) return undefined;
+    const organizationId = selectCurrentOrganization(state)?.id;
+    const { languageCode: from } = source;
+    const { languageCode: into } = target;
+    const match = await fetchExactPhraseMatch(turn.text.trim(), from, into, organizationId);
+    if (match) {
+      const { id } = match.exactMatchedTargetLabel;
+      amplitudeLogger.logLiveTranslateVerifiedPhrase(id, from, into);
+    }
+    return match;
+  },
+  async translate({ turn, source, target }, onSent) {
+    if (!source.capabilities.machineTranslation || !target.capabilities.machineTranslation)
+      return undefined;
+    const state = getStore().getState();
+    return fetchMachineTranslation(
+      source.machineTranslationLanguageCode ?? "",
+      target.machineTranslationLanguageCode ?? "",
+      turn.text.trim(),
+      turn.questionId === undefined ? "lt-tab" : "lt-reply",
+      selectCurrentOrganization(state)?.id,
+      selectLiveTranslateAccuracyThreshold(state),
+      false,
+      { onSent },
+    );
+  },
+  keep: (id, change) => void getStore().dispatch(changeTurn({ id, ...change })),
+  onResult({ turn, source, target }, { verified, machine }) {
+    const { dispatch, getState } = getStore();
+    const { id, questionId } = turn;
+    if (selectTurn(getState(), id)?.isLogged !== false) return;
+    dispatch(changeTurn({ id, isLogged: true }));
+    const isFromDriver = turn.speaker === LiveTranslateRole.Driver;
+    const isReply = !isFromDriver && questionId !== undefined;
+    // What was withheld nobody said.
+    const shown = machine?.translationBlocked ? "" : machine?.translatedText;
+    dispatch(
+      logTranslation({
+        direction: isFromDriver ? "hcpToPatient" : "patientToHcp",
+        origin: isReply ? "reply" : "liveTranslate",
+        translationMethod: verified ? "verified" : "machine",
+        sourceText: verified?.source.variants[0]?.text || turn.text.trim(),
+        targetText: verified?.target.variants[0]?.text ?? shown ?? "",
+        metadata: { labelId: questionId, questionId: isReply ? questionId : undefined },
+        sourceLanguage: source,
+        targetLanguage: target,
+      }),
+    );
+  },
+});
+
+/** Nothing where there is no text, or only one language. */
+export function describeTurn(
+  state: RootState,
+  id: SpokenTurn["id"] | undefined,
+): TurnToTranslate | undefined {
+  const turn = selectTurn(state, id);
+  if (!turn?.text.trim()) return undefined;
+  // An answer to a phrase goes to the language in which that was read.
+  const isReply = turn.questionId !== undefined;
+  const driver = (isReply ? selectUserLanguage : selectLiveTranslateSourceLanguage)(state);
+  const responder = selectTargetLanguage(state);
+  if (!driver || !responder || driver.languageCode === responder.languageCode) return undefined;
+  const isFromDriver = turn.speaker === LiveTranslateRole.Driver;
+  const [source, target] = isFromDriver ? [driver, responder] : [responder, driver];
+  return { turn, source, target, gender: selectTargetGender(state) };
+}
+
+const LONGEST_HEAD_START_MS = 50;
+
+/**
+ * Asks for the translation of a turn, and then calls `show` for the screen that waits for it. Drawing that blocks
+ * the thread, so the question has to be on its way before.
+ */
+export function translateAhead(id: SpokenTurn["id"], show: () => void): void {
+  let isShown = false;
+  const showOnce = () => {
+    if (!isShown) show();
+    isShown = true;
+  };
+  // Without a network nothing gets away, nor where no machine translates.
+  setTimeout(showOnce, LONGEST_HEAD_START_MS);
+  const asked = describeTurn(getStore().getState(), id);
+  if (asked) void turnTranslator.translate(asked, () => setTimeout(showOnce));
+}
