@@ -4,17 +4,24 @@ import { withEarlyActions } from "./savedState/earlyActions";
 import { searchSurveyShown } from "./searchSurveyShown";
 import { rootReducer } from "./sections";
 
+const unchecked = ["popup", "entities"];
+const SLOW_MS = 200;
+
 /** The store without its saved part and its workflows. */
 export function createAppStore() {
   const sagaMiddleware = createSagaMiddleware({ onError: (error) => console.error(error) });
   const store = configureStore({
     reducer: rootReducer,
-    // Sheets hold callbacks, and the phrase lists are too big to be checked at every action.
     middleware: (getDefault) =>
-      getDefault({ serializableCheck: false, immutableCheck: false }).concat(
-        searchSurveyShown,
-        sagaMiddleware,
-      ),
+      getDefault({
+        // In development alone. Popups hold views, and the content is too much to be looked through each time.
+        immutableCheck: { ignoredPaths: unchecked, warnAfter: SLOW_MS },
+        serializableCheck: {
+          ignoredPaths: unchecked,
+          ignoreActions: true,
+          warnAfter: SLOW_MS,
+        },
+      }).concat(searchSurveyShown, sagaMiddleware),
     enhancers: (getDefault) => getDefault().concat(withEarlyActions),
   });
   return { store, runSaga: sagaMiddleware.run };

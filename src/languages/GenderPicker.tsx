@@ -1,3 +1,4 @@
+import { useSheetCallbacks } from "#/state/sheetCallbacks";
 import Mars from "lucide-react-native/icons/mars";
 import Venus from "lucide-react-native/icons/venus";
 import { useCallback, useRef, useState } from "react";
@@ -22,9 +23,8 @@ import { TargetGender } from "#/texts/TargetGender";
 export function GenderPicker() {
   const dispatch = useAppDispatch();
   const sheet = useRef<SheetHandle>(null);
-  const { languageToChange, newLanguageCode, onLanguageChanged, onCancel } = useAppSelector(
-    selectGenderPickerBottomSheet,
-  );
+  const { languageToChange, newLanguageCode } = useAppSelector(selectGenderPickerBottomSheet);
+  const { onLanguageChanged, onCancel } = useSheetCallbacks("genderPickerBottomSheet");
   const languageName = useAppSelector(
     (state) =>
       selectLanguages(state)[selectUserLocale(state) ?? ""]?.find(
@@ -41,7 +41,7 @@ export function GenderPicker() {
 
   const handleClosed = useCallback(() => {
     dispatch(closeGenderPickerBottomSheet());
-    onCancel();
+    onCancel?.();
   }, [dispatch, onCancel]);
 
   const pick = (gender: TargetGender) => {
@@ -54,7 +54,7 @@ export function GenderPicker() {
     void change(newLanguageCode, (success) => {
       if (success) dispatch(setTargetGender(gender));
       sheet.current?.close();
-      onLanguageChanged(success);
+      onLanguageChanged?.(success);
     });
   };
 

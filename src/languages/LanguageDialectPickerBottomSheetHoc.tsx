@@ -1,3 +1,4 @@
+import { useSheetCallbacks } from "#/state/sheetCallbacks";
 import { useCallback, useMemo, useRef, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import {
@@ -26,10 +27,11 @@ import { LanguageNames } from "./LanguageNames";
 
 /** The global sheet that picks one of a language's dialects. */
 export function LanguageDialectPickerBottomSheetHoc() {
-  const { visible, language, languageToChange, onLanguageChanged, onCancel } = useAppSelector(
+  const { visible, language, languageToChange } = useAppSelector(
     selectLanguageDialectPickerBottomSheet,
   );
-  if (!visible || !language || !languageToChange) return null;
+  const { onLanguageChanged, onCancel } = useSheetCallbacks("languageDialectPickerBottomSheet");
+  if (!visible || !language || !languageToChange || !onLanguageChanged || !onCancel) return null;
   return (
     <LanguageDialectPickerBottomSheet
       {...{ language, languageToChange, onLanguageChanged, onCancel }}

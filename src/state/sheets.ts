@@ -75,8 +75,6 @@ export interface SheetPayloads {
   genderPickerBottomSheet: {
     languageToChange: LanguageToChange;
     newLanguageCode: Culture;
-    onLanguageChanged: (success: boolean) => void;
-    onCancel: () => void;
   };
   addToPlaylistBottomSheet: { phraseId: number; logParams?: AddToPlaylistLogParams };
   addNewPlaylistBottomSheet:
@@ -98,22 +96,15 @@ export interface SheetPayloads {
     accessedFromWithinPlaylist?: boolean;
     accessCustomizeOrder?: boolean;
   };
-  languageDialectPickerBottomSheet: {
-    language: Language;
-    languageToChange: LanguageToChange;
-    onLanguageChanged: (success: boolean, dialect?: Culture) => void;
-    onCancel: () => void;
-  };
+  languageDialectPickerBottomSheet: { language: Language; languageToChange: LanguageToChange };
   sessionCopyBottomSheet: { sessionId: string };
   sessionActionsBottomSheet: { groupTitle?: string; sessionId?: string } | undefined;
   userManagementActionsBottomSheet: {
     action?: UserManagementAction;
     clinicId?: number;
-    onActionPress: () => void;
-    onResendPress?: () => void | Promise<void>;
     user?: ManagedUser;
   };
-  inviteUserBottomSheet: { clinicName?: string; onInvite: (email: string) => Promise<void> };
+  inviteUserBottomSheet: { clinicName?: string };
   labelImageBottomSheet: { phraseId: number };
   languageInformationBottomSheet: { language: Language };
   copyPlaylistBottomSheet: { playlistToCopy: PlaylistToCopy };
@@ -127,12 +118,9 @@ type Sheet<Payload, Always extends keyof Payload = never> = { visible: boolean }
 
 export type CopyPlaylistSheet = Sheet<SheetPayloads["copyPlaylistBottomSheet"]>;
 
-/** The sheets that any screen may open. A closed one's callbacks do nothing. */
+/** The sheets that any screen may open. */
 export interface Sheets {
-  genderPickerBottomSheet: Sheet<
-    SheetPayloads["genderPickerBottomSheet"],
-    "onLanguageChanged" | "onCancel"
-  >;
+  genderPickerBottomSheet: Sheet<SheetPayloads["genderPickerBottomSheet"]>;
   addToPlaylistBottomSheet: Sheet<SheetPayloads["addToPlaylistBottomSheet"]>;
   addNewPlaylistBottomSheet: {
     visible: boolean;
@@ -148,28 +136,18 @@ export interface Sheets {
   languageInformationBottomSheet: Sheet<SheetPayloads["languageInformationBottomSheet"]>;
   playlistActionsBottomSheet: Sheet<SheetPayloads["playlistActionsBottomSheet"]>;
   copyPlaylistBottomSheet: CopyPlaylistSheet;
-  languageDialectPickerBottomSheet: Sheet<
-    SheetPayloads["languageDialectPickerBottomSheet"],
-    "onLanguageChanged" | "onCancel"
-  >;
+  languageDialectPickerBottomSheet: Sheet<SheetPayloads["languageDialectPickerBottomSheet"]>;
   sessionCopyBottomSheet: Sheet<SheetPayloads["sessionCopyBottomSheet"]>;
   sessionActionsBottomSheet: { visible: boolean; groupTitle?: string; sessionId?: string };
-  userManagementActionsBottomSheet: Sheet<
-    SheetPayloads["userManagementActionsBottomSheet"],
-    "onActionPress"
-  >;
-  inviteUserBottomSheet: Sheet<SheetPayloads["inviteUserBottomSheet"], "onInvite">;
+  userManagementActionsBottomSheet: Sheet<SheetPayloads["userManagementActionsBottomSheet"]>;
+  inviteUserBottomSheet: Sheet<SheetPayloads["inviteUserBottomSheet"]>;
 }
-
-const doNothing = () => {};
 
 export const closedSheets: Sheets = {
   genderPickerBottomSheet: {
     visible: false,
     languageToChange: undefined,
     newLanguageCode: undefined,
-    onLanguageChanged: doNothing,
-    onCancel: doNothing,
   },
   addToPlaylistBottomSheet: { visible: false, phraseId: undefined, logParams: undefined },
   addNewPlaylistBottomSheet: { visible: false, phraseId: undefined, isClinicPlaylist: false },
@@ -189,8 +167,6 @@ export const closedSheets: Sheets = {
     visible: false,
     language: undefined,
     languageToChange: undefined,
-    onLanguageChanged: doNothing,
-    onCancel: doNothing,
   },
   sessionCopyBottomSheet: { visible: false, sessionId: undefined },
   sessionActionsBottomSheet: { visible: false, groupTitle: undefined, sessionId: undefined },
@@ -198,9 +174,7 @@ export const closedSheets: Sheets = {
     visible: false,
     action: undefined,
     clinicId: undefined,
-    onActionPress: doNothing,
-    onResendPress: undefined,
     user: undefined,
   },
-  inviteUserBottomSheet: { visible: false, clinicName: undefined, onInvite: async () => {} },
+  inviteUserBottomSheet: { visible: false, clinicName: undefined },
 };

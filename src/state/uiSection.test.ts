@@ -2,6 +2,7 @@
 import { expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { signOut } from "#/state/signOut";
+import { getSheetCallbacks } from "./sheetCallbacks";
 import {
   closeAddNewPlaylistBottomSheet,
   closePlaylistActionsBottomSheet,
@@ -38,7 +39,13 @@ it("opens sheets with what their openers pass, and forgets it when they close", 
     onCancel,
   } as const;
   store.dispatch(openGenderPickerBottomSheet({ ...payload, extra: 1 } as typeof payload));
-  expect(ui().genderPickerBottomSheet).toEqual({ ...payload, visible: true });
+  expect(ui().genderPickerBottomSheet).toEqual({
+    languageToChange: "target",
+    newLanguageCode: "ar-SA",
+    visible: true,
+  });
+  getSheetCallbacks("genderPickerBottomSheet").onCancel?.();
+  expect(onCancel).toHaveBeenCalledOnce();
 
   const user = { email: "nurse@example.org" };
   store.dispatch(

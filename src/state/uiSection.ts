@@ -2,6 +2,7 @@ import { createAction, createSlice, type Draft, type PayloadAction } from "@redu
 import type { RootState } from "#/core/store";
 import type { Language } from "#/services/records";
 import { signOut } from "#/state/signOut";
+import { keepCallbacks, type SheetCallbacks } from "./sheetCallbacks";
 import {
   closedSheets,
   closedViewer,
@@ -64,6 +65,20 @@ function open<Sheet extends keyof Sheets>(
   return (state: Draft<UiState>, { payload }: PayloadAction<SheetPayloads[Sheet]>) => {
     const picked = Object.fromEntries(fields.map((field) => [field, payload?.[field as never]]));
     (state as UiState)[sheet] = { ...picked, visible: true } as unknown as UiState[Sheet];
+  };
+}
+
+/** The same for a sheet that tells its opener something. */
+function openAndTell<Sheet extends keyof SheetCallbacks>(
+  sheet: Sheet,
+  fields: (keyof SheetPayloads[Sheet])[],
+  callbacks: (keyof SheetCallbacks[Sheet])[],
+) {
+  return {
+    prepare: (given: SheetPayloads[Sheet] & SheetCallbacks[Sheet]) => ({
+      payload: keepCallbacks<Sheet, SheetPayloads[Sheet]>(sheet, callbacks, given),
+    }),
+    reducer: open(sheet, fields as never),
   };
 }
 
@@ -148,12 +163,11 @@ const uiSection = createSlice({
       state.fullscreenViewer = closedViewer;
     },
 
-    openGenderPickerBottomSheet: open("genderPickerBottomSheet", [
-      "languageToChange",
-      "newLanguageCode",
-      "onLanguageChanged",
-      "onCancel",
-    ]),
+    openGenderPickerBottomSheet: openAndTell(
+      "genderPickerBottomSheet",
+      ["languageToChange", "newLanguageCode"],
+      ["onLanguageChanged", "onCancel"],
+    ),
     closeGenderPickerBottomSheet: close("genderPickerBottomSheet"),
     openAddToPlaylistBottomSheet: open("addToPlaylistBottomSheet", ["phraseId", "logParams"]),
     closeAddToPlaylistBottomSheet: close("addToPlaylistBottomSheet"),
@@ -202,30 +216,23 @@ const uiSection = createSlice({
       } satisfies CopyPlaylistSheet;
     },
     closeCopyPlaylistBottomSheet: close("copyPlaylistBottomSheet"),
-    openLanguageDialectPickerBottomSheet: open("languageDialectPickerBottomSheet", [
-      "language",
-      "languageToChange",
-      "onLanguageChanged",
-      "onCancel",
-    ]),
+    openLanguageDialectPickerBottomSheet: openAndTell(
+      "languageDialectPickerBottomSheet",
+      ["language", "languageToChange"],
+      ["onLanguageChanged", "onCancel"],
+    ),
     closeLanguageDialectPickerBottomSheet: close("languageDialectPickerBottomSheet"),
     openSessionCopyBottomSheet: open("sessionCopyBottomSheet", ["sessionId"]),
     closeSessionCopyBottomSheet: close("sessionCopyBottomSheet"),
     openSessionActionsBottomSheet: open("sessionActionsBottomSheet", ["groupTitle", "sessionId"]),
     closeSessionActionsBottomSheet: close("sessionActionsBottomSheet"),
-    openUserManagementActionsBottomSheet(
-      state,
-      { payload }: PayloadAction<SheetPayloads["userManagementActionsBottomSheet"]>,
-    ) {
-      state.userManagementActionsBottomSheet = { visible: true, ...payload };
-    },
+    openUserManagementActionsBottomSheet: openAndTell(
+      "userManagementActionsBottomSheet",
+      ["action", "clinicId", "user"],
+      ["onActionPress", "onResendPress"],
+    ),
     closeUserManagementActionsBottomSheet: close("userManagementActionsBottomSheet"),
-    openInviteUserBottomSheet(
-      state,
-      { payload }: PayloadAction<SheetPayloads["inviteUserBottomSheet"]>,
-    ) {
-      state.inviteUserBottomSheet = { visible: true, ...payload };
-    },
+    openInviteUserBottomSheet: openAndTell("inviteUserBottomSheet", ["clinicName"], ["onInvite"]),
     closeInviteUserBottomSheet: close("inviteUserBottomSheet"),
   },
   extraReducers: (builder) => {

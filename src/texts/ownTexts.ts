@@ -59,6 +59,7 @@ const ownTexts = {
     es: "Este dispositivo no puede guardar nada en este momento. Deja la aplicación abierta: lo sigue intentando.",
     de: "Dieses Gerät kann gerade nichts speichern. Lassen Sie die App offen: Sie versucht es weiter.",
     fr: "Cet appareil ne peut rien enregistrer pour le moment. Laissez l’application ouverte : elle continue d’essayer.",
+  },
   turnLeft: {
     en: "The recording was broken off. Please check the text.",
     es: "La grabación se interrumpió. Revise el texto.",

@@ -21,10 +21,9 @@ export function BottomSheets({ sheets }: { sheets: GlobalSheetViews }) {
 
 /** Whoever asked for the sheet gets the answer that the user would have given by closing it. */
 function giveUp(name: GlobalSheetName) {
-  const { getState, dispatch } = getStore();
   const { close, getOnCancel } = globalSheets[name];
-  const onCancel = getOnCancel?.(getState());
-  dispatch(close());
+  const onCancel = getOnCancel?.();
+  getStore().dispatch(close());
   onCancel?.();
 }
 

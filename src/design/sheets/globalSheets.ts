@@ -1,4 +1,5 @@
 import type { Action } from "@reduxjs/toolkit";
+import { getSheetCallbacks } from "#/state/sheetCallbacks";
 import * as ui from "#/state/uiSection";
 import type { RootState } from "#/core/store";
 
@@ -7,7 +8,7 @@ interface GlobalSheet {
   /** What the sheet itself sends when it closes. */
   close: () => Action;
   /** For sheets that ask for an answer. */
-  getOnCancel?: (state: RootState) => (() => void) | undefined;
+  getOnCancel?: () => (() => void) | undefined;
 }
 
 /** The sheets that any screen may open, the lowest first. */
@@ -23,7 +24,7 @@ const table = {
   GenderPicker: {
     isOpen: (state) => ui.selectGenderPickerBottomSheet(state).visible,
     close: ui.closeGenderPickerBottomSheet,
-    getOnCancel: (state) => ui.selectGenderPickerBottomSheet(state).onCancel,
+    getOnCancel: () => getSheetCallbacks("genderPickerBottomSheet").onCancel,
   },
   AddToPlaylistBottomSheet: {
     isOpen: (state) => ui.selectAddToPlaylistBottomSheet(state).visible,
@@ -48,7 +49,7 @@ const table = {
   LanguageDialectPickerBottomSheetHoc: {
     isOpen: (state) => ui.selectLanguageDialectPickerBottomSheet(state).visible,
     close: ui.closeLanguageDialectPickerBottomSheet,
-    getOnCancel: (state) => ui.selectLanguageDialectPickerBottomSheet(state).onCancel,
+    getOnCancel: () => getSheetCallbacks("languageDialectPickerBottomSheet").onCancel,
   },
   PlaylistActionsBottomSheet: {
     isOpen: (state) => ui.selectPlaylistActionsBottomSheet(state).visible,

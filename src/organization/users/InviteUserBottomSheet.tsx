@@ -1,9 +1,10 @@
+import { useSheetCallbacks } from "#/state/sheetCallbacks";
 import { useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { isValidEmail, normalizeEmail } from "#/services/emailAddress";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { closeInviteUserBottomSheet, selectInviteUserBottomSheet } from "#/state/uiSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { closeInviteUserBottomSheet } from "#/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { MaybeBottomSheetTextInput } from "#/design/inputs/MaybeBottomSheetTextInput";
@@ -18,7 +19,7 @@ type Problem = "invalidAddress" | "failure";
 export function InviteUserBottomSheet() {
   const dispatch = useAppDispatch();
   const sheet = useRef<SheetHandle>(null);
-  const { onInvite } = useAppSelector(selectInviteUserBottomSheet);
+  const { onInvite } = useSheetCallbacks("inviteUserBottomSheet");
   const [email, setEmail] = useState("");
   const [problem, setProblem] = useState<Problem>();
   const { run, busy: isSending } = useOneAtATime();
@@ -35,8 +36,8 @@ export function InviteUserBottomSheet() {
         return;
       }
       setProblem(undefined);
-      const isInvited = await onInvite(address).then(
-        () => true,
+      const isInvited = await Promise.resolve(onInvite?.(address)).then(
+        () => onInvite !== undefined,
         () => false,
       );
       if (!isInvited) {

@@ -1,3 +1,4 @@
+import { useSheetCallbacks } from "#/state/sheetCallbacks";
 import CircleMinus from "lucide-react-native/icons/circle-minus";
 import { type ReactNode, useRef } from "react";
 import { StyleSheet, View } from "react-native";
@@ -25,10 +26,9 @@ import { UserManagementStatusIndicator } from "./UserManagementStatusIndicator";
 /** One user of the clinic, and what can be done about them. */
 export function UserManagementActionsBottomSheet() {
   const dispatch = useAppDispatch();
-  const { action, clinicId, user, onActionPress, onResendPress } = useAppSelector(
-    selectUserManagementActionsBottomSheet,
-  );
-  if (!action || clinicId === undefined || !user) return null;
+  const { action, clinicId, user } = useAppSelector(selectUserManagementActionsBottomSheet);
+  const { onActionPress, onResendPress } = useSheetCallbacks("userManagementActionsBottomSheet");
+  if (!action || clinicId === undefined || !user || !onActionPress) return null;
   return (
     <UserManagementActionsBottomSheetContent
       clinicId={clinicId}
