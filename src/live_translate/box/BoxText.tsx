@@ -22,7 +22,7 @@ interface BoxTextProps {
   text: string;
   /** The same text in pieces. */
   segments?: readonly LiveTranslateTextSegment[];
-  animateSegments: boolean;
+  animateSegments?: boolean;
   languageCode?: Culture;
   emphasizeText: boolean;
   isHighlighted: boolean;
@@ -36,7 +36,8 @@ interface BoxTextProps {
   centerPlaceholder: boolean;
   emptyStateAccessory?: ReactNode;
   maxHeight?: number;
-  compactContent: boolean;
+  /** Takes only the room that its text needs. */
+  compactContent?: boolean;
   isInBottomSheet: boolean;
   accessibilityLabel?: string;
   /** The result of the translation, for whoever looks for it. */
@@ -114,7 +115,7 @@ export function BoxText(props: BoxTextProps) {
           key={segment.id}
           segment={segment}
           isFirst={index === 0}
-          animate={props.animateSegments}
+          animate={props.animateSegments ?? false}
         />
       )) ?? text}
     </AppTextSecondary>

@@ -1,40 +1,48 @@
 import { cleanup, render, screen } from "@testing-library/react";
+import type { ReactNode } from "react";
 import { Provider } from "react-redux";
 import { afterEach, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
+import { getLiveTranslateRoleColors } from "../look/roleColors";
+import { BoxText } from "./BoxText";
 import { LiveTranslateOutputBox } from "./LiveTranslateOutputBox";
 
 afterEach(cleanup);
 
-const piece = (id: string, text: string) => ({ id, text });
-const phrase = { id: 5, variants: [{ type: "Neutral", text: "Guten Tag" }] };
+const { Responder } = LiveTranslateRole;
+const draw = (view: ReactNode) =>
+  render(<Provider store={createAppStore().store}>{view}</Provider>).container.textContent;
+
+it("prefers a phrase to the machine's text", () => {
+  const verifiedLabel = { id: 5, variants: [{ type: "Neutral", text: "Guten Tag" }] };
+  const given = { text: "How", verifiedLabel } as object;
+  draw(<LiveTranslateOutputBox role={Responder} hideActionBar isOutputScreen {...given} />);
+  expect(screen.getByTestId(`live-translate-${Responder}`).textContent).toBe("Guten Tag");
+});
 
 it.each([
-  [
-    "puts pieces together",
-    { textSegments: [piece("1", "How"), piece("2", "are you?")] },
-    "How are you?",
-  ],
-  [
-    "takes blank pieces for none",
-    { text: "Hello", textSegments: [piece("1", " ")] },
-    "Say something",
-  ],
-  ["prefers a phrase", { textSegments: [piece("1", "How")], verifiedLabel: phrase }, "Guten Tag"],
-])("%s", (_, content, shown) => {
-  const { store } = createAppStore();
-  render(
-    <Provider store={store}>
-      <LiveTranslateOutputBox
-        role={LiveTranslateRole.Responder}
-        emptyStateText="Say something"
-        hideActionBar
-        isOutputScreen
-        {...(content as object)}
-      />
-    </Provider>,
+  ["puts pieces together", "How are you?", "How are you?"],
+  ["says what to do while there is no text", "", "Say something"],
+])("%s", (_, text, shown) => {
+  const pieces = [
+    { id: "1", text: "How" },
+    { id: "2", text: "are you?" },
+  ];
+  const drawn = draw(
+    <BoxText
+      text={text}
+      segments={pieces}
+      placeholder="Say something"
+      colors={getLiveTranslateRoleColors(Responder)}
+      emphasizeText={false}
+      emphasizePlaceholderText={false}
+      centerPlaceholder={false}
+      isHighlighted={false}
+      isInBottomSheet={false}
+      isResult={false}
+      loading={false}
+    />,
   );
-  const box = screen.getByTestId(`live-translate-${LiveTranslateRole.Responder}`);
-  expect(box.textContent).toBe(shown);
+  expect(drawn).toBe(shown);
 });

@@ -1,7 +1,7 @@
 import Info from "lucide-react-native/icons/info";
 import { useEffect, useRef, useState } from "react";
 import type { ReactNode, RefObject } from "react";
-import { Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
+import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
 import { explainLowAccuracy } from "#/content/phrases/explanations";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
@@ -27,14 +27,12 @@ import {
 import { BoxText } from "./BoxText";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
-import { joinTextSegments, type LiveTranslateTextSegment } from "./LiveTranslateTextSegmentText";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
 import { useAutoplay, useBoxVoice } from "./useBoxVoice";
 
 export interface LiveTranslateOutputBoxProps {
   languageName?: string;
   nativeLanguageName?: string;
-  languagePickerNumberOfLines?: number;
   role: LiveTranslateRole;
   /** Culture of the text. */
   languageCode?: Culture;
@@ -42,10 +40,6 @@ export interface LiveTranslateOutputBoxProps {
   missingLTSupport?: boolean;
 
   text?: string;
-  /** The text in pieces, in place of `text`. */
-  textSegments?: readonly LiveTranslateTextSegment[];
-  /** New pieces fade in. */
-  animateTextSegments?: boolean;
   /** Shown and played in place of the text. */
   verifiedLabel?: PhraseLabel;
   /** From 0 to 1. Below what the organization asks for, the translation is withheld. */
@@ -56,40 +50,27 @@ export interface LiveTranslateOutputBoxProps {
   isSourceLanguage?: boolean;
   accessibilityLabel?: string;
 
-  emptyStateText?: string;
   emptyStateAccessory?: ReactNode;
   hidePlaceholderText?: boolean;
   emphasizePlaceholderText?: boolean;
-  centerEmptyStateText?: boolean;
-  machineTranslationWarning?: "default";
+  /** Warns that machines make mistakes, and says more at a press. */
   onMachineTranslationWarningPress?: () => void;
 
   isOutputScreen?: boolean;
   isInBottomSheet?: boolean;
-  /** Shares the frame of a verified phrase without being one. */
-  isInVerifiedTranslationFrame?: boolean;
-  /** Takes only the room that its text needs. */
-  compactContent?: boolean;
   /** Room that this many boxes share. */
   availableHeight?: number;
   numberOfBoxes?: number;
   /** Both given: the title opens and closes the box. */
   minimized?: boolean;
   setMinimized?: (minimized: boolean) => void;
-  outerMarginStyle?: StyleProp<ViewStyle>;
-  cornerRadius?: number;
-  topRightAccessory?: ReactNode;
-  footerAccessory?: ReactNode;
 
   hideActionBar?: boolean;
-  showNewTranslationAction?: boolean;
   onEdit?: () => void;
+  /** Also at a press on the empty box. */
   onNewTranslation?: () => void;
   onBackTranslation?: () => void;
   onLanguagePress?: () => void;
-  onPressWhenEmpty?: () => void;
-  /** A press anywhere, whatever the box holds. */
-  onContainerPress?: () => void;
 
   generatedAudioControl?: GeneratedAudioControl;
   /** Lets the screen stop the voice of this box. */
@@ -113,11 +94,9 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
-  const segments = verifiedLabel ? undefined : props.textSegments;
-  const plainText = segments ? joinTextSegments(segments) : props.text;
-  const text = (verifiedLabel?.variants[0]?.text ?? plainText ?? "").trim();
+  const text = (verifiedLabel?.variants[0]?.text ?? props.text ?? "").trim();
   const isHighlighted = useFirstMoment(verifiedLabel && `${verifiedLabel.id}:${text}`);
-  const isInFrame = !!verifiedLabel || !!props.isInVerifiedTranslationFrame;
+  const isInFrame = !!verifiedLabel;
   const labels = {
     withheld: useAppText("liveTranslate_lowAccuracyTranslationWarning"),
     lowAccuracy: useAppText("liveTranslate_lowAccuracyTitle"),
@@ -141,16 +120,10 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
 
   const isLackingSupport = missingLTSupport && !verifiedLabel;
   const hasTitleButton = !setMinimized && !!props.onLanguagePress;
-  const placeholder = props.hidePlaceholderText
-    ? ""
-    : (props.emptyStateText ?? (missingLTSupport ? labels.missing : labels.placeholder));
+  const usualPlaceholder = missingLTSupport ? labels.missing : labels.placeholder;
+  const placeholder = props.hidePlaceholderText ? "" : usualPlaceholder;
   const isEmpty = text === "" && !props.loading && !props.emptyStateAccessory;
-  const onEmptyPress = props.onPressWhenEmpty ?? props.onNewTranslation;
-  const isPressable =
-    isEmpty &&
-    !!onEmptyPress &&
-    (!!props.onPressWhenEmpty ||
-      (props.showNewTranslationAction !== false && !props.hideActionBar));
+  const onEmptyPress = isEmpty ? props.onNewTranslation : undefined;
   const onEdit = text ? props.onEdit : undefined;
 
   return (
@@ -160,37 +133,32 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       focusable={false}
       tabIndex={-1}
       // Not disabled when there is nothing to press: that would count for the controls inside too.
-      onPress={props.onContainerPress ?? (isPressable ? onEmptyPress : undefined)}
+      onPress={onEmptyPress}
       testID={`live-translate-${role}`}
       style={[
         styles.box,
-        !props.compactContent && !minimized && !isInBottomSheet && styles.fill,
+        !minimized && !isInBottomSheet && styles.fill,
         { backgroundColor: colors.backgroundColor },
-        isInFrame ? getFrameCorners(role, isLandscape) : { borderRadius: props.cornerRadius ?? 8 },
+        isInFrame ? getFrameCorners(role, isLandscape) : styles.round,
         getOuterMargins(role, isInFrame, isInBottomSheet, isLandscape),
-        props.outerMarginStyle,
       ]}
     >
       <View style={[styles.header, !hasTitleButton && styles.plainHeader]}>
         <BoxTitle
           languageName={props.languageName}
           nativeLanguageName={props.nativeLanguageName}
-          numberOfLines={props.languagePickerNumberOfLines}
           color={colors.actionIconColor}
           onLanguagePress={props.onLanguagePress}
           minimized={minimized}
           setMinimized={setMinimized}
         />
-        {props.topRightAccessory}
       </View>
       {minimized ? null : (
         <>
-          <View style={[styles.content, !props.compactContent && styles.growing]}>
+          <View style={styles.content}>
             <View style={styles.text}>
               <BoxText
                 text={isLackingSupport ? "" : text}
-                segments={segments}
-                animateSegments={props.animateTextSegments ?? false}
                 languageCode={props.languageCode}
                 emphasizeText={props.emphasizeText ?? false}
                 isHighlighted={isHighlighted}
@@ -198,21 +166,16 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 colors={colors}
                 warning={isWithheld ? labels.withheld : undefined}
                 placeholder={isLackingSupport ? labels.missing : placeholder}
-                placeholderLanguage={
-                  isLackingSupport || props.emptyStateText === undefined
-                    ? placeholderLanguage
-                    : undefined
-                }
+                placeholderLanguage={placeholderLanguage}
                 emphasizePlaceholderText={props.emphasizePlaceholderText ?? false}
-                centerPlaceholder={isLackingSupport || (props.centerEmptyStateText ?? false)}
+                centerPlaceholder={isLackingSupport}
                 emptyStateAccessory={props.emptyStateAccessory}
                 maxHeight={getMaxTextHeight(props, hasTitleButton)}
-                compactContent={props.compactContent ?? false}
                 isInBottomSheet={isInBottomSheet}
                 accessibilityLabel={props.accessibilityLabel}
                 isResult={!!props.isOutputScreen && !isSourceLanguage}
                 onTextPress={onEdit}
-                onEmptyPress={isPressable ? onEmptyPress : undefined}
+                onEmptyPress={onEmptyPress}
               />
             </View>
             {props.loading || isLackingSupport ? null : isWithheld ? (
@@ -238,14 +201,13 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
               <MissingVoice color={colors.actionIconColor} />
             ) : null}
           </View>
-          {props.machineTranslationWarning ? (
+          {props.onMachineTranslationWarningPress ? (
             <MachineTranslationWarning
               role={role}
               color={colors.actionIconColor}
               onPress={props.onMachineTranslationWarningPress}
             />
           ) : null}
-          {props.footerAccessory}
           {props.hideActionBar || isWithheld ? null : (
             <BoxActions
               colors={colors}
@@ -260,9 +222,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                   ? () => voice.openViewer("translation")
                   : undefined
               }
-              onNewTranslation={
-                props.showNewTranslationAction === false ? undefined : props.onNewTranslation
-              }
+              onNewTranslation={props.onNewTranslation}
             />
           )}
         </>
@@ -317,6 +277,7 @@ const { gutter } = designSystemSizes.layout;
 const styles = StyleSheet.create({
   box: { cursor: "auto", overflow: "hidden" },
   fill: { flex: 1 },
+  round: { borderRadius: 8 },
   bothMargins: { marginHorizontal: gutter },
   startMargin: { marginLeft: gutter },
   endMargin: { marginRight: gutter },
@@ -333,7 +294,9 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingHorizontal: 16,
     paddingBottom: 12,
+    flexGrow: 1,
+    flexShrink: 1,
+    minHeight: LEAST_TEXT_HEIGHT,
   },
-  growing: { flexGrow: 1, flexShrink: 1, minHeight: LEAST_TEXT_HEIGHT },
   text: { flex: 1, alignSelf: "stretch" },
 });

@@ -21,13 +21,6 @@ export interface LiveTranslateTextSegment {
   backendTurnId?: string;
 }
 
-/** What the pieces say together: empty when they are all blank. */
-export const joinTextSegments = (segments: readonly LiveTranslateTextSegment[]): string =>
-  segments
-    .map(({ text }) => text)
-    .join(" ")
-    .trim();
-
 interface LiveTranslateTextSegmentTextProps {
   segment: LiveTranslateTextSegment;
   isFirst: boolean;

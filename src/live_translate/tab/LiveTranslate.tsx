@@ -55,11 +55,9 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         accessibilityLabel={labels[role]}
         missingLTSupport={!!language && !canTranslate}
         emphasizePlaceholderText
-        machineTranslationWarning="default"
         onMachineTranslationWarningPress={explainMachineTranslation}
         hideActionBar={isTight}
         onNewTranslation={canTranslate ? type : pickLanguage}
-        onPressWhenEmpty={canTranslate ? type : pickLanguage}
         onLanguagePress={pickLanguage}
       />
     );
