@@ -24,31 +24,31 @@ interface BoxTextProps {
   segments?: readonly LiveTranslateTextSegment[];
   animateSegments?: boolean;
   languageCode?: Culture;
-  emphasizeText: boolean;
-  isHighlighted: boolean;
-  loading: boolean;
+  emphasizeText?: boolean;
+  isHighlighted?: boolean;
+  loading?: boolean;
   colors: LiveTranslateRoleColors;
   /** In place of any text: why there is none to see. */
   warning?: string;
   placeholder: string;
   placeholderLanguage?: Culture;
-  emphasizePlaceholderText: boolean;
-  centerPlaceholder: boolean;
+  emphasizePlaceholderText?: boolean;
+  centerPlaceholder?: boolean;
   emptyStateAccessory?: ReactNode;
   maxHeight?: number;
   /** Takes only the room that its text needs. */
   compactContent?: boolean;
-  isInBottomSheet: boolean;
+  isInBottomSheet?: boolean;
   accessibilityLabel?: string;
   /** The result of the translation, for whoever looks for it. */
-  isResult: boolean;
+  isResult?: boolean;
   onTextPress?: () => void;
   onEmptyPress?: () => void;
 }
 
 /** What a box says, or what stands there while it says nothing. */
 export function BoxText(props: BoxTextProps) {
-  const { text, languageCode, emphasizeText, colors, warning, placeholder } = props;
+  const { text, languageCode, emphasizeText = false, colors, warning, placeholder } = props;
   const size = emphasizeText && text ? EMPHASIZED_SIZE : USUAL_SIZE;
   const { fontSize, lineHeight } = useScaledFontSize(size);
   const tall = requiresTallGlyphSupport(text, languageCode) && {

@@ -35,13 +35,6 @@ it.each([
       segments={pieces}
       placeholder="Say something"
       colors={getLiveTranslateRoleColors(Responder)}
-      emphasizeText={false}
-      emphasizePlaceholderText={false}
-      centerPlaceholder={false}
-      isHighlighted={false}
-      isInBottomSheet={false}
-      isResult={false}
-      loading={false}
     />,
   );
   expect(drawn).toBe(shown);

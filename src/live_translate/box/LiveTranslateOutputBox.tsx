@@ -160,14 +160,14 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
               <BoxText
                 text={isLackingSupport ? "" : text}
                 languageCode={props.languageCode}
-                emphasizeText={props.emphasizeText ?? false}
+                emphasizeText={props.emphasizeText}
                 isHighlighted={isHighlighted}
-                loading={props.loading ?? false}
+                loading={props.loading}
                 colors={colors}
                 warning={isWithheld ? labels.withheld : undefined}
                 placeholder={isLackingSupport ? labels.missing : placeholder}
                 placeholderLanguage={placeholderLanguage}
-                emphasizePlaceholderText={props.emphasizePlaceholderText ?? false}
+                emphasizePlaceholderText={props.emphasizePlaceholderText}
                 centerPlaceholder={isLackingSupport}
                 emptyStateAccessory={props.emptyStateAccessory}
                 maxHeight={getMaxTextHeight(props, hasTitleButton)}

@@ -1,11 +1,12 @@
-import { StyleSheet, View } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
-import { LiveTranslateOutputBox } from "../box/LiveTranslateOutputBox";
+import { BoxText } from "../box/BoxText";
+import { BoxTitle } from "../box/BoxTitle";
+import { useLanguageForRole, useTextForRole } from "../box/boxTexts";
 import { type Side, useSides } from "../buttons/useSides";
-
-const BOX_HEIGHT = 104;
+import { getLiveTranslateRoleColors } from "../look/roleColors";
 
 interface HandsFreeBoxesProps {
   onType: (side: Side) => void;
@@ -21,32 +22,62 @@ export function HandsFreeBoxes({ onType, onPickLanguage }: HandsFreeBoxesProps) 
   };
   return (
     <View style={styles.row}>
-      {[driver, responder].map((side) => {
-        const { role, language, name, nativeName } = side;
-        const canTranslate = language?.capabilities.machineTranslation === true;
-        const pickLanguage = () => onPickLanguage(role);
-        return (
-          <LiveTranslateOutputBox
-            key={role}
-            role={role}
-            isSourceLanguage={role === LiveTranslateRole.Driver}
-            languageName={name || labels[role]}
-            nativeLanguageName={role === LiveTranslateRole.Responder ? nativeName : undefined}
-            languagePickerNumberOfLines={2}
-            accessibilityLabel={labels[role]}
-            missingLTSupport={!!language && !canTranslate}
-            compactContent
-            hideActionBar
-            availableHeight={BOX_HEIGHT}
-            numberOfBoxes={1}
-            cornerRadius={20}
-            outerMarginStyle={styles.box}
-            onPressWhenEmpty={canTranslate ? () => onType(side) : pickLanguage}
-            onLanguagePress={pickLanguage}
-          />
-        );
-      })}
+      {[driver, responder].map((side) => (
+        <HandsFreeBox
+          key={side.role}
+          side={side}
+          label={labels[side.role]}
+          onType={() => onType(side)}
+          onPickLanguage={() => onPickLanguage(side.role)}
+        />
+      ))}
     </View>
+  );
+}
+
+interface HandsFreeBoxProps {
+  side: Side;
+  label: string;
+  onType: () => void;
+  onPickLanguage: () => void;
+}
+
+function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps) {
+  const { role, language, name, nativeName } = side;
+  const canTranslate = language?.capabilities.machineTranslation === true;
+  const isMissing = !!language && !canTranslate;
+  const colors = getLiveTranslateRoleColors(role, isMissing);
+  const placeholderKey = isMissing
+    ? "liveTranslate_inputPlaceholderMissingLTSupport"
+    : "liveTranslate_sourceTextInputPlaceholder";
+  const press = canTranslate ? onType : onPickLanguage;
+  return (
+    // For fingers only: the controls inside say what a press does.
+    <Pressable
+      accessible={false}
+      focusable={false}
+      tabIndex={-1}
+      onPress={press}
+      testID={`live-translate-${role}`}
+      style={[styles.box, { backgroundColor: colors.backgroundColor }]}
+    >
+      <BoxTitle
+        languageName={name || label}
+        nativeLanguageName={role === LiveTranslateRole.Responder ? nativeName : undefined}
+        numberOfLines={2}
+        color={colors.actionIconColor}
+        onLanguagePress={onPickLanguage}
+      />
+      <BoxText
+        text=""
+        colors={colors}
+        placeholder={useTextForRole(placeholderKey, role)}
+        placeholderLanguage={useLanguageForRole(placeholderKey, role)}
+        centerPlaceholder={isMissing}
+        accessibilityLabel={label}
+        onEmptyPress={press}
+      />
+    </Pressable>
   );
 }
 
@@ -57,5 +88,5 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
-  box: { flex: 1, minHeight: BOX_HEIGHT, marginLeft: 0, marginRight: 0, marginHorizontal: 0 },
+  box: { flex: 1, minHeight: 104, paddingHorizontal: 16, paddingBottom: 12, borderRadius: 20 },
 });
