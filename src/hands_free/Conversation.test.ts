@@ -100,6 +100,7 @@ describe("loses no word", () => {
     script.finalize("t1", "It hurts here.");
     await pass(300);
     await stopped;
+    await pass(20_000);
     expect(bubbles()).toEqual(["driver: It hurts here. <It hurts here.>"]);
     expect(script.events).toEqual(["stop-bad cue"]);
   });
@@ -266,6 +267,19 @@ describe("ends", () => {
     await pass(1500);
     expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
     expect([script.connections, script.isMicrophoneOpen]).toEqual([4, false]);
+  });
+
+  it("and says why when the hub takes no sound", async () => {
+    script.prepareHub = (hub) => {
+      const { onSend } = hub;
+      hub.onSend = async (method) => {
+        if (method === "StreamAudioChunk") throw new Error("no");
+        return onSend(method);
+      };
+    };
+    await start();
+    await speak(3000);
+    expect(script.events).toEqual(["stop-bad cue", "tells audio_stream_failed"]);
   });
 
   it("before it begins when the microphone is refused or the user has gone on", async () => {

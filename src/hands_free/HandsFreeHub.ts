@@ -1,5 +1,4 @@
 import { HubClient, type HubSessionHandle } from "#/services/hubs/HubClient";
-import { buildHubConnection } from "#/services/hubs/hubConnection";
 import type { UploadStream } from "#/services/hubs/UploadStream";
 import type {
   HandsFreePlaybackAck,
@@ -53,9 +52,3 @@ export class HandsFreeHubConnectionController extends HubClient {
     return (await this.#ask(session, method, request))?.answer === true;
   }
 }
-
-const reconnectDelaysMs = [0, 2000, 5000, 8000];
-
-export const handsFreeHub = new HandsFreeHubConnectionController((organizationId) =>
-  buildHubConnection({ path: "/hubs/hands-free", reconnectDelaysMs }, organizationId),
-);

@@ -86,7 +86,8 @@ export class Session {
       },
       onTurn: (backendTurnId, hasTranslation) => {
         this.listening.endTurn();
-        this.playback.takeTurn(backendTurnId, hasTranslation && this.isAutoplayOn);
+        if (this.isRunning())
+          this.playback.takeTurn(backendTurnId, hasTranslation && this.isAutoplayOn);
         this.#onFinalResult();
       },
       onState: (change) => this.#follow(change),

@@ -13,6 +13,7 @@ import { showDialog } from "#/platform/dialog";
 import { keepAwake } from "#/platform/keepAwake";
 import { keptSounds } from "#/platform/keptSounds";
 import { clock } from "#/platform/scheduling/clock";
+import { buildHubConnection } from "#/services/hubs/hubConnection";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { logTranslation } from "#/session_log/logTranslation";
 import {
@@ -27,10 +28,16 @@ import { Conversation } from "./Conversation";
 import { readConversationSettings, watchConversationSettings } from "./conversationSettings";
 import type { ConversationControls, HandsFreeStopReason } from "./conversationState";
 import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import { handsFreeHub } from "./HandsFreeHub";
+import { HandsFreeHubConnectionController } from "./HandsFreeHub";
 import type { Translating } from "./verifiedClauses";
 
 const SOUND_LIMIT_MS = 10_000;
+
+const reconnectDelaysMs = [0, 2000, 5000, 8000];
+
+const hub = new HandsFreeHubConnectionController((organizationId) =>
+  buildHubConnection({ path: "/hubs/hands-free", reconnectDelaysMs }, organizationId),
+);
 
 const audio = new HandsFreeAudioAdapter({
   device: handsFreeAudio,
@@ -101,7 +108,7 @@ function tellEnd(reason: HandsFreeStopReason, error?: unknown): void {
 /** The one of this app: there is only one microphone. */
 export const handsFreeConversation: ConversationControls = new Conversation({
   clock,
-  hub: handsFreeHub,
+  hub,
   audio,
   keptSounds,
   fetchSound,

@@ -6,7 +6,7 @@ import { publishStore } from "#/state/storeHandle";
 import { setAppTexts } from "#/texts/appTextsSection";
 import { useLiveTranslateAutoplayPreference } from "./autoplayPreferences";
 import {
-  registerHandsFreeAutoplayPreferenceHandlerForContext,
+  registerHandsFreeAutoplayPreferenceHandler,
   type HandsFreeAutoplayPreferenceHandler,
 } from "./handsFreeAutoplayHandler";
 
@@ -27,9 +27,8 @@ const show = () =>
     wrapper: ({ children }) => <Provider store={store}>{children}</Provider>,
   }).result;
 
-it("changes both settings at once while no conversation is in front", async () => {
-  const refuse = async () => false;
-  registerHandsFreeAutoplayPreferenceHandlerForContext({ isScreenFocused: false }, refuse);
+it("changes both settings at once after the conversation's screen has gone", async () => {
+  registerHandsFreeAutoplayPreferenceHandler(async () => false)();
   const preference = show();
   await act(() => preference.current.toggleLiveTranslateAutoplay(false));
   expect([preference.current.autoplayLiveTranslate, ...stored()]).toEqual([false, false, false]);
@@ -43,9 +42,8 @@ it.each<[string, HandsFreeAutoplayPreferenceHandler, boolean, number]>([
 ])("asks the conversation on screen first, which %s", async (_case, answer, expected, notices) => {
   let go = () => {};
   const asked = new Promise<void>((resolve) => (go = resolve));
-  const unregister = registerHandsFreeAutoplayPreferenceHandlerForContext(
-    { isScreenFocused: true },
-    (isOn) => asked.then(() => answer(isOn)),
+  const unregister = registerHandsFreeAutoplayPreferenceHandler((isOn) =>
+    asked.then(() => answer(isOn)),
   );
   const preference = show();
   let done: Promise<void> | undefined;
@@ -67,5 +65,5 @@ it.each<[string, HandsFreeAutoplayPreferenceHandler, boolean, number]>([
     expected,
   ]);
   expect(Object.keys(store.getState().snackbar)).toHaveLength(notices);
-  unregister?.();
+  unregister();
 });

@@ -13,20 +13,6 @@ export function registerHandsFreeAutoplayPreferenceHandler(
   };
 }
 
-/** The same for a screen that may lie under another one: only the one in front is asked. */
-export const registerHandsFreeAutoplayPreferenceHandlerForContext = (
-  { isScreenFocused }: { isScreenFocused: boolean },
-  handler: HandsFreeAutoplayPreferenceHandler,
-): (() => void) | undefined =>
-  isScreenFocused ? registerHandsFreeAutoplayPreferenceHandler(handler) : undefined;
-
-/** Whether the backend has to take a new setting into the conversation, or the next one begins with it. */
-export const resolveHandsFreeAutoplayPreferenceUpdateTarget = (conversation: {
-  conversationActive: boolean;
-  sessionConnected: boolean;
-}): "activeSession" | "local" =>
-  conversation.conversationActive && conversation.sessionConnected ? "activeSession" : "local";
-
 /** null when there is nobody to ask. */
 export const requestHandsFreeAutoplayPreferenceUpdate = (
   isOn: boolean,
