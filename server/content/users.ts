@@ -91,6 +91,7 @@ export const users: UserRecord[] = [
         [23, "AppUser"],
       ],
     ),
+    { featureFlags: { ...usualFeatureFlags, feature_linguistic_pipeline_lab: true } },
   ),
   user(
     "u2",
