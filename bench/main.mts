@@ -4,6 +4,7 @@ import { startTestServer } from "../server/testClient";
 import { measureDeviceSearch } from "./deviceSearch";
 import { type Figure, printTable } from "./figures";
 import { watchFirstScreen } from "./firstScreen";
+import { measureModelCheck } from "./modelCheck";
 import {
   measureChangedSetting,
   measureLanguageSwitch,
@@ -25,11 +26,13 @@ const {
   WEB_ROOT = "dist/web",
   EMPTY_ROOT = "dist/empty",
   EMPTIEST_ROOT = "dist/emptiest",
+  PHONE_ROOT = "dist/phone",
 } = process.env;
 const PHRASES = 5000;
 const PLAYLISTS = 200;
 const PHRASES_OF_16_MEGABYTES = 17_000;
 const SEARCHED_PHRASES = 10_000;
+const MODEL_MEGABYTES = 100;
 
 const baselineFile = path.join(import.meta.dirname, "baseline.json");
 const baseline = JSON.parse(readFileSync(baselineFile, "utf8")) as { firstLoadBytes: number };
@@ -112,6 +115,11 @@ await measure(
     },
     ...tellBlock("while the device searches", "16.7 ms")(stretch),
   ],
+);
+await measure(
+  "Downloading and checking models",
+  () => measureModelCheck(PHONE_ROOT, MODEL_MEGABYTES),
+  tellBlock(`while ${MODEL_MEGABYTES} MB of a model arrive and are checked`, "16.7 ms"),
 );
 const user = await attempt(`Saving ${PHRASES} phrases in four languages`, () =>
   prepareReturningUser(WEB_ROOT, PHRASES),

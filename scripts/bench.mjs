@@ -7,6 +7,7 @@ installPackages();
 const chromium = await browser();
 const { buildWeb } = await import("./build.mjs");
 const webRoot = buildWeb("web");
+const phoneRoot = buildWeb("android");
 
 say("Building almost empty apps to compare with …");
 /** `settings` tells which packages it has: see there. */
@@ -53,6 +54,7 @@ const { status } = spawnSync(
       ...process.env,
       CHROMIUM: chromium,
       WEB_ROOT: webRoot,
+      PHONE_ROOT: phoneRoot,
       EMPTY_ROOT: emptyRoot,
       EMPTIEST_ROOT: emptiestRoot,
     },

@@ -109,7 +109,7 @@ function Card(props: { title: string; aside?: ReactNode; children: ReactNode }) 
         <AppTextBoldSecondary role="heading" {...secondLevel} style={styles.title}>
           {props.title}
         </AppTextBoldSecondary>
-        {props.aside}
+        {props.aside && <View style={styles.aside}>{props.aside}</View>}
       </View>
       {props.children}
     </View>
@@ -129,6 +129,8 @@ const styles = StyleSheet.create({
   },
   head: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
   title: { flex: 1 },
+  // The area that takes the touch is larger than the icon, and the line isn't to grow by it.
+  aside: { marginVertical: -12 },
   pale: { color: theme.text.pale },
   progress: { flexDirection: "row", alignItems: "center", gap: 12 },
   bar: { flex: 1 },

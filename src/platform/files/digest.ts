@@ -1,6 +1,6 @@
 import { wait } from "#/platform/scheduling/wait";
 
-const BLOCK_BYTES = 1024 * 1024;
+const BLOCK_BYTES = 256 * 1024;
 const SLICE_BYTES = 64 * 1024;
 /** Leaves the screen most of the time of a frame. */
 const LONGEST_STRETCH_MS = 4;
@@ -15,16 +15,15 @@ export async function digestInBlocks(
     import("@noble/hashes/utils.js"),
   ]);
   const hash = sha256.create();
+  let begun = performance.now();
   for (let start = 0; start < size; start += BLOCK_BYTES) {
     const block = await read(start, Math.min(start + BLOCK_BYTES, size));
-    let begun = performance.now();
     for (let slice = 0; slice < block.length; slice += SLICE_BYTES) {
       hash.update(block.subarray(slice, slice + SLICE_BYTES));
       if (performance.now() - begun < LONGEST_STRETCH_MS) continue;
       await wait(0);
       begun = performance.now();
     }
-    await wait(0);
   }
   return bytesToHex(hash.digest());
 }

@@ -18,7 +18,8 @@ interface Schema extends DBSchema {
 
 type Change = IDBPTransaction<Schema, ("entries" | "pieces" | "incoming")[], "readwrite">;
 
-const PIECE_BYTES = 1024 * 1024;
+/** The browser hands each piece over in one go, and larger ones would hold up the screen. */
+const PIECE_BYTES = 128 * 1024;
 const ABANDONED_AFTER_MS = 24 * 60 * 60 * 1000;
 
 const database = browserDatabase<Schema>(
@@ -110,9 +111,10 @@ export async function read(
   const { id, size } = await fileEntry(path);
   const last = Math.min(end, size);
   const bytes = new Uint8Array(Math.max(0, last - start));
+  if (bytes.length === 0) return bytes;
   const { store } = (await database()).transaction("pieces");
-  // A piece never holds more than PIECE_BYTES, so none further ahead can reach into the range.
-  const range = IDBKeyRange.bound([id, Math.max(0, start - PIECE_BYTES)], [id, last]);
+  const first = await store.openKeyCursor(IDBKeyRange.bound([id, 0], [id, start]), "prev");
+  const range = IDBKeyRange.bound(first?.key ?? [id, start], [id, last], false, true);
   for (let piece = await store.openCursor(range); piece; piece = await piece.continue()) {
     const offset = piece.key[1];
     const part = piece.value.subarray(Math.max(0, start - offset), Math.max(0, last - offset));
