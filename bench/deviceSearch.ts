@@ -1,7 +1,9 @@
 import Fuse from "fuse.js";
 import { extraPhrases } from "../server/content/extraPhrases";
+import { phrases as samples, type Wording } from "../server/content/phrases";
 import { searchOnDevice, searchOnDeviceInTurns } from "../src/discovery/engine/searchOnDevice";
 import { median, repeat } from "./figures";
+import { typedQueries } from "./typedQueries";
 
 const queries = [
   "pain",
@@ -42,16 +44,54 @@ async function longestStretch(run: () => Promise<unknown>): Promise<number> {
   return longest;
 }
 
-/** Beside a plain search with the package that the order of the results is taken from. */
+type Phrases = Parameters<typeof searchOnDevice>[2] & object;
+
+const toPhrases = (texts: { id: number; text: string }[]) =>
+  texts.map(({ id, text }) => ({ sourceTranslation: { id, variants: [{ text }] } })) as Phrases;
+
+const textOf = (wording: Wording) =>
+  typeof wording === "string" ? wording : (wording.N ?? wording.M ?? wording.F ?? "");
+
+const kept = new Map<string, Phrases>();
+
+/** The samples in a language; in English ten thousand more. */
+export function searchedPhrases(culture: string): Phrases {
+  const phrases =
+    kept.get(culture) ??
+    toPhrases([
+      ...samples.flatMap(({ id, texts }) =>
+        texts[culture] ? [{ id, text: textOf(texts[culture]) }] : [],
+      ),
+      ...(culture === "en-US" ? extraPhrases(10_000) : []),
+    ]);
+  kept.set(culture, phrases);
+  return phrases;
+}
+
+const plainRecords = (phrases: Phrases) =>
+  phrases.map(({ sourceTranslation: { id, variants } }) => ({ id, translations: variants }));
+
+/** How many of the typed queries lead to the right phrase first, here and in a plain search. */
+export function countRightFirst() {
+  let own = 0;
+  let plain = 0;
+  for (const [culture, query, wanted] of typedQueries) {
+    const phrases = searchedPhrases(culture);
+    const [best] = [...searchOnDevice(query, [], phrases).results.phrases].sort(
+      ([, one], [, other]) => one - other,
+    );
+    const first = phrases.find(({ sourceTranslation }) => sourceTranslation.id === best?.[0]);
+    if (wanted.test(first?.sourceTranslation.variants[0]?.text ?? "")) own += 1;
+    const [found] = new Fuse(plainRecords(phrases), settings).search(query);
+    if (wanted.test(found?.item.translations[0]?.text ?? "")) plain += 1;
+  }
+  return { own, plain, all: typedQueries.length };
+}
+
+/** Beside a plain search with a package that compares letters. */
 export async function measureDeviceSearch(amount: number) {
-  const phrases = extraPhrases(amount).map(({ id, text }) => ({
-    sourceTranslation: { id, variants: [{ text }] },
-  })) as Parameters<typeof searchOnDevice>[2] & object;
-  const searchPlainly = (query: string) =>
-    new Fuse(
-      phrases.map(({ sourceTranslation: { id, variants } }) => ({ id, translations: variants })),
-      settings,
-    ).search(query);
+  const phrases = toPhrases(extraPhrases(amount));
+  const searchPlainly = (query: string) => new Fuse(plainRecords(phrases), settings).search(query);
   const first = await longestStretch(() => searchOnDeviceInTurns("pain", [], phrases));
   const runs = await repeat(5, async () =>
     repeat(queries.length, async (place) => {

@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { startTestServer } from "../server/testClient";
-import { measureDeviceSearch } from "./deviceSearch";
+import { countRightFirst, measureDeviceSearch } from "./deviceSearch";
 import { type Figure, printTable } from "./figures";
 import { watchFirstScreen } from "./firstScreen";
 import { measureModelCheck } from "./modelCheck";
@@ -120,6 +120,18 @@ await measure(
   "Downloading and checking models",
   () => measureModelCheck(PHONE_ROOT, MODEL_MEGABYTES),
   tellBlock(`while ${MODEL_MEGABYTES} MB of a model arrive and are checked`, "16.7 ms"),
+);
+await measure(
+  "What a search on the device finds first",
+  async () => countRightFirst(),
+  ({ own, plain, all }) => [
+    {
+      what: "Typed queries that lead to the right phrase first",
+      value: `${own} of ${all}`,
+      goal: "9 of 10",
+      details: `plain fuse.js: ${plain}`,
+    },
+  ],
 );
 const user = await attempt(`Saving ${PHRASES} phrases in four languages`, () =>
   prepareReturningUser(WEB_ROOT, PHRASES),

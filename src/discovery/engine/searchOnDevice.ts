@@ -1,5 +1,6 @@
 import type { ContentGroup, PhraseTranslation } from "#/services/records";
-import { createMatcher, type SearchableText, toSearchable } from "./approximateMatch";
+import { Fit, fitOf } from "./wordMatch";
+import { toWordForms, toWords } from "./words";
 
 /** Phrases are searched in the user's language. */
 interface SearchedPhrase {
@@ -13,68 +14,96 @@ export interface SearchScores {
   source: "intelligent_search" | "device";
 }
 
-/** With a match this good, the doubtful ones only disturb. */
-const GOOD_SCORE = 0.1;
 /** Half a frame: the rest of it belongs to the screen. */
 const LONGEST_STRETCH_MS = 8;
 const RECORDS_PER_STEP = 100;
-const MOST_WORDS = 8;
+/** What holds less of the query than this share of the best only disturbs. */
+const SMALLEST_SHARE = 0.75;
 
-// Phrases and groups stay the same records until others are fetched.
-const keptTexts = new WeakMap<PhraseTranslation | ContentGroup, SearchableText[]>();
-
-function textsOf(record: PhraseTranslation | ContentGroup): SearchableText[] {
-  let texts = keptTexts.get(record);
-  if (!texts) {
-    const originals =
-      "variants" in record ? record.variants.map(({ text }) => text) : [record.displayName];
-    texts = originals.flatMap((text) => (text && toSearchable(text)) || []);
-    keptTexts.set(record, texts);
-  }
-  return texts;
+interface Text {
+  id: number;
+  length: number;
 }
 
-type Matcher = ReturnType<typeof createMatcher>;
-
-/** The words of a text that is found nowhere as it stands, in any order. */
-function createWordsMatcher(query: string): Matcher | undefined {
-  const words = query.split(/\s+/);
-  if (words.length === 1 || words.length > MOST_WORDS) return undefined;
-  const matchers = words.map(createMatcher);
-  return (text) => {
-    let sum = 0;
-    for (const match of matchers) {
-      const score = match(text);
-      if (score === undefined) return undefined;
-      sum += score;
-    }
-    return sum / words.length;
-  };
+/** For each word the texts that hold it. */
+interface WordIndex {
+  texts: Text[];
+  places: Map<string, number[]>;
 }
 
-/** Searches a few records at each step. */
-function* scoreStepwise(
-  match: Matcher,
-  count: number,
-  getRecord: (place: number) => PhraseTranslation | ContentGroup,
-): Generator<undefined, Map<number, number>> {
-  const scores = new Map<number, number>();
-  const good = new Set<number>();
-  for (let place = 0; place < count; place += 1) {
+// The lists stay the same until others are fetched.
+const keptIndexes = new WeakMap<readonly object[], WordIndex>();
+
+function* indexOf<Item extends object>(
+  items: readonly Item[],
+  read: (item: Item) => { id: number; texts: (string | undefined)[] },
+): Generator<undefined, WordIndex> {
+  const kept = keptIndexes.get(items);
+  if (kept) return kept;
+  const index: WordIndex = { texts: [], places: new Map() };
+  for (const [place, item] of items.entries()) {
     if (place % RECORDS_PER_STEP === RECORDS_PER_STEP - 1) yield;
-    const record = getRecord(place);
-    const texts = textsOf(record);
-    let total: number | undefined;
-    for (let index = texts.length - 1; index >= 0; index -= 1) {
-      const textScore = match(texts[index]!);
-      if (textScore === undefined) continue;
-      // Short texts come first, but a long one that holds the very word is no doubtful match.
-      if (textScore <= GOOD_SCORE) good.add(record.id);
-      total = (total ?? 1) * (textScore || Number.EPSILON) ** texts[index]!.weight;
+    const { id, texts } = read(item);
+    for (const text of new Set(texts)) {
+      if (!text) continue;
+      const words = new Set(toWordForms(text));
+      const at = index.texts.push({ id, length: words.size }) - 1;
+      for (const word of words) {
+        const places = index.places.get(word);
+        if (places) places.push(at);
+        else index.places.set(word, [at]);
+      }
     }
-    if (total !== undefined) scores.set(record.id, total);
   }
-  if (good.size > 0) for (const id of scores.keys()) if (!good.has(id)) scores.delete(id);
+  keptIndexes.set(items, index);
+  return index;
+}
+
+/** How well each text fits one typed word, as far as its best matches go. Nothing where none does. */
+function findWord(typed: string, { texts, places }: WordIndex) {
+  const found: { fit: number; at: number[] }[] = [];
+  let best = 0;
+  for (const [word, at] of places) {
+    const fit = fitOf(typed, word);
+    if (fit === 0) continue;
+    best = Math.max(best, fit);
+    found.push({ fit, at });
+  }
+  const worst = Math.min(best, Fit.Beginning);
+  const fits = new Uint8Array(texts.length);
+  let amount = 0;
+  for (const { fit, at } of found) {
+    if (fit < worst) continue;
+    for (const place of at) {
+      if (!fits[place]) amount += 1;
+      fits[place] = Math.max(fits[place]!, fit);
+    }
+  }
+  // A word that stands nearly everywhere says little about what is wanted.
+  return amount > 0 && { fits, weight: Math.log(1 + texts.length / (1 + amount)) };
+}
+
+/** Lower is better: first what holds every word, the rarer ones counting more, then the shorter text. */
+function* scoreWords(words: string[], index: WordIndex): Generator<undefined, Map<number, number>> {
+  const held = new Float64Array(index.texts.length);
+  let all = 0;
+  for (const word of words) {
+    const found = findWord(word, index);
+    yield;
+    if (!found) continue;
+    const { fits, weight } = found;
+    all += weight;
+    for (const [at, fit] of fits.entries())
+      if (fit > 0) held[at]! += weight * (1 - (Fit.Whole - fit) / 100);
+  }
+  const scores = new Map<number, number>();
+  const least = held.reduce((most, one) => Math.max(most, one), 0) * SMALLEST_SHARE;
+  if (least === 0) return scores;
+  for (const [at, { id, length }] of index.texts.entries()) {
+    if (held[at]! < least) continue;
+    const score = 1 - held[at]! / all + Math.min(length, 100) / 10_000;
+    scores.set(id, Math.min(score, scores.get(id) ?? Infinity));
+  }
   return scores;
 }
 
@@ -83,27 +112,25 @@ function* searchStepwise(
   contentGroups: readonly ContentGroup[],
   phrases: readonly SearchedPhrase[],
 ): Generator<undefined, SearchScores> {
-  const wanted = query.trim();
-  const results: SearchScores["results"] = { phrases: new Map(), contentGroups: new Map() };
-  for (const create of wanted ? [createMatcher, createWordsMatcher] : []) {
-    const match = create(wanted);
-    if (!match) break;
-    results.phrases = yield* scoreStepwise(
-      match,
-      phrases.length,
-      (place) => phrases[place]!.sourceTranslation,
-    );
-    results.contentGroups = yield* scoreStepwise(
-      match,
-      contentGroups.length,
-      (place) => contentGroups[place]!,
-    );
-    if (results.phrases.size + results.contentGroups.size > 0) break;
-  }
-  return { results, source: "device" };
+  const words = [...new Set(toWords(query))];
+  const phraseIndex = yield* indexOf(phrases, ({ sourceTranslation: { id, variants } }) => ({
+    id,
+    texts: variants.map(({ text }) => text),
+  }));
+  const groupIndex = yield* indexOf(contentGroups, ({ id, displayName }) => ({
+    id,
+    texts: [displayName],
+  }));
+  return {
+    results: {
+      phrases: yield* scoreWords(words, phraseIndex),
+      contentGroups: yield* scoreWords(words, groupIndex),
+    },
+    source: "device",
+  };
 }
 
-/** Finds phrases and groups also by misspelt words. */
+/** Finds phrases and groups by their words, in any order and also misspelt. */
 export function searchOnDevice(
   query: string,
   contentGroups: readonly ContentGroup[] = [],

@@ -149,7 +149,7 @@ interface SearchResultsProps {
 
 function SearchResults(props: SearchResultsProps) {
   const { search, footer, addToPlaylistId, showSearchSurvey, rememberOpened } = props;
-  const { searchTerm, results, isLoading, source, pill } = search;
+  const { searchTerm, results, isAnswered, isLoading, source, pill } = search;
   const dispatch = useAppDispatch();
   const isAdding = addToPlaylistId !== undefined;
   const isSurveyAllowed = useAppSelector((state) => {
@@ -195,7 +195,8 @@ function SearchResults(props: SearchResultsProps) {
         onContentGroupPressed={rememberGroup}
       />
     );
-  else if (pill === "collections" && groups?.length)
+  // Areas of the library never stand among phrases, so they can be all that was found.
+  else if (groups?.length)
     body = (
       <ContentListView
         data={groups}
@@ -220,7 +221,7 @@ function SearchResults(props: SearchResultsProps) {
         >
           {isLoading ? (
             <ActivityIndicator color={theme.primary} />
-          ) : results ? (
+          ) : results && isAnswered ? (
             <NoPhrasesFound searchTerm={searchTerm} onlyNoResultText={isAdding} />
           ) : null}
         </ScrollView>

@@ -15,8 +15,9 @@ export interface SearchCorpus {
 }
 
 interface SearchRunsState {
-  /** What the last finished search found. */
+  /** What the last finished search found, and for which text. */
   found?: SearchScores;
+  query?: string;
   isLoading: boolean;
   /** Who answered the last search that ran; nobody after the field was emptied. */
   source: SearchScores["source"] | "";
@@ -37,9 +38,9 @@ export class SearchRuns {
 
   async update(query: string, corpus: SearchCorpus, isForced = false): Promise<void> {
     this.cancel();
-    if (!query) return this.set({ found: undefined, isLoading: false });
+    if (!query) return this.set({ found: undefined, query, isLoading: false });
     const known = isForced ? undefined : this.findAnswer(query, corpus);
-    if (known) return this.set({ found: known, isLoading: false });
+    if (known) return this.set({ found: known, query, isLoading: false });
     this.set({ isLoading: true });
     const run = new AbortController();
     this.current = run;
@@ -54,13 +55,13 @@ export class SearchRuns {
     ).catch(() => undefined);
     if (this.current !== run) return;
     if (found) this.answers.push({ query, corpus, found });
-    this.set({ found, isLoading: false, source: found?.source ?? "" });
+    this.set({ found, query, isLoading: false, source: found?.source ?? "" });
   }
 
   /** The field was emptied. */
   reset(): void {
     this.cancel();
-    this.set({ ...atRest, found: undefined });
+    this.set({ ...atRest, found: undefined, query: undefined });
   }
 
   /** Other content counts from now on. */

@@ -38,7 +38,7 @@ function useSettledText(text: string): string {
 /** The text searched for, and what was found for it. Without `resultsQuery` the view has a field of its own. */
 export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | undefined) {
   const [runs] = useState(() => new SearchRuns(search));
-  const { found, isLoading, source } = useWatched(runs.state);
+  const { found, query, isLoading, source } = useWatched(runs.state);
   const [ownText, setOwnText] = useState("");
   const [pill, setPill] = useState<ChosenPill>();
   const isHosted = resultsQuery !== undefined;
@@ -103,6 +103,8 @@ export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | un
     searchTerm,
     isSearching: !isBlank,
     results,
+    /** Does what was found belong to the text as it stands now? */
+    isAnswered: query === searchTerm.trim(),
     isLoading,
     source,
     pill,

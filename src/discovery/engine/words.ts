@@ -1,0 +1,44 @@
+/** Letters that have no accent to take off, yet are typed as others. */
+const written: Record<string, string> = {
+  ß: "ss",
+  ø: "o",
+  æ: "ae",
+  œ: "oe",
+  ł: "l",
+  đ: "d",
+  ı: "i",
+  // Arabic and Persian letters that many leave or mix up.
+  ء: "",
+  ى: "ي",
+  ی: "ي",
+  ة: "ه",
+  ک: "ك",
+};
+const writtenOtherwise = new RegExp(`[${Object.keys(written).join("")}]`, "g");
+
+/** Accents, Arabic vowel signs, hamzas on a carrier, and the stroke that only stretches a word. */
+const signs = /[\u0300-\u036F\u0640\u064B-\u0655\u0670]/g;
+const umlaut = /([aou])\u0308/g;
+
+const separators = /[^\p{L}\p{M}\p{N}]+/u;
+
+const plain = (text: string) =>
+  text.replace(signs, "").replace(writtenOtherwise, (letter) => written[letter]!);
+
+/** Most texts have nothing to take off, which costs more than all the rest. */
+const isPlain = (text: string) => /^[\u0000-\u007F]*$/.test(text);
+
+/** The words of a text as people type them: small letters, no accents. */
+export function toWords(text: string): string[] {
+  const small = text.toLowerCase();
+  const letters = isPlain(small) ? small : plain(small.normalize("NFKD"));
+  return letters.split(separators).filter(Boolean);
+}
+
+/** The same, and "müde" also as "muede". */
+export function toWordForms(text: string): string[] {
+  const words = toWords(text);
+  if (isPlain(text)) return words;
+  const letters = text.toLowerCase().normalize("NFKD").replace(umlaut, "$1e");
+  return [...words, ...toWords(letters)];
+}
