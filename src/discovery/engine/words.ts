@@ -16,8 +16,8 @@ const written: Record<string, string> = {
 };
 const writtenOtherwise = new RegExp(`[${Object.keys(written).join("")}]`, "g");
 
-/** Accents, Arabic vowel signs, hamzas on a carrier, and the stroke that only stretches a word. */
-const signs = /[\u0300-\u036F\u0640\u064B-\u0655\u0670]/g;
+/** Accents and Arabic vowel signs, which belong to no script of their own, and the stroke that stretches Arabic words. */
+const signs = /[\p{Script=Inherited}ـ]/gu;
 const umlaut = /([aou])\u0308/g;
 
 const separators = /[^\p{L}\p{M}\p{N}]+/u;
@@ -26,7 +26,7 @@ const plain = (text: string) =>
   text.replace(signs, "").replace(writtenOtherwise, (letter) => written[letter]!);
 
 /** Most texts have nothing to take off, which costs more than all the rest. */
-const isPlain = (text: string) => /^[\u0000-\u007F]*$/.test(text);
+const isPlain = (text: string) => !/[^ -~\s]/.test(text);
 
 /** The words of a text as people type them: small letters, no accents. */
 export function toWords(text: string): string[] {
