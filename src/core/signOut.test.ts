@@ -10,6 +10,7 @@ import { persistor, store, type RootState } from "./store";
 /** All that outlives a session; the log has a setting of its own for it. Every other section empties itself. */
 const ofTheDevice = [
   "settings",
+  "modelLoading",
   "accessibility",
   "entities.languages",
   "entities.appTexts",

@@ -5,23 +5,31 @@ import {
   type StoreEnhancer,
   type UnknownAction,
 } from "@reduxjs/toolkit";
+import { setUserInfo } from "#/organization/accountSection";
 import { isOutdatedGuess } from "#/state/guesses";
 import { signOut } from "#/state/signOut";
 import type { RootState } from "../store";
 import { isSavedKey } from "./savedSections";
 
+type IsWanted = (action: Action) => boolean;
+
 interface Restoring {
-  /** Does again on the saved state what has been done before it came, after what former runs have left to do. */
-  redo: (saved: object, former: UnknownAction[]) => object;
+  /** Does again on saved state what has been done before it came, after what former runs have left to do. */
+  redo: (saved: object, former: UnknownAction[], isWanted?: IsWanted) => object;
 }
 
 export const stateRestored =
   createAction<(state: object, restoring: Restoring) => object>("savedState/restored");
 
-/** What was done since the start and belongs to the saved state, as long as that isn't there. */
+/** What was done since the start and belongs to the saved state, as long as not all of that is there. */
 export interface EarlyActions {
   earlyActions: UnknownAction[];
+  forgetEarlyActions(): void;
 }
+
+/** All that the session log listens to, which is read later than the rest. */
+export const isForLog: IsWanted = ({ type }) =>
+  type.startsWith("sessionLogging/") || type.startsWith("auth/") || type === setUserInfo.type;
 
 /** Also what changes nothing now: it may change what is saved. */
 function belongsToSavedState({ type }: Action): boolean {
@@ -55,24 +63,22 @@ export const withEarlyActions: StoreEnhancer<EarlyActions> =
     const plain = reducer as unknown as Reducer<object, UnknownAction>;
 
     const restoring: Restoring = {
-      redo: (saved, former) =>
-        [...former, ...earlyActions].reduce(
-          (state, action) => redoOne(plain, state, action),
-          saved,
-        ),
+      redo: (saved, former, isWanted = () => true) =>
+        [...former, ...earlyActions]
+          .filter(isWanted)
+          .reduce((state, action) => redoOne(plain, state, action), saved),
     };
     const remembering = (state: object | undefined, action: Action) => {
-      if (state && stateRestored.match(action)) {
-        const restored = action.payload(state, restoring);
-        isEarly = false;
-        earlyActions.length = 0;
-        return restored;
-      }
+      if (state && stateRestored.match(action)) return action.payload(state, restoring);
       const next = plain(state, action as UnknownAction);
       if (isEarly && state && belongsToSavedState(action))
         earlyActions.push(action as UnknownAction);
       return next;
     };
     const store = createStore(remembering as unknown as typeof reducer, initial);
-    return { ...store, earlyActions };
+    const forgetEarlyActions = () => {
+      isEarly = false;
+      earlyActions.length = 0;
+    };
+    return { ...store, earlyActions, forgetEarlyActions };
   };

@@ -4,10 +4,12 @@ import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
-import { type EarlyActions, stateRestored } from "./earlyActions";
+import { type EarlyActions, isForLog, stateRestored } from "./earlyActions";
+import { restoreLog } from "./restoreLog";
 import { restoreState, type ReportProblem, type Restored, userProblems } from "./restoreState";
 import {
   findSavedSections,
+  isOfLog,
   isSavedKey,
   PERSIST_KEY,
   placeSection,
@@ -23,6 +25,8 @@ export interface Persistor {
   isRestored(): boolean;
   /** Whether the phrases of the user's language, if there are any, are in the store too. */
   arePhrasesRestored(): boolean;
+  /** Whether the session log holds what was said before this start. */
+  isLogRestored(): boolean;
   subscribe(listener: () => void): () => void;
   /** Resolves when everything changed so far is on the device, or could not be put there. */
   flush(): Promise<void>;
@@ -37,12 +41,20 @@ const LONGEST_PAUSE_MS = 15_000;
 
 /** What was done before the saved state came, in case the app ends earlier still. */
 const EARLY = `${PERSIST_KEY}/earlyActions/`;
+/** The same for the session log, which comes after the rest. */
+const EARLY_LOG = `${EARLY}log/`;
 /** Long lists can be fetched again. */
 const LONGEST_EARLY_ACTION = 100_000;
 
 function textOfEarly(actions: UnknownAction[]): string {
   const texts = actions.map((action) => JSON.stringify(action));
   return `[${texts.filter((text) => text.length < LONGEST_EARLY_ACTION).join(",")}]`;
+}
+
+interface FormerActions {
+  keys: string[];
+  actions: UnknownAction[];
+  logActions: UnknownAction[];
 }
 
 /** Restores the saved part of the store, then keeps it saved. It always ends up restored, with what could be read. */
@@ -58,10 +70,16 @@ export function createPersistor(
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Set<() => void>();
-  const done = { state: false, phrases: false };
+  const done = { state: false, phrases: false, log: false };
+  const logSections = sections.filter(isOfLog);
+  const firstSections = sections.filter(
+    (section) => section.group === undefined || !isOfLog(section),
+  );
   let isLate = false;
   let isComplete = false;
+  let logRestored: Promise<void> | undefined;
   const ownEarlyKey = `${EARLY}${Date.now()}`;
+  const ownLogKey = `${EARLY_LOG}${Date.now()}`;
 
   function open(part: keyof typeof done) {
     if (done[part]) return;
@@ -80,10 +98,10 @@ export function createPersistor(
   }
 
   /** What can't be read may still be good, so nothing is written over it, and it is asked for until it comes. */
-  async function read(): Promise<Restored> {
+  async function untilDone<T>(read: () => Promise<T>): Promise<T> {
     for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
       try {
-        return await restoreState(storage, sections, report, savedTexts);
+        return await read();
       } catch (error) {
         openWithout(error);
         savedTexts = undefined;
@@ -93,14 +111,24 @@ export function createPersistor(
   }
 
   /** What former runs did that never saw their saved state. */
-  async function readEarlyActions() {
-    const texts = await (savedTexts ?? storage.getStarting(EARLY, `${EARLY}~`));
-    const keys = Object.keys(texts).filter((key) => key.startsWith(EARLY) && key !== ownEarlyKey);
-    const actions = keys.sort().flatMap((key) => JSON.parse(texts[key]!) as UnknownAction[]);
-    // Whoever asked for something then gets no answer any more.
-    return { keys, actions: actions.filter(({ type }) => !type.includes("/fetch")) };
+  async function readEarlyActions(): Promise<FormerActions> {
+    const texts = await (savedTexts ?? storage.getStarting(EARLY));
+    const own = [ownEarlyKey, ownLogKey];
+    const keys = Object.keys(texts).filter((key) => key.startsWith(EARLY) && !own.includes(key));
+    const read = (wanted: string[]) =>
+      wanted
+        .sort()
+        .flatMap((key) => JSON.parse(texts[key]!) as UnknownAction[])
+        // Whoever asked for something then gets no answer any more.
+        .filter(({ type }) => !type.includes("/fetch"));
+    return {
+      keys,
+      actions: read(keys.filter((key) => !key.startsWith(EARLY_LOG))),
+      logActions: read(keys),
+    };
   }
 
+  /** Gives what was saved, without what was done since. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     let merged: StoredRecord = {};
     store.dispatch(
@@ -122,6 +150,7 @@ export function createPersistor(
     );
     for (const { section, isMigrated } of saved)
       saver.markWritten(section, isMigrated ? undefined : readSection(merged, section));
+    return merged;
   }
 
   /** Language by language, so that the thread is free in between. */
@@ -160,48 +189,69 @@ export function createPersistor(
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
-    const restored = await read();
+    const restored = await untilDone(() =>
+      restoreState(storage, firstSections, report, savedTexts),
+    );
     const former = await readEarlyActions().catch((error: unknown) => {
       report("Unreadable: earlyActions", error);
-      return { keys: [], actions: [] };
+      return { keys: [], actions: [], logActions: [] };
     });
     clearTimeout(limit);
     const { phrases } = restored;
     const isSessionOver = [...former.actions, ...store.earlyActions].some(signOut.match);
-    join(restored, former.actions);
+    const base = join(restored, former.actions);
+    for (const section of logSections) saver.pause(section);
     if (phrases) saver.hold(phrases.section, phrases.cultures);
     if (phrases && isSessionOver) saver.release(phrases.section);
     isComplete = true;
     store.subscribe(saver.stateChanged);
     saver.stateChanged();
-    const redone = isLate ? [...former.keys, ownEarlyKey] : former.keys;
-    if (redone.length > 0) void saver.flush().then(() => storage.removeMany(redone));
     void restorePhrases(restored)
       .catch((error: unknown) => report("Phrases are unavailable", error))
       .finally(() => open("phrases"));
+    logRestored = finishWithLog(base, former).catch((error: unknown) =>
+      report("Early actions could not be removed", error),
+    );
     open("state");
     return { isLate };
   }
+
+  async function finishWithLog(base: StoredRecord, { keys, logActions }: FormerActions) {
+    await untilFirstScreen();
+    const log = { store, storage, saver, report, base, sections: logSections };
+    await untilDone(() => restoreLog({ ...log, formerActions: logActions }));
+    store.forgetEarlyActions();
+    open("log");
+    await saver.flush();
+    await storage.removeMany([...keys, ...ownKeys]);
+  }
   const restored = start();
 
-  async function saveEarlyActions() {
-    if (store.earlyActions.length > 0)
-      await storage.setManyBeforeEnd({ [ownEarlyKey]: textOfEarly(store.earlyActions) });
+  const ownKeys = new Set<string>();
+  async function saveEarlyActions(key: string, actions: UnknownAction[]) {
+    if (actions.length === 0) return;
+    ownKeys.add(key);
+    await storage.setManyBeforeEnd({ [key]: textOfEarly(actions) });
   }
-  appState.onHidden(() => {
-    (isComplete ? saver.flush() : saveEarlyActions()).catch(() => {});
-  });
+  async function saveBeforeEnd() {
+    if (!isComplete) return saveEarlyActions(ownEarlyKey, store.earlyActions);
+    const log = done.log ? [] : store.earlyActions.filter(isForLog);
+    await Promise.all([saver.flush(), saveEarlyActions(ownLogKey, log)]);
+  }
+  appState.onHidden(() => void saveBeforeEnd().catch(() => {}));
 
   return {
     restored,
     isRestored: () => done.state,
     arePhrasesRestored: () => done.phrases,
+    isLogRestored: () => done.log,
     subscribe(listener) {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
     async flush() {
       await restored;
+      await logRestored;
       await saver.flush();
     },
   };

@@ -1,3 +1,4 @@
+import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { readLanguages } from "#/texts/contentRecords";
 import { migrations } from "./migrations";
@@ -95,6 +96,8 @@ export async function restoreState(
   sections: SavedSection[],
   report: ReportProblem,
   savedTexts?: Promise<SavedTexts>,
+  /** Leaves the thread free in between, for what nobody waits for. */
+  isInSlices = false,
 ): Promise<Restored> {
   const ahead = await savedTexts?.catch(() => undefined);
   const read = async (keys: string[]) =>
@@ -135,7 +138,7 @@ export async function restoreState(
   );
   const entryTexts = keysNow.length > 0 ? await read(keysNow) : {};
 
-  function restore(saved: SavedRecord): RestoredSection[] {
+  async function restore(saved: SavedRecord): Promise<RestoredSection[]> {
     const { section, record } = saved;
     const version = typeof record.version === "number" ? record.version : 1;
     if (version > VERSION) {
@@ -144,10 +147,13 @@ export async function restoreState(
     }
     let value = record.state;
     if (Array.isArray(record.entries)) {
-      const found = namesNow(saved).map(
-        (name) => [name, parseEntry(section, name, entryTexts[entryKey(section, name)])] as const,
-      );
-      value = Object.fromEntries(found.filter(([, entry]) => entry !== undefined));
+      const found: Record<string, unknown> = {};
+      for (const name of namesNow(saved)) {
+        const entry = parseEntry(section, name, entryTexts[entryKey(section, name)]);
+        if (entry !== undefined) found[name] = entry;
+        if (isInSlices) await wait(0);
+      }
+      value = found;
     }
     try {
       const current = version < VERSION ? migrate(section, value, version) : value;
@@ -159,7 +165,7 @@ export async function restoreState(
   }
 
   return {
-    sections: records.flatMap(restore),
+    sections: (await Promise.all(records.map(restore))).flat(),
     phrases,
     async readEntry(section, name) {
       const key = entryKey(section, name);

@@ -18,10 +18,17 @@ export const isSavedKey = (key: string): boolean => !unsaved.includes(key);
 /** These hold sections in place of being one. */
 const groups = ["entities", "sound"];
 /** Big and independent entries, each saved by itself: a new language does not write the others again. */
-const savedByEntry = ["entities.languages", "entities.appTexts", "entities.translations"];
+const savedByEntry = [
+  "entities.languages",
+  "entities.appTexts",
+  "entities.translations",
+  "sessionLogging.sessions",
+];
 
-/** The part of a section that grows for years: its entries are saved by themselves too. */
-const savedApart: Partial<Record<string, string>> = { sessionLogging: "sessions" };
+/** Parts of a section that grow for years: they are saved by themselves, and read when the first screen stands. */
+const savedApart: Partial<Record<string, string[]>> = {
+  sessionLogging: ["sessions", "archivedSessions", "others"],
+};
 
 /** What the user chose on this device, field by field: each tab of a browser writes only what was changed in it. */
 const savedByField = ["settings", "personalization", "playlistDrafts", "account"];
@@ -44,7 +51,8 @@ function hasValues(map: unknown): boolean {
 /** What goes into a section's own record. */
 export function withoutApart({ name }: SavedSection, value: unknown): unknown {
   const apart = savedApart[name];
-  return apart && isRecord(value) ? { ...value, [apart]: undefined } : value;
+  if (!apart || !isRecord(value)) return value;
+  return { ...value, ...Object.fromEntries(apart.map((field) => [field, undefined])) };
 }
 
 /** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
@@ -100,7 +108,7 @@ export function findSavedSections(initialState: object): SavedSection[] {
           name,
           group: top,
           key,
-          isSavedByEntry: savedByEntry.includes(name) || savedApart[top] === key,
+          isSavedByEntry: savedByEntry.includes(name),
           isSavedByField: false,
           isContent: top === "entities",
           initial: recordOrEmpty(state[top])[key],
@@ -115,10 +123,17 @@ export function findSavedSections(initialState: object): SavedSection[] {
         isContent: false,
         initial: state[top],
       };
-      const apart = savedApart[top];
-      return apart ? [whole, inside(apart)] : [whole];
+      return [whole, ...(savedApart[top] ?? []).map(inside)];
     });
 }
+
+/** With them goes what they are a part of. */
+export const isOfLog = ({ name, group }: SavedSection): boolean => (group ?? name) in savedApart;
+/** Begin the keys of what isn't needed for the first screen. */
+export const LATE_KEYS = [
+  `${PERSIST_KEY}/entities.translations/`,
+  ...Object.keys(savedApart).map((section) => `${PERSIST_KEY}/${section}.`),
+];
 
 export const recordKey = ({ name }: SavedSection) => `${PERSIST_KEY}/${name}`;
 export const entryKey = (section: SavedSection, entry: string) => `${recordKey(section)}/${entry}`;

@@ -22,7 +22,7 @@ import {
 } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { createPersistor } from "./persistor";
-import { findSavedSections } from "./savedSections";
+import { findSavedSections, LATE_KEYS } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
 
 const SETTINGS = "lumaro.state/settings";
@@ -47,9 +47,11 @@ function createStorage(saved: Record<string, unknown> = {}) {
     getMany: vi.fn(async (keys: string[]) =>
       Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
     ),
-    getStarting: vi.fn(async (prefix: string, without: string) =>
+    getStarting: vi.fn(async (prefix: string, without: string[] = []) =>
       Object.fromEntries(
-        [...texts].filter(([key]) => key.startsWith(prefix) && !key.startsWith(without)),
+        [...texts].filter(
+          ([key]) => key.startsWith(prefix) && !without.some((start) => key.startsWith(start)),
+        ),
       ),
     ),
     setMany,
@@ -126,7 +128,7 @@ describe("saving", () => {
     store.dispatch(logEntry({ sourceText: "Sit", createdAt } as NewSessionLogEntry));
     await persistor.flush();
     expect(device.written()).toEqual([
-      [`${LOG}.sessions/2026-03-08`, `${LOG}.sessions`],
+      [LOG, `${LOG}.sessions/2026-03-08`, `${LOG}.sessions`],
       [LOG, `${LOG}.sessions/2026-03-09`, `${LOG}.sessions`],
     ]);
     expect(device.texts.get(LOG)).not.toContain("Sit");
@@ -428,7 +430,7 @@ describe("restoring", () => {
     const { store } = createAppStore();
     const ahead = how.includes("could not")
       ? Promise.reject(new Error("Row too big"))
-      : storage.getStarting("lumaro.state/", `${TRANSLATIONS}/`);
+      : storage.getStarting("lumaro.state/", LATE_KEYS);
     createPersistor(store, storage, vi.fn(), undefined, ahead);
     await settle();
     const { settings, entities } = store.getState();

@@ -1,12 +1,9 @@
 import { storage } from "#/platform/storage";
-import { PERSIST_KEY } from "./savedSections";
+import { LATE_KEYS, PERSIST_KEY } from "./savedSections";
 
 export type SavedTexts = Record<string, string>;
 
-/** The phrases are by far the longest part, and follow later. */
-const LATER = `${PERSIST_KEY}/entities.translations/`;
-
-let texts: Promise<SavedTexts> | undefined = storage.getStarting(`${PERSIST_KEY}/`, LATER);
+let texts: Promise<SavedTexts> | undefined = storage.getStarting(`${PERSIST_KEY}/`, LATE_KEYS);
 texts.catch(() => {
   // Whoever takes them reads one by one then.
 });
@@ -20,6 +17,7 @@ export function takeSavedTexts(): Promise<SavedTexts> | undefined {
 
 /** Nothing when the texts don't cover all of the keys. */
 export function findTexts(texts: SavedTexts | undefined, keys: string[]) {
-  if (!texts || keys.some((key) => key.startsWith(LATER))) return undefined;
+  if (!texts || keys.some((key) => LATE_KEYS.some((late) => key.startsWith(late))))
+    return undefined;
   return Object.fromEntries(keys.map((key) => [key, texts[key] ?? null]));
 }

@@ -31,6 +31,8 @@ interface StateSaver {
   /** The device holds these entries, which are not in the store yet: only emptying the section is written until `markWritten`. */
   hold(section: SavedSection, entries: string[]): void;
   isHeld(section: SavedSection): boolean;
+  /** Nothing is known yet of what the device holds: nothing is written until `markWritten`. */
+  pause(section: SavedSection): void;
   /** The entries that the store doesn't hold go. */
   release(section: SavedSection): void;
   stateChanged(): void;
@@ -93,6 +95,7 @@ export function createStateSaver(
   let hasLoss = false;
 
   const held = new Set<SavedSection>();
+  const paused = new Set<SavedSection>();
 
   tabs.subscribe((message) => {
     const { key, text } = recordOrEmpty(message);
@@ -111,7 +114,7 @@ export function createStateSaver(
   }
 
   function isChanged(section: SavedSection): boolean {
-    if (held.has(section)) return false;
+    if (held.has(section) || paused.has(section)) return false;
     const now = readSection(getState() as StoredRecord, section);
     return isSectionChanged(section, now, written.get(section));
   }
@@ -194,6 +197,7 @@ export function createStateSaver(
   return {
     markWritten(section, value) {
       held.delete(section);
+      paused.delete(section);
       written.set(section, value);
       if (value !== undefined) onDevice.set(section, value);
     },
@@ -202,6 +206,7 @@ export function createStateSaver(
       written.set(section, Object.fromEntries(entries.map((entry) => [entry, undefined])));
     },
     isHeld: (section) => held.has(section),
+    pause: (section) => void paused.add(section),
     release: (section) => void held.delete(section),
     stateChanged() {
       releaseEmptied();

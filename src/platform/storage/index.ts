@@ -20,9 +20,11 @@ export const storage = {
     const found = new Map(keys.length > 0 ? await AsyncStorage.multiGet(keys) : []);
     return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
   },
-  getStarting: async (prefix, without) => {
+  getStarting: async (prefix, without = []) => {
     const keys = await AsyncStorage.getAllKeys();
-    const wanted = keys.filter((key) => key.startsWith(prefix) && !key.startsWith(without));
+    const isWanted = (key: string) =>
+      key.startsWith(prefix) && !without.some((start) => key.startsWith(start));
+    const wanted = keys.filter(isWanted);
     const found = wanted.length > 0 ? await AsyncStorage.multiGet(wanted) : [];
     return Object.fromEntries(found.filter((entry): entry is [string, string] => !!entry[1]));
   },

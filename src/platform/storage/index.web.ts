@@ -111,12 +111,12 @@ export const storage = {
     const texts = await Promise.all(keys.map(read));
     return Object.fromEntries(keys.map((key, index) => [key, texts[index]!]));
   },
-  getStarting: async (prefix, without) => {
+  getStarting: async (prefix, without = []) => {
     const { store } = (await database()).transaction("texts");
-    const ranges = [
-      IDBKeyRange.bound(prefix, without, false, true),
-      IDBKeyRange.bound(`${without}\uffff`, `${prefix}\uffff`),
-    ];
+    const skipped = without.toSorted();
+    const ranges = [prefix, ...skipped.map((start) => `${start}\uffff`)].map((from, index) =>
+      IDBKeyRange.bound(from, skipped[index] ?? `${prefix}\uffff`, false, true),
+    );
     const found = await Promise.all(
       ranges.map(async (range) => {
         const [keys, texts] = await Promise.all([store.getAllKeys(range), store.getAll(range)]);

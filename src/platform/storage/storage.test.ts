@@ -19,11 +19,13 @@ it("gives all texts of a kind but the long ones", async () => {
     "a/long": "list",
     "a/long/1": "long",
     "a/long/2": "long",
+    "a/old.1": "long",
     "a/z": "last",
   };
   await storage.setMany({ ...texts, a: "0", "b/1": "other" });
-  const { "a/long/1": _1, "a/long/2": _2, ...short } = texts;
-  expect(await storage.getStarting("a/", "a/long/")).toEqual(short);
+  const { "a/long/1": _1, "a/long/2": _2, "a/old.1": _3, ...short } = texts;
+  expect(await storage.getStarting("a/", ["a/old.", "a/long/"])).toEqual(short);
+  expect(await storage.getStarting("a/")).toEqual(texts);
 });
 
 it("keeps writes that overlap in the order they were asked for", async () => {

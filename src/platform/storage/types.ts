@@ -5,8 +5,8 @@ export type KeyValueStorage = {
   removeItem(key: string): Promise<void>;
   /** A key without a value is null in the result. */
   getMany(keys: string[]): Promise<Record<string, string | null>>;
-  /** All texts whose keys begin with `prefix`, but not with `without`, which begins with it too. */
-  getStarting(prefix: string, without: string): Promise<Record<string, string>>;
+  /** All texts whose keys begin with `prefix`, but with none of `without`, which begin with it too. */
+  getStarting(prefix: string, without?: string[]): Promise<Record<string, string>>;
   /** All entries are stored, or none. */
   setMany(entries: Record<string, string>): Promise<void>;
   /** The same for when the app may end at any moment: what it didn't finish is finished at the next start. */

@@ -10,6 +10,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useIsSavedLogRead } from "#/state/savedPhrases";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openSessionCopyBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
@@ -31,13 +32,14 @@ export function SavedSessionScreen() {
   const session = useAppSelector((state) =>
     selectSessionLoggingSessionById(state, params?.sessionId),
   );
+  const isRead = useIsSavedLogRead();
   const title = useAppText("sessionLog_savedSessionsTitle");
   const missingText = useAppText("sessionLog_savedSessionMissing");
   if (!featureAvailable) return null;
   if (session) return <SavedSession session={session} />;
   return (
     <Page title={title}>
-      <AppTextSecondary style={styles.grey}>{missingText}</AppTextSecondary>
+      {isRead && <AppTextSecondary style={styles.grey}>{missingText}</AppTextSecondary>}
     </Page>
   );
 }

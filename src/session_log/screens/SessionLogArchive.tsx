@@ -8,6 +8,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
+import { useIsSavedLogRead } from "#/state/savedPhrases";
 import { useAppSelector } from "#/state/storeAccess";
 import { extractAppTextElements, fillPlaceholders, useAppText } from "#/texts/appText";
 import { useDateText } from "#/texts/useDateText";
@@ -35,12 +36,15 @@ export function SessionLogArchive() {
         .sort((one, other) => other.date.getTime() - one.date.getTime()),
     [sessions],
   );
+  const isRead = useIsSavedLogRead();
   const title = useAppText("sessionLog_savedSessionsTitle");
   const emptyText = useAppText("sessionLog_noSavedSessions");
   if (!featureAvailable) return null;
   return (
     <Page title={title} gap={16}>
-      {byDate.length === 0 && <AppTextSecondary style={styles.grey}>{emptyText}</AppTextSecondary>}
+      {isRead && byDate.length === 0 && (
+        <AppTextSecondary style={styles.grey}>{emptyText}</AppTextSecondary>
+      )}
       {byDate.map(({ session, date }) => (
         <SessionCard key={session.id} session={session} date={date} />
       ))}

@@ -14,6 +14,7 @@ import { getHeaderIconSize } from "#/design/tokens/sizes";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
+import { useIsSavedLogRead } from "#/state/savedPhrases";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openSessionActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
@@ -32,6 +33,7 @@ export function SessionLogScreen() {
   const { enabled, featureAvailable } = useSessionLogging();
   const entries = useAppSelector(selectSessionLogEntriesForActiveSessions);
   const groups = useMemo(() => groupSessionLogEntries(entries), [entries]);
+  const isRead = useIsSavedLogRead();
   const emptyText = useAppText("sessionLog_emptyState");
   const title = useAppText("sessionLog_title");
   const description = useAppText("sessionLog_description");
@@ -44,11 +46,12 @@ export function SessionLogScreen() {
   return (
     <Page title={title} aboveTitle={!enabled && <SessionLogStatusPill />}>
       <AppTextSecondary style={styles.description}>{description}</AppTextSecondary>
-      {groups.length === 0 ? (
+      {isRead && groups.length === 0 && (
         <View style={styles.empty}>
           <AppTextSecondary style={styles.emptyText}>{emptyText}</AppTextSecondary>
         </View>
-      ) : (
+      )}
+      {isRead && (
         <SessionLogEntriesList
           groups={groups}
           actions={(group) => <DayMenuButton group={group} />}
