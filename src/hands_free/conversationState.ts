@@ -1,5 +1,6 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 import type { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Culture } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
@@ -28,9 +29,6 @@ export type ConversationActivity =
   | "speaking"
   | "stopping";
 
-/** Green and blue are the first voice of the staff and of the patient, yellow and red two further ones. */
-export type SpeakerColorVariant = "green" | "blue" | "yellow" | "red" | "neutral";
-
 /**
  * "preview" still grows. "translating" and "failed" have no translation yet; a failed one can be tried again.
  */
@@ -41,7 +39,7 @@ export interface ShownTurn {
   id: string;
   bubbleState: BubbleState;
   speaker: LiveTranslateRole | "unknown";
-  speakerColorVariant: SpeakerColorVariant;
+  speakerColorVariant: BubbleColor;
   sourceText: string;
   sourceSegments: readonly LiveTranslateTextSegment[];
   /** The language of what was said. */

@@ -1,5 +1,5 @@
+import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import type { SpeakerColorVariant } from "./conversationState";
 
 export type Speaker = LiveTranslateRole | "unknown";
 
@@ -43,10 +43,10 @@ export function assignConversationTranscriberSpeakerForScope(
 
 export interface ConversationTranscriberSpeakerDisplay {
   speaker: Speaker;
-  colorVariant: SpeakerColorVariant;
+  colorVariant: BubbleColor;
 }
 
-const sideColors: Record<Speaker, SpeakerColorVariant> = {
+const sideColors: Record<Speaker, BubbleColor> = {
   driver: "green",
   responder: "blue",
   unknown: "neutral",

@@ -1,11 +1,11 @@
 import { StyleSheet, Text } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
-import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
+import type { BubblePalette } from "#/live_translate/look/bubblePalettes";
+import { bubbleText } from "#/live_translate/look/SpeechBubble";
 import type { Culture } from "#/services/records";
 import { showNotice } from "#/texts/eventTexts";
-import type { ConversationBubblePalette } from "./bubblePalettes";
 
 interface BubbleTextProps {
   text: string;
@@ -14,7 +14,7 @@ interface BubbleTextProps {
   isTranslation?: boolean;
   /** The bubble as a whole stands for it, so no part of it does. */
   isWhollyVerified: boolean;
-  palette: ConversationBubblePalette;
+  palette: BubblePalette;
 }
 
 export const tellVerified = () => showNotice("sessionLog_badgeVerified");
@@ -25,9 +25,9 @@ export function BubbleText(props: BubbleTextProps) {
   return (
     <AppTextSecondary
       language={languageCode}
-      fontSizeMultiplier={1.2}
-      maxFontSizeMultiplier={TEXT_LIMIT}
-      style={isTranslation ? styles.translation : styles.source}
+      fontSizeMultiplier={bubbleText.size}
+      maxFontSizeMultiplier={bubbleText.largest}
+      style={isTranslation ? bubbleText.translation : bubbleText.source}
     >
       {segments.length === 0
         ? text
@@ -46,7 +46,7 @@ export function BubbleText(props: BubbleTextProps) {
 interface SegmentProps {
   segment: LiveTranslateTextSegment;
   /** Given where it may stand out. */
-  palette?: ConversationBubblePalette;
+  palette?: BubblePalette;
 }
 
 function Segment({ segment, palette }: SegmentProps) {
@@ -65,12 +65,7 @@ function Segment({ segment, palette }: SegmentProps) {
   );
 }
 
-/** Beyond it a sentence would no longer fit the screen beside the one that it answers. */
-const TEXT_LIMIT = 1.3;
-
 const styles = StyleSheet.create({
-  source: { color: atomColors.N100Black },
-  translation: { color: atomColors.N90EerieBlack, fontWeight: atomTypography.weight.heavy800 },
   heavy: { fontWeight: atomTypography.weight.heavy800 },
   verified: { borderRadius: 8, paddingHorizontal: 2, paddingVertical: 1 },
 });

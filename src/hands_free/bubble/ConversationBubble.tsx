@@ -1,18 +1,16 @@
 import CircleX from "lucide-react-native/icons/circle-x";
 import ShieldCheck from "lucide-react-native/icons/shield-check";
 import { StyleSheet, View } from "react-native";
-import Animated from "react-native-reanimated";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { FailedTranslation } from "#/live_translate/output/FailedTranslation";
+import { type BubblePalette, bubblePalettes } from "#/live_translate/look/bubblePalettes";
 import { LiveTranslatePlayButton } from "#/live_translate/look/LiveTranslatePlayButton";
+import { BubbleDivider, SpeechBubble } from "#/live_translate/look/SpeechBubble";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
-import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import type { ShownTurn } from "../conversationState";
-import { type ConversationBubblePalette, getConversationBubblePalette } from "./bubblePalettes";
 import { BubbleText, tellVerified } from "./BubbleText";
 
 interface ConversationBubbleProps {
@@ -31,27 +29,19 @@ interface ConversationBubbleProps {
 }
 
 const ICON_SIZE = 26;
+const sides = { driver: "start", responder: "end", unknown: "middle" } as const;
 
 /** One sentence in both languages. Colour and side say who spoke. */
 export function ConversationBubble(props: ConversationBubbleProps) {
   const { turn, onRetry } = props;
-  const palette = getConversationBubblePalette(turn);
-  const isStill = useAppSelector(selectAccessibilityReduceMotion);
+  const palette = bubblePalettes[turn.speakerColorVariant];
   const isWhollyVerified = turn.usesVerifiedTranslation;
   const shared = { isWhollyVerified, palette };
   return (
-    <Animated.View
+    <SpeechBubble
       testID={`bubble-${turn.speaker}`}
-      style={[
-        styles.bubble,
-        sides[turn.speaker],
-        !isStill && styles.recolouring,
-        {
-          backgroundColor: isWhollyVerified
-            ? palette.verifiedBackgroundColor
-            : palette.backgroundColor,
-        },
-      ]}
+      side={sides[turn.speaker]}
+      color={isWhollyVerified ? palette.verifiedBackgroundColor : palette.backgroundColor}
     >
       <View style={styles.header}>
         <View style={styles.source}>
@@ -67,7 +57,7 @@ export function ConversationBubble(props: ConversationBubbleProps) {
       {turn.translatedText ||
       turn.bubbleState === "translating" ||
       turn.bubbleState === "failed" ? (
-        <View style={[styles.divider, { backgroundColor: palette.dividerColor }]} />
+        <BubbleDivider palette={palette} />
       ) : null}
       {turn.translatedText ? (
         <BubbleText
@@ -83,7 +73,7 @@ export function ConversationBubble(props: ConversationBubbleProps) {
         <FailedTranslation canTryAgain onTryAgain={onRetry} />
       ) : null}
       <BubbleActions {...props} palette={palette} />
-    </Animated.View>
+    </SpeechBubble>
   );
 }
 
@@ -104,7 +94,7 @@ function Shield({ color }: { color: string }) {
   );
 }
 
-function BubbleActions(props: ConversationBubbleProps & { palette: ConversationBubblePalette }) {
+function BubbleActions(props: ConversationBubbleProps & { palette: BubblePalette }) {
   const { turn, palette, playbackStatus = "idle", isLeaving = false, isLocked = false } = props;
   const { onDiscard, onReplay } = props;
   const discard = useAppText("handsFree_discardSpeechBubble");
@@ -152,22 +142,9 @@ function BubbleActions(props: ConversationBubbleProps & { palette: ConversationB
 }
 
 const styles = StyleSheet.create({
-  bubble: {
-    maxWidth: "85%",
-    minWidth: 140,
-    paddingHorizontal: 14,
-    paddingTop: 12,
-    borderRadius: 18,
-  },
-  recolouring: { transitionProperty: "backgroundColor", transitionDuration: 220 } as object,
-  driver: { alignSelf: "flex-start", borderBottomLeftRadius: 8 },
-  responder: { alignSelf: "flex-end", borderBottomRightRadius: 8 },
-  unknown: { alignSelf: "center" },
   header: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
   source: { flexShrink: 1, flexGrow: 1 },
   shield: { marginVertical: -6 },
-  divider: { height: 1, marginVertical: 8 },
   actions: { minHeight: 12, flexDirection: "row", justifyContent: "space-between" },
   mirrored: { flexDirection: "row-reverse" },
 });
-const sides = { driver: styles.driver, responder: styles.responder, unknown: styles.unknown };

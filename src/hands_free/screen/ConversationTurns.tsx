@@ -1,6 +1,6 @@
-import { memo, type ReactElement, useCallback, useRef } from "react";
-import { FlatList, type ListRenderItemInfo, StyleSheet, View } from "react-native";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+import { memo, type ReactElement, useCallback } from "react";
+import type { ListRenderItemInfo } from "react-native";
+import { ConversationList } from "#/live_translate/look/ConversationList";
 import { useWatched } from "#/state/Watched";
 import { ConversationBubble } from "../bubble/ConversationBubble";
 import type { ConversationControls, ShownTurn } from "../conversationState";
@@ -11,47 +11,24 @@ interface ConversationTurnsProps {
   whenEmpty: ReactElement | null;
 }
 
-/** All that was said, the newest words in view. Only the bubbles near them are drawn. */
+/** All that was said. */
 export function ConversationTurns({ conversation, whenEmpty }: ConversationTurnsProps) {
   const turns = useWatched(conversation.state, (state) => state.turns);
-  const list = useRef<FlatList<ShownTurn>>(null);
-  const heights = useRef({ all: 0, seen: 0 });
-  const showEnd = () => {
-    const { all, seen } = heights.current;
-    list.current?.scrollToOffset({ offset: Math.max(0, all - seen), animated: false });
-  };
   const draw = useCallback(
     ({ item }: ListRenderItemInfo<ShownTurn>) => <Turn turn={item} conversation={conversation} />,
     [conversation],
   );
   return (
-    <FlatList
-      ref={list}
+    <ConversationList
       data={turns}
       keyExtractor={getId}
       renderItem={draw}
       ListEmptyComponent={whenEmpty}
-      ItemSeparatorComponent={Gap}
-      showsVerticalScrollIndicator={false}
-      windowSize={7}
-      style={styles.list}
-      contentContainerStyle={styles.content}
-      onLayout={({ nativeEvent }) => {
-        heights.current.seen = nativeEvent.layout.height;
-        showEnd();
-      }}
-      onContentSizeChange={(_, height) => {
-        const isLonger = height > heights.current.all;
-        heights.current.all = height;
-        // Whoever throws out an old bubble stays where it was.
-        if (isLonger) showEnd();
-      }}
     />
   );
 }
 
 const getId = ({ id }: ShownTurn) => id;
-const Gap = () => <View style={styles.gap} />;
 
 interface TurnProps {
   turn: ShownTurn;
@@ -78,16 +55,4 @@ const Turn = memo(({ turn, conversation }: TurnProps) => {
       onRetry={() => void conversation.retryTranslation(id)}
     />
   );
-});
-
-const styles = StyleSheet.create({
-  list: { flex: 1 },
-  content: {
-    ...pageColumn,
-    flexGrow: 1,
-    justifyContent: "flex-end",
-    paddingTop: 12,
-    paddingHorizontal: designSystemSizes.layout.gutter,
-  },
-  gap: { height: 12 },
 });

@@ -1,8 +1,10 @@
 import { atomColors as c } from "#/design/tokens/atomColors";
-import type { SpeakerColorVariant } from "../conversationState";
+
+/** Green and blue are the first voice of the staff and of the patient, yellow and red two further ones. */
+export type BubbleColor = "green" | "blue" | "yellow" | "red" | "neutral";
 
 /** The colours of one voice. */
-export interface ConversationBubblePalette {
+export interface BubblePalette {
   backgroundColor: string;
   dividerColor: string;
   /** Behind what people have checked: a part of a bubble, or all of it. */
@@ -19,7 +21,7 @@ const palette = (
   playIconColor: string,
   playPressedIconColor: string,
   verifiedIconColor: string,
-): ConversationBubblePalette => ({
+): BubblePalette => ({
   backgroundColor,
   dividerColor,
   verifiedBackgroundColor,
@@ -28,7 +30,7 @@ const palette = (
   playPressedIconColor,
 });
 
-const palettes: Record<SpeakerColorVariant, ConversationBubblePalette> = {
+export const bubblePalettes: Record<BubbleColor, BubblePalette> = {
   green: palette(
     c.T10MintCream,
     c.T20LightCyan,
@@ -71,7 +73,3 @@ const palettes: Record<SpeakerColorVariant, ConversationBubblePalette> = {
     c.N80Jet,
   ),
 };
-
-export const getConversationBubblePalette = (turn: {
-  speakerColorVariant: SpeakerColorVariant;
-}): ConversationBubblePalette => palettes[turn.speakerColorVariant] ?? palettes.green;
