@@ -104,7 +104,6 @@ export class HandsFreeAudioAdapter {
       await speak({
         ...speech,
         requestKey: buildHandsFreeStreamingTtsRequestKey(speech),
-        handsFreeAudioMode: true,
         suppressTrailingSilence: true,
         speed: getSpeed(),
         onPlaybackStart: onStarted,

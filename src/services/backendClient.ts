@@ -2,12 +2,7 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { sendWithNewToken, sendWithToken } from "#/services/authTokenHandler";
 import { type BackendRequest, Methods, sendBackendRequest } from "#/services/backendRequest";
 
-export {
-  getApiHeaderHashToken,
-  getBackendHeaders,
-  isOnline,
-  Methods,
-} from "#/services/backendRequest";
+export { getApiHeaderHashToken, isOnline, Methods } from "#/services/backendRequest";
 
 export interface ApiRequestOptions extends BackendRequest {
   logAsEvent?: boolean;

@@ -56,8 +56,7 @@ async function fetchInTime(
   }
 }
 
-/** What every request to the backend carries, for those that something else than this client sends. */
-export async function getBackendHeaders(
+async function getBackendHeaders(
   address: string,
   token?: string | null,
 ): Promise<Record<string, string>> {
@@ -73,13 +72,12 @@ export async function getBackendHeaders(
   return headers;
 }
 
-/** Sends a request with the backend's headers. */
-export async function sendBackendRequest(
+/** A request as it goes out, also for those that something else than this client sends. */
+export async function prepareBackendRequest(
   address: string,
-  options: BackendRequest,
+  { method = Methods.GET, data, additionalHeaders = {} }: BackendRequest,
   token?: string | null,
-): Promise<Response> {
-  const { method = Methods.GET, data, additionalHeaders = {}, signal } = options;
+) {
   const headers = await getBackendHeaders(address, token);
   for (const [name, value] of Object.entries(additionalHeaders)) {
     if (value === undefined) delete headers[name];
@@ -87,15 +85,22 @@ export async function sendBackendRequest(
   }
 
   // A browser that may keep answers lets a second question wait for the answer to the first.
-  const request: RequestInit & { method: Method } = { method, headers, signal, cache: "no-store" };
-  if (data instanceof FormData) {
-    request.body = data;
-  } else if (data) {
-    request.body = JSON.stringify(data);
-    headers["Content-Type"] = "application/json";
-  }
+  const isForm = data instanceof FormData;
+  if (data && !isForm) headers["Content-Type"] = "application/json";
+  const body = isForm ? data : data ? JSON.stringify(data) : undefined;
+  return { method, headers, body, cache: "no-store" } as const;
+}
+
+/** Sends a request with the backend's headers. */
+export async function sendBackendRequest(
+  address: string,
+  options: BackendRequest,
+  token?: string | null,
+): Promise<Response> {
+  const prepared = await prepareBackendRequest(address, options, token);
+  const request: RequestInit = { ...prepared, signal: options.signal };
   if (EnvironmentConfig.ENV === DEV) return fetchInTime(address, request, options);
-  const metric = startHttpMetric(address, method);
+  const metric = startHttpMetric(address, prepared.method);
   const response = await fetchInTime(address, request, options);
   metric.stop(response);
   return response;

@@ -17,7 +17,6 @@ import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { registerPhraseAudioPlayback, stopAllPhraseAudioPlayback } from "../sounds/playingSounds";
 import { explainLowAccuracy, explainNotVerified } from "./explanations";
 import type { TargetTranslationProps } from "./TargetTranslation";
 import { TranslationLine, TranslationText } from "./TranslationLine";
@@ -138,16 +137,9 @@ function useMachineSpeech(phraseId: number, text: string | undefined, onHeard: (
   const canPlay = !!targetLanguage?.capabilities.machineVoice && !!cultureCode && !!text;
   const playbackId = `phrase-${phraseId}`;
   const ownStatus = activePlaybackId === playbackId ? status : "idle";
-  const isSounding = ownStatus !== "idle";
-  // Recorded voices that begin meanwhile end this one.
-  useEffect(
-    () => (isSounding ? registerPhraseAudioPlayback(() => void stop()) : undefined),
-    [isSounding, stop],
-  );
 
   const playOrStop = () => {
     if (!canPlay) return;
-    if (!isSounding) stopAllPhraseAudioPlayback();
     void toggle({
       playbackId,
       requestKey: `${organizationId ?? "none"}:${cultureCode}:${text}`,

@@ -2,7 +2,7 @@ import ImageIcon from "lucide-react-native/icons/image";
 import Languages from "lucide-react-native/icons/languages";
 import ListPlus from "lucide-react-native/icons/list-plus";
 import Maximize from "lucide-react-native/icons/maximize-2";
-import { type RefObject, useState } from "react";
+import { useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { Icon } from "#/design/icons/Icon";
 import {
@@ -28,12 +28,12 @@ interface OpenedPhraseProps extends PhraseWrapperProps {
   targetVariant?: TranslationVariant;
   sourceVariant?: TranslationVariant;
   colors: PhraseColors;
-  audioControlRef: RefObject<FullscreenPlaybackController | null>;
 }
 
 /** What the patient is to hear, and what else can be done with it. */
 export function OpenedPhrase(props: OpenedPhraseProps) {
-  const { localizedPhrase, targetVariant, sourceVariant, colors, audioControlRef } = props;
+  const { localizedPhrase, targetVariant, sourceVariant, colors } = props;
+  const audioControlRef = useRef<FullscreenPlaybackController>(null);
   const { id, sensitive } = localizedPhrase;
   const dispatch = useAppDispatch();
   const [machineText, setMachineText] = useState<string>();

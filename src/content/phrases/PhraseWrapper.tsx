@@ -1,6 +1,4 @@
-import { useRef } from "react";
 import { StyleSheet, View, type ViewProps } from "react-native";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
@@ -53,8 +51,6 @@ export function PhraseWrapper(props: PhraseWrapperProps) {
     (state) => !isVerified && !selectShowLiveTranslatePhrases(state, selectTargetLanguage(state)),
   );
   const theme = useColorTheme(specificColorTheme);
-  const phraseAudio = useRef<FullscreenPlaybackController>(null);
-  const understandAudio = useRef<FullscreenPlaybackController>(null);
 
   const isOpen = expanded && !isDisabled;
   const { isTablet } = useMediaQueries();
@@ -80,14 +76,12 @@ export function PhraseWrapper(props: PhraseWrapperProps) {
             targetVariant={targetVariant}
             sourceVariant={sourceVariant}
             colors={colors}
-            audioControlRef={phraseAudio}
           />
           {hasSensitiveWarning && props.localizedUnderstandPhrase ? (
             <SensitiveWarning
               localizedPhrase={props.localizedUnderstandPhrase}
               targetPhrase={props.targetUnderstandPhrase}
               onTranslationUsed={props.onTranslationUsed}
-              audioControlRef={understandAudio}
               specificColorTheme={specificColorTheme}
             />
           ) : null}
@@ -101,10 +95,6 @@ export function PhraseWrapper(props: PhraseWrapperProps) {
               isTutorial={props.isTutorial}
               specificColorTheme={specificColorTheme}
               useSecondaryColor={!isVerified}
-              onBeforeVoiceReply={() => {
-                phraseAudio.current?.stop();
-                understandAudio.current?.stop();
-              }}
             />
           ) : null}
         </View>

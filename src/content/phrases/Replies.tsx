@@ -1,8 +1,6 @@
 import ClipboardList from "lucide-react-native/icons/clipboard-list";
 import Info from "lucide-react-native/icons/info";
-import { useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { AppTextSecondary } from "#/design/text/AppText";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
@@ -38,7 +36,6 @@ export interface RepliesProps {
   /** As the question's, whose translation nobody verified. */
   useSecondaryColor?: boolean;
   /** Runs before the patient speaks: nothing may sound then. */
-  onBeforeVoiceReply: () => void;
 }
 
 /** What the patient can answer to an open phrase: one of these sentences, or in their own words. */
@@ -54,7 +51,6 @@ export function Replies(props: RepliesProps) {
   const instruction = useAppText(
     isEvaluation ? "reply_evaluationInstructionText" : "reply_instructionText_v2",
   );
-  const players = useRef(new Map<number, Pick<FullscreenPlaybackController, "stop"> | null>());
   if (!hasTargetLocale || (!isLiveTranslateOffered && shownIds.length === 0)) return null;
 
   const Glyph = isEvaluation ? ClipboardList : Info;
@@ -70,7 +66,6 @@ export function Replies(props: RepliesProps) {
         <ShownReply
           key={replyId}
           replyId={replyId}
-          audioControlRef={(player) => void players.current.set(replyId, player)}
           specificColorTheme={specificColorTheme}
           onReplyStopPlaying={props.onReplyStopPlaying}
           onTranslationUsed={props.onTranslationUsed}
@@ -81,10 +76,6 @@ export function Replies(props: RepliesProps) {
           specificColorTheme={specificColorTheme}
           isTutorial={isTutorial}
           logProps={{ labelId: id }}
-          onBeforeLtReplyPress={() => {
-            props.onBeforeVoiceReply();
-            for (const player of players.current.values()) player?.stop();
-          }}
         />
       ) : null}
       <View style={styles.instruction}>

@@ -1,6 +1,6 @@
 import Info from "lucide-react-native/icons/info";
 import RotateCcw from "lucide-react-native/icons/rotate-ccw";
-import { type Ref, useImperativeHandle, useRef } from "react";
+import { useRef } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
@@ -30,12 +30,11 @@ export interface ReplyProps {
   specificColorTheme?: `${ColorThemeType}`;
   onReplyStopPlaying: (replyId: number) => void;
   onTranslationUsed: (use: TranslationUse) => void;
-  audioControlRef?: Ref<Pick<FullscreenPlaybackController, "stop">>;
 }
 
 /** An answer for the patient to choose: theirs to read on the left, and on the right what the staff then hear. */
 export function Reply(props: ReplyProps) {
-  const { localizedPhrase, targetPhrase, audioControlRef, specificColorTheme } = props;
+  const { localizedPhrase, targetPhrase, specificColorTheme } = props;
   const { id, variants, sensitive } = localizedPhrase;
   const ownVariant = variants[0];
   const verified =
@@ -46,7 +45,6 @@ export function Reply(props: ReplyProps) {
   // Large texts get a line for each language.
   const halfWidth = { minWidth: 8 * useScaledFontSize().fontSize };
   const player = useRef<FullscreenPlaybackController>(null);
-  useImperativeHandle(audioControlRef, () => ({ stop: () => player.current?.stop() }));
   if (!ownVariant || (!verified && !machine.willMachineTranslate)) return null;
 
   const patientText = verified?.text || machine.machineTranslatedText;

@@ -1,5 +1,5 @@
 import TriangleAlert from "lucide-react-native/icons/triangle-alert";
-import type { RefObject } from "react";
+import { useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { AppTextPrimary } from "#/design/text/AppText";
@@ -21,7 +21,6 @@ interface SensitiveWarningProps {
   localizedPhrase: PhraseTranslation;
   targetPhrase?: PhraseTranslation;
   onTranslationUsed: (use: TranslationUse) => void;
-  audioControlRef: RefObject<FullscreenPlaybackController | null>;
   specificColorTheme?: `${ColorThemeType}`;
 }
 
@@ -36,6 +35,7 @@ function chooseVariant(
 /** Under a sensitive phrase: first make sure that the patient understands. */
 export function SensitiveWarning(props: SensitiveWarningProps) {
   const { localizedPhrase, targetPhrase } = props;
+  const player = useRef<FullscreenPlaybackController>(null);
   const gender = useAppSelector(selectTargetGender);
   const targetVariant = chooseVariant(targetPhrase?.variants, gender);
   const isShown = useAppSelector(
@@ -64,7 +64,7 @@ export function SensitiveWarning(props: SensitiveWarningProps) {
         sensitiveWarning={localizedPhrase.sensitive}
         stopAutoplay
         colors={colors}
-        audioControlRef={props.audioControlRef}
+        audioControlRef={player}
         onTranslationUsed={props.onTranslationUsed}
       />
       <View style={styles.notice}>

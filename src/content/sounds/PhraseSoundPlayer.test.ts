@@ -1,19 +1,19 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { ScriptedPlayback } from "#/platform/audioPlayback/ScriptedPlayback";
+import { createVoice } from "#/platform/voice/voice";
 import { PhraseSoundPlayer, SCREEN_READER_WAIT_MS, type SoundMeans } from "./PhraseSoundPlayer";
-import { stopAllPhraseAudioPlayback } from "./playingSounds";
 import type { FetchedSound } from "./soundFiles";
 
 /** A player whose sounds start, end and fail when the test says so. */
 function setUp(change: Partial<SoundMeans> = {}) {
   const log: string[] = [];
-  let heard: PlaybackOptions = {};
+  const device = new ScriptedPlayback();
   let answer: (fetched: FetchedSound) => void = () => {};
   const player = new PhraseSoundPlayer({
-    play(options = {}) {
+    voice: createVoice(),
+    play(turn, options) {
       log.push("play");
-      heard = options;
-      return { stop: () => void (heard = {}), setSpeed: () => {} };
+      return device.play("recording", turn, options);
     },
     isKept: async () => true,
     fetch() {
@@ -44,9 +44,9 @@ function setUp(change: Partial<SoundMeans> = {}) {
       vi.setSystemTime(Date.now() + 1000);
     },
     answer: (fetched: FetchedSound) => (answer(fetched), settle()),
-    start: () => heard.onStarted?.(),
-    end: () => heard.onEnded?.(),
-    fail: () => (heard.onError?.(new Error("damaged")), settle()),
+    start: () => device.start(),
+    end: () => (device.end(), settle()),
+    fail: () => (device.end(new Error("damaged")), settle()),
     shows: () =>
       Object.entries(player.state.get())
         .filter(([, isSo]) => isSo)
@@ -72,7 +72,7 @@ describe("a press", () => {
     expect(shows()).toBe("canPlay");
     await press();
     start();
-    end();
+    await end();
     expect(log).toEqual(["used", "play", "stopped", "used", "play", "finished", "stopped"]);
   });
 
@@ -99,13 +99,14 @@ describe("a press", () => {
   });
 
   it("ends the sound of another phrase, also one that is still being fetched", async () => {
-    const [first, second] = [setUp(missing), setUp()];
+    const voice = createVoice();
+    const [first, second] = [setUp({ ...missing, voice }), setUp({ voice })];
     await first.press();
     await second.press();
     await first.answer({ outcome: "kept" });
     expect(first.log).toEqual(["used", "fetch", "stopped"]);
     second.start();
-    stopAllPhraseAudioPlayback();
+    voice.silence();
     expect(second.shows()).toBe("canPlay");
   });
 

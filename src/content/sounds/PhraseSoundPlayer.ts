@@ -1,9 +1,9 @@
 import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { needsPress } from "#/platform/audioPlayback/needsPress";
-import type { Play, Playback } from "#/platform/audioPlayback/types";
+import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/state/Watched";
-import { registerPhraseAudioPlayback, stopAllPhraseAudioPlayback } from "./playingSounds";
 import type { FetchedSound } from "./soundFiles";
 
 /** Time for a screen reader to finish reading out the button. */
@@ -18,8 +18,9 @@ interface SoundPlayerState {
 
 /** What the player needs of the world, for one recording. */
 export interface SoundMeans {
-  /** Plays the file on the device. */
-  play(options: Parameters<Play>[1]): Playback;
+  voice: Pick<Voice, "take">;
+  /** Plays the file on the device, to its end. */
+  play(turn: VoiceTurn, options: PlaybackOptions): Promise<void>;
   /** Reads it ahead too. */
   isKept(): Promise<boolean>;
   fetch(): Promise<FetchedSound>;
@@ -45,8 +46,7 @@ export interface SoundEvents {
  */
 export class PhraseSoundPlayer {
   readonly state: Watched<SoundPlayerState>;
-  #playback?: Playback;
-  #unregister = () => {};
+  #turn?: VoiceTurn;
   readonly #latest = createLatestOnly();
   readonly #means: SoundMeans;
   #events: SoundEvents = {};
@@ -80,7 +80,8 @@ export class PhraseSoundPlayer {
     const isCurrent = this.#latest.begin();
     await this.prepare();
     const isPossible = this.#isKept || (await this.#means.isOnline());
-    if (isPossible && isCurrent() && this.state.get().canPlay) await this.#start(isCurrent);
+    if (isPossible && isCurrent() && this.state.get().canPlay)
+      await this.#start(this.#takeVoice(), isCurrent);
   }
 
   stop(): void {
@@ -97,29 +98,37 @@ export class PhraseSoundPlayer {
   };
 
   async #playWhenRead(isCurrent: () => boolean): Promise<void> {
+    const turn = this.#takeVoice();
     if (this.#means.isScreenReaderOn())
       await new Promise((resolve) => setTimeout(resolve, SCREEN_READER_WAIT_MS));
-    if (isCurrent()) await this.#start(isCurrent);
+    if (isCurrent()) await this.#start(turn, isCurrent);
   }
 
-  async #start(isCurrent: () => boolean): Promise<void> {
+  /** Whoever speaks ends, also while this sound is still being fetched; and this one when another begins. */
+  #takeVoice(): VoiceTurn {
+    this.#release();
+    const turn = this.#means.voice.take();
+    this.#turn = turn;
+    turn.signal.addEventListener("abort", () => {
+      if (this.#turn === turn) this.stop();
+    });
+    return turn;
+  }
+
+  async #start(turn: VoiceTurn, isCurrent: () => boolean): Promise<void> {
     if (!(await this.#means.getConsent(isCurrent)) || !isCurrent()) return;
     this.#events.onTranslationPlayed?.();
-    this.#release();
-    // Two voices at once are understood by nobody.
-    stopAllPhraseAudioPlayback();
-    this.#unregister = registerPhraseAudioPlayback(() => this.stop());
     this.#change({ isLoading: true });
     if (!this.#isKept) await this.prepare();
     if (!isCurrent()) return;
-    if (this.#isKept) this.#play(isCurrent, () => void this.#fetchAndPlay(isCurrent));
-    else await this.#fetchAndPlay(isCurrent);
+    if (this.#isKept) await this.#play(turn, isCurrent, () => this.#fetchAndPlay(turn, isCurrent));
+    else await this.#fetchAndPlay(turn, isCurrent);
   }
 
-  async #fetchAndPlay(isCurrent: () => boolean): Promise<void> {
+  async #fetchAndPlay(turn: VoiceTurn, isCurrent: () => boolean): Promise<void> {
     const fetched = await this.#means.fetch();
     if (!isCurrent()) return;
-    if (fetched.outcome === "kept") return this.#play(isCurrent, () => this.#giveUp());
+    if (fetched.outcome === "kept") return this.#play(turn, isCurrent, () => this.#giveUp());
     if (fetched.outcome === "none") {
       this.#release();
       return this.#change({ canPlay: false, isLoading: false });
@@ -135,28 +144,31 @@ export class PhraseSoundPlayer {
   }
 
   /** `onUnreadable`: the file is there and can't be played, so it may have been damaged. */
-  #play(isCurrent: () => boolean, onUnreadable: () => void): void {
-    this.#playback = this.#means.play({
-      onStarted: () => this.#change({ isPlaying: true, isLoading: false }),
-      onEnded: () => {
-        this.#events.onPlaybackFinished?.();
-        this.stop();
-      },
-      onError: (error) => {
-        if (!isCurrent()) return;
-        if (needsPress(error)) return this.leave();
-        const hasBegun = this.state.get().isPlaying;
-        this.#means.reportFailure(hasBegun ? "play" : "load", error);
-        if (hasBegun) this.stop();
-        else onUnreadable();
-      },
-    });
+  async #play(
+    turn: VoiceTurn,
+    isCurrent: () => boolean,
+    onUnreadable: () => void | Promise<void>,
+  ): Promise<void> {
+    try {
+      await this.#means.play(turn, {
+        onStarted: () => this.#change({ isPlaying: true, isLoading: false }),
+      });
+    } catch (error) {
+      if (!isCurrent()) return;
+      if (needsPress(error)) return this.leave();
+      const hasBegun = this.state.get().isPlaying;
+      this.#means.reportFailure(hasBegun ? "play" : "load", error);
+      return hasBegun ? this.stop() : onUnreadable();
+    }
+    if (!isCurrent()) return;
+    this.#events.onPlaybackFinished?.();
+    this.stop();
   }
 
   #release(): void {
-    this.#unregister();
-    this.#playback?.stop();
-    this.#playback = undefined;
+    const turn = this.#turn;
+    this.#turn = undefined;
+    turn?.end();
   }
 
   #change(change: Partial<SoundPlayerState>): void {

@@ -1,5 +1,6 @@
 import { play, prepareToPlay } from "#/platform/audioPlayback";
 import { showDialog } from "#/platform/dialog";
+import { voice } from "#/platform/voice/voice";
 import { isOnline } from "#/services/backendClient";
 import {
   FirebaseCrashlyticsLogger,
@@ -42,8 +43,9 @@ const askConsent = () =>
 export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): SoundMeans {
   const { labelId, culture, variant } = sound;
   return {
-    play: (options) =>
-      play(getSoundPath(variant), { ...options, speed: selectSoundPlaySpeed(getState()) }),
+    voice,
+    play: (turn, options) =>
+      play(getSoundPath(variant), turn, { ...options, speed: selectSoundPlaySpeed(getState()) }),
     async isKept() {
       const isKept = await isSoundKept(sound);
       if (isKept) prepareToPlay(getSoundPath(variant));

@@ -1,6 +1,5 @@
 import Info from "lucide-react-native/icons/info";
-import { useEffect, useRef, useState } from "react";
-import type { ReactNode, RefObject } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
 import { explainLowAccuracy } from "#/content/phrases/explanations";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
@@ -73,8 +72,6 @@ export interface LiveTranslateOutputBoxProps {
   onLanguagePress?: () => void;
 
   generatedAudioControl?: GeneratedAudioControl;
-  /** Lets the screen stop the voice of this box. */
-  audioControlRef?: RefObject<FullscreenPlaybackController | null>;
   /** Given while the text is to be heard unasked; each key is played once. */
   autoPlayRequestKey?: string;
   onAutoPlayConsumed?: (key: string) => void;
@@ -113,8 +110,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const hasImages = useAppSelector(
     (state) => !!verifiedLabel && !!selectLabelImages(state)?.[verifiedLabel.id]?.length,
   );
-  const ownRef = useRef<FullscreenPlaybackController>(null);
-  const controlRef = props.audioControlRef ?? ownRef;
+  const controlRef = useRef<FullscreenPlaybackController>(null);
   const voice = useBoxVoice(props, controlRef, text, hasImages);
   useAutoplay(props, controlRef);
 

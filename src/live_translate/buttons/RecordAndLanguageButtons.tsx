@@ -4,7 +4,6 @@ import MicOff from "lucide-react-native/icons/mic-off";
 import MicVocal from "lucide-react-native/icons/mic-vocal";
 import { useCallback, useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import { stopAllPhraseAudioPlayback } from "#/content/sounds/playingSounds";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { RoundButton } from "#/design/buttons/RoundButton";
@@ -12,6 +11,7 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors as c } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
+import { voice } from "#/platform/voice/voice";
 import { openInTab } from "#/routes/openInTab";
 import type { AppNavigation, LiveTranslateRouteParams } from "#/routes/params";
 import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
@@ -191,7 +191,7 @@ function useOnePress(onBeforeMicPress: (() => unknown) | undefined) {
   return (go: () => void) => {
     if (isPressed.current) return;
     isPressed.current = true;
-    stopAllPhraseAudioPlayback();
+    voice.silence();
     Promise.resolve(onBeforeMicPress?.())
       .then(askForMicrophone)
       .then((isGranted) => {

@@ -1,15 +1,22 @@
 import { play } from "#/platform/audioPlayback";
 import { startCue } from "#/platform/startCue";
+import { voice, type VoiceTurn } from "#/platform/voice/voice";
 import startSound from "#/resources/sounds/lt_start_recordingy.mp3";
 import stopBadSound from "#/resources/sounds/lt_stop_recording_bady.mp3";
 import stopGoodSound from "#/resources/sounds/lt_stop_recording_goody.mp3";
 
+const sound = (cue: string | number, turn: VoiceTurn) =>
+  void play(cue, turn).catch(() => {
+    // The screen says the same.
+  });
+
 export const preloadStartRecordingSound = () => startCue.preload(startSound);
 
 export function playStartRecordingSound(): void {
-  if (!startCue.play()) play(startSound);
+  const turn = voice.take();
+  if (!startCue.play()) sound(startSound, turn);
 }
 
 export function playStopRecordingSound(kind: "stop-good" | "stop-bad"): void {
-  play(kind === "stop-good" ? stopGoodSound : stopBadSound);
+  sound(kind === "stop-good" ? stopGoodSound : stopBadSound, voice.take());
 }

@@ -2,11 +2,11 @@ import { type RouteProp, useNavigation, useRoute } from "@react-navigation/nativ
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { isWebBuild } from "#/platform/target";
+import { voice } from "#/platform/voice/voice";
 import type { AppNavigation, LiveTranslateRouteParams, RouteParams } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
 import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -58,10 +58,6 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   };
   const translation = useTurnTranslation(turn, source.language, target.language);
   const { verified, machine, isFocused } = translation;
-  const voices = {
-    driver: useRef<FullscreenPlaybackController>(null),
-    responder: useRef<FullscreenPlaybackController>(null),
-  };
 
   // Both may have been told to speak the same one.
   const isOneLanguage = source.language?.languageCode === target.language?.languageCode;
@@ -91,9 +87,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   );
   const fallSilent = () => {
     autoplay.disarm();
-    voices.driver.current?.stop();
-    voices.responder.current?.stop();
-    return speech.stop();
+    voice.silence();
   };
 
   const openNext = (next: Omit<NewTurn, "id" | "questionId">, shouldPrune = false) =>
@@ -119,7 +113,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   }, isFocused && !isWebBuild);
 
   const pickLanguage = (role: LiveTranslateRole) => {
-    void fallSilent();
+    fallSilent();
     openLanguagePicker(navigation, role);
   };
   const openBackTranslation = () => {
@@ -179,7 +173,6 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
         onLanguagePress={isReply ? undefined : () => pickLanguage(role)}
         onBackTranslation={isSource ? undefined : openBackTranslation}
         generatedAudioControl={speech.getControl(role, shownText, language, dialect)}
-        audioControlRef={voices[role]}
         autoPlayRequestKey={isSource ? undefined : autoplay.wantedKey}
         onAutoPlayConsumed={markHeard}
         onTranslationPlayed={isSource ? undefined : markHeard}

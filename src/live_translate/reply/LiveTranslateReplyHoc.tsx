@@ -10,6 +10,7 @@ import { atomShadows } from "#/design/tokens/atomShadows";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { showDialog } from "#/platform/dialog";
 import { isWebBuild } from "#/platform/target";
+import { voice } from "#/platform/voice/voice";
 import type { AppNavigation, DoneTarget } from "#/routes/params";
 import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
@@ -28,8 +29,6 @@ interface LiveTranslateReplyProps {
   isTutorial: boolean;
   /** The phrase that is answered. */
   logProps: { labelId: number };
-  /** Silences what sounds on the screen. */
-  onBeforeLtReplyPress?: () => void;
 }
 
 /** Lets the patient answer a phrase in their own words. */
@@ -43,11 +42,7 @@ export function LiveTranslateReplyHoc(props: LiveTranslateReplyProps) {
   return isOffered && !props.isTutorial ? <LiveTranslateReply {...props} /> : null;
 }
 
-function LiveTranslateReply({
-  specificColorTheme,
-  logProps,
-  onBeforeLtReplyPress,
-}: LiveTranslateReplyProps) {
+function LiveTranslateReply({ specificColorTheme, logProps }: LiveTranslateReplyProps) {
   const userLanguage = useAppSelector(selectUserLanguage);
   const targetLanguage = useAppSelector(selectTargetLanguage);
   const { backgroundColor, pressedBackgroundColor } =
@@ -57,7 +52,7 @@ function LiveTranslateReply({
   const [normal, whilePressed] = isPossible
     ? [backgroundColor, pressedBackgroundColor]
     : [atomColors.N50Silver, atomColors.N40LightGray];
-  const press = usePressOnce(useReply(logProps.labelId, isPossible, onBeforeLtReplyPress));
+  const press = usePressOnce(useReply(logProps.labelId, isPossible));
   const Glyph = isPossible ? Mic : MicOff;
   return (
     <Pressable
@@ -71,14 +66,14 @@ function LiveTranslateReply({
   );
 }
 
-function useReply(labelId: number, isPossible: boolean, onBefore: (() => void) | undefined) {
+function useReply(labelId: number, isPossible: boolean) {
   const navigation = useNavigation<AppNavigation>();
   const { name: doneRoute, params: doneRouteParams } = useRoute();
   const sourceLanguage = useAppSelector(selectUserLanguage)?.languageCode;
   const targetLanguage = useAppSelector(selectTargetLanguage)?.languageCode;
 
   return async () => {
-    onBefore?.();
+    voice.silence();
     const { parentTab } = getCurrentRouteLogInfoWithParentTab(navigation);
     const facts = {
       labelId,

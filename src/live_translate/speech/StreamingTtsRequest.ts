@@ -16,7 +16,6 @@ export interface StreamingTtsRequest {
   /** Of the hands-free conversation. */
   clientSessionId?: string;
   speed?: number;
-  handsFreeAudioMode?: boolean;
   suppressTrailingSilence?: boolean;
   /** The speech can be heard. */
   onPlaybackStart?: () => void;

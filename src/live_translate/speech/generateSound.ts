@@ -1,8 +1,9 @@
 import { keptSounds } from "#/platform/keptSounds";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
-import type { Culture } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
+import { describeWholeSpeech } from "./speechRequest";
+import type { StreamingTtsRequest } from "./StreamingTtsRequest";
 
 async function readSound(response: Response): Promise<Uint8Array<ArrayBuffer>> {
   const type = response.headers.get("Content-Type") ?? "";
@@ -13,27 +14,17 @@ async function readSound(response: Response): Promise<Uint8Array<ArrayBuffer>> {
 
 /** Has a whole speech made and gives what `audioPlayback` plays. Fails when there is none. */
 export async function generateSound(
-  text: string,
-  cultureCode: Culture,
-  organizationId?: number,
-  clientSessionId?: string,
-  suppressTrailingSilence = false,
+  request: StreamingTtsRequest,
   signal?: AbortSignal,
 ): Promise<string> {
   const answer = await askBackend(ApiEndpoints.textToSpeech(), readSound, {
-    method: "POST",
-    data: { text, cultureCode, suppressTrailingSilence },
-    additionalHeaders: {
-      "Organization-Id": String(organizationId ?? ""),
-      "Live-Translate-Client-Session-Id": clientSessionId ?? "",
-      "Device-Key": undefined,
-    },
+    ...describeWholeSpeech(request),
     signal,
   });
   if (!answer.ok) throw new Error(`No speech was generated (${answer.status ?? answer.why}).`);
   void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_GENERATED, {
-    cultureCode,
-    amountOfCharacters: text.length,
+    cultureCode: request.cultureCode,
+    amountOfCharacters: request.text.length,
   });
   return keptSounds.keep(answer.value);
 }

@@ -1,6 +1,8 @@
 import { describe, expect, it, vi } from "vitest";
-import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { ScriptedPlayback } from "#/platform/audioPlayback/ScriptedPlayback";
 import type { SpeechStream, SpeechStreamOptions } from "#/platform/speechStream/types";
+import { cancellation } from "#/platform/speechStream/cancellation";
+import { createVoice } from "#/platform/voice/voice";
 import { GeneratedAudioPlayer } from "./GeneratedAudioPlayer";
 import { SpeechTurns } from "./SpeechTurns";
 
@@ -8,58 +10,33 @@ const settle = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 
 const noStream: SpeechStream = {
   play: () => Promise.reject(new Error("no network for that")),
-  cancel: async () => {},
-  onStarted: () => () => {},
 };
 
 /** A device that plays until it is told otherwise, and a backend that makes speech. */
-class Device {
-  audible: string[] = [];
+class Device extends ScriptedPlayback {
   generated: string[] = [];
-  discarded: string[] = [];
   failures: unknown[] = [];
-  mostAudible = 0;
-  private readonly ends = new Map<string, (error?: Error) => void>();
+  readonly voice = createVoice();
   generate = async (text: string) => `/speech/${text}`;
-
-  private begin(sound: string, end: (error?: Error) => void): void {
-    this.audible.push(sound);
-    this.mostAudible = Math.max(this.mostAudible, this.audible.length);
-    this.ends.set(sound, (error) => {
-      this.audible = this.audible.filter((other) => other !== sound);
-      end(error);
-    });
-  }
-
-  async end(sound: string, error?: Error) {
-    this.ends.get(sound)?.(error);
-    await settle();
-  }
 
   turns(stream = noStream): SpeechTurns {
     return new SpeechTurns({
+      voice: this.voice,
       stream,
-      play: (source, { onStarted, onEnded, onError }: PlaybackOptions = {}) => {
-        this.begin(String(source), (error) => (error ? onError?.(error) : onEnded?.()));
-        onStarted?.();
-        return {
-          stop: () => {
-            this.audible = this.audible.filter((other) => other !== source);
-          },
-          setSpeed: () => {},
-        };
+      play: (source, turn, options) => {
+        const played = this.play(source, turn, options);
+        options?.onStarted?.();
+        return played;
       },
-      describeStream: async ({ text }) => ({
-        endpoint: "/stream",
-        headers: {},
-        body: text,
+      sounds: { keep: async () => "/speech/streamed", remove: async () => {} },
+      describe: () => ({
         send: async () => new Response(),
+        describe: async () => ({ endpoint: "/stream", headers: {}, body: "" }),
       }),
       generate: ({ text }) => {
         this.generated.push(text);
         return this.generate(text);
       },
-      discard: async (source) => void this.discarded.push(source),
       onStreamed: () => {},
     });
   }
@@ -91,11 +68,11 @@ describe("generated speech", () => {
     const four = second.play(say("four"));
     await settle();
 
-    expect(device.audible).toEqual(["/speech/four"]);
-    expect(device.mostAudible).toBe(1);
+    expect(device.heard).toEqual(["/speech/four"]);
+    expect(device.mostAtOnce).toBe(1);
     expect(await Promise.all([one, two, three])).toEqual([false, false, false]);
     expect([first.getState().status, second.getState().status]).toEqual(["idle", "playingAudio"]);
-    await device.end("/speech/four");
+    device.end();
     expect(await four).toBe(true);
     expect(second.getState()).toEqual({ status: "idle", activePlaybackId: undefined });
     expect(device.failures).toEqual([]);
@@ -112,8 +89,7 @@ describe("generated speech", () => {
     await player.stop();
     arrive("/speech/late");
     expect(await playing).toBe(false);
-    expect(device.mostAudible).toBe(0);
-    expect(device.discarded).toEqual(["/speech/late"]);
+    expect(device.mostAtOnce).toBe(0);
   });
 
   it("is made once for all who hear it to its end, and anew when the kept sound is gone", async () => {
@@ -122,8 +98,11 @@ describe("generated speech", () => {
     for (const lost of [false, false, true]) {
       const playing = player.play(say("again"));
       await settle();
-      if (lost) await device.end("/speech/again", new Error("no such file"));
-      await device.end("/speech/again");
+      if (lost) {
+        device.end(new Error("no such file"));
+        await settle();
+      }
+      device.end();
       expect(await playing).toBe(true);
     }
     expect(device.generated).toEqual(["again", "again"]);
@@ -136,9 +115,9 @@ describe("generated speech", () => {
     await settle();
     void player.toggle(say("two"));
     await settle();
-    expect(device.audible).toEqual(["/speech/two"]);
+    expect(device.heard).toEqual(["/speech/two"]);
     expect(await player.toggle(say("two"))).toBe(false);
-    expect(device.audible).toEqual([]);
+    expect(device.heard).toEqual([]);
   });
 
   it("tells a failure once and returns to silence", async () => {
@@ -159,55 +138,51 @@ describe("generated speech", () => {
     void left.play(say("one"));
     await settle();
     left.leaveFront();
-    expect(device.audible).toEqual([]);
+    expect(device.heard).toEqual([]);
     expect(reported).toEqual(["generatingAudio", "playingAudio", "idle"]);
     void front.play(say("two"));
     await settle();
     expect(await left.play(say("three"))).toBe(false);
-    expect(device.audible).toEqual(["/speech/two"]);
+    expect(device.heard).toEqual(["/speech/two"]);
   });
 });
 
 describe("streamed speech", () => {
-  function streamThat(play: (options: SpeechStreamOptions) => Promise<{ generated: boolean }>) {
-    let tell: (event: { playbackId: string }) => void = () => {};
-    const stream = {
-      play: vi.fn((options: SpeechStreamOptions) => {
-        tell({ playbackId: "somebody else" });
-        tell(options);
-        tell(options);
-        return play(options);
-      }),
-      cancel: vi.fn(async () => {}),
-      onStarted: (listener: typeof tell) => {
-        tell = listener;
-        return () => {
-          tell = () => {};
-        };
-      },
-    };
-    return stream;
-  }
-
   it("is tried twice, then made as a whole; its start is told once", async () => {
     const device = new Device();
-    const stream = streamThat(() => Promise.reject(new Error("cut")));
+    const play = vi.fn(async ({ onStarted }: SpeechStreamOptions) => {
+      onStarted();
+      throw new Error("cut");
+    });
     const onStart = vi.fn();
-    const player = device.player(device.turns(stream));
+    const player = device.player(device.turns({ play }));
     const playing = player.play(say("text", "driver", onStart));
-    await vi.waitFor(() => expect(device.audible).toEqual(["/speech/text"]));
-    expect(stream.play).toHaveBeenCalledTimes(2);
-    await device.end("/speech/text");
+    await vi.waitFor(() => expect(device.heard).toEqual(["/speech/text"]));
+    expect(play).toHaveBeenCalledTimes(2);
+    device.end();
     expect(await playing).toBe(true);
     expect(onStart).toHaveBeenCalledTimes(1);
   });
 
-  it("ends with the cancellation error when it is stopped", async () => {
+  it("is heard again without asking, also when it was stopped before its end", async () => {
     const device = new Device();
-    const stopped = Object.assign(new Error("native"), { code: "CANCELLED" });
-    const turns = device.turns(streamThat(() => Promise.reject(stopped)));
-    await expect(turns.playStreamed(say("text"))).rejects.toThrow("STREAMING_TTS_CANCELLED");
-    expect(await device.player(turns).play(say("text"))).toBe(false);
+    const play = vi.fn<SpeechStream["play"]>(async ({ keep }, { signal }) => {
+      await keep(new Uint8Array(1));
+      await new Promise((_, reject) =>
+        signal.addEventListener("abort", () => reject(cancellation())),
+      );
+      return { generated: true };
+    });
+    const player = device.player(device.turns({ play }));
+    const stopped = player.play(say("text"));
+    await settle();
+    // Whatever else is heard in the app.
+    device.voice.take();
+    expect(await stopped).toBe(false);
+    expect(player.getState().status).toBe("idle");
+    void player.play(say("text"));
+    await settle();
+    expect([device.heard, play.mock.calls.length]).toEqual([["/speech/streamed"], 1]);
     expect([device.generated, device.failures]).toEqual([[], []]);
   });
 });

@@ -1,64 +1,42 @@
 import { play } from "#/platform/audioPlayback";
 import { keptSounds } from "#/platform/keptSounds";
 import { speechStream } from "#/platform/speechStream";
+import type { SpeechRequest } from "#/platform/speechStream/types";
 import { isWebBuild } from "#/platform/target";
+import { voice } from "#/platform/voice/voice";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
-import { callLmrApi, getBackendHeaders } from "#/services/backendClient";
-import type { BackendRequest } from "#/services/backendRequest";
+import { callLmrApi } from "#/services/backendClient";
+import { prepareBackendRequest } from "#/services/backendRequest";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { generateSound } from "./generateSound";
 import { SpeechTurns } from "./SpeechTurns";
+import { describeSpeech, describeWholeSpeech } from "./speechRequest";
 import type { StreamingTtsRequest } from "./StreamingTtsRequest";
 
-/** Browsers can play the plain answer while it arrives; the other address is for phones. */
-const getEndpoint = isWebBuild ? ApiEndpoints.textToSpeech : ApiEndpoints.streamingTextToSpeech;
-
-async function describeStream({
-  text,
-  cultureCode,
-  organizationId,
-  clientSessionId,
-  suppressTrailingSilence = false,
-}: StreamingTtsRequest) {
-  const endpoint = getEndpoint();
-  const data = { text, cultureCode, suppressTrailingSilence };
-  const ownHeaders = {
-    "Organization-Id": String(organizationId ?? ""),
-    "Live-Translate-Client-Session-Id": clientSessionId ?? "",
-  };
+function describe(speech: StreamingTtsRequest): SpeechRequest {
+  // Browsers can play the plain answer while it arrives; the other address is for phones.
+  const [endpoint, request] = isWebBuild
+    ? [ApiEndpoints.textToSpeech(), describeWholeSpeech(speech)]
+    : [ApiEndpoints.streamingTextToSpeech(), describeSpeech(speech)];
   return {
-    endpoint,
-    // Browsers always use `send`: putting the headers together twice would only make the speech come later.
-    headers: isWebBuild
-      ? {}
-      : {
-          ...(await getBackendHeaders(endpoint, await AuthTokenHandler.getToken())),
-          ...ownHeaders,
-          "Content-Type": "application/json",
-        },
-    body: JSON.stringify(data),
-    send: (signal: AbortSignal, fetch?: BackendRequest["fetch"]) =>
-      callLmrApi(endpoint, {
-        method: "POST",
-        data,
-        additionalHeaders: { ...ownHeaders, ...(isWebBuild && { "Device-Key": undefined }) },
-        signal,
-        fetch,
-      }),
+    send: (signal, fetch) => callLmrApi(endpoint, { ...request, signal, fetch }),
+    describe: async () => {
+      const token = await AuthTokenHandler.getToken();
+      const { headers, body } = await prepareBackendRequest(endpoint, request, token);
+      return { endpoint, headers, body: String(body) };
+    },
   };
 }
 
-/** All generated speech of the app goes through here, so that two are never heard at once. */
+/** The machine's voice in the whole app. */
 export const speechTurns = new SpeechTurns({
+  voice,
   stream: speechStream,
   play,
-  describeStream,
-  generate: isWebBuild
-    ? undefined
-    : ({ text, cultureCode, organizationId }, signal) =>
-        generateSound(text, cultureCode, organizationId, undefined, false, signal),
-  discard: (source) => keptSounds.remove(source),
+  sounds: keptSounds,
+  describe,
+  generate: isWebBuild ? undefined : generateSound,
   onStreamed: ({ cultureCode, text }) => {
     void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_GENERATED, {
       cultureCode,
@@ -67,11 +45,6 @@ export const speechTurns = new SpeechTurns({
     });
   },
 });
-
-/** Speaks while the speech arrives, with no other way when that fails. Resolves at its end. */
-export const playStreamingTts = (
-  request: StreamingTtsRequest & Required<Pick<StreamingTtsRequest, "onPlaybackStart">>,
-): Promise<{ generated: boolean }> => speechTurns.playStreamed(request);
 
 /** Ends whatever generated speech is under way. */
 export const cancelStreamingTtsPlayback = (): Promise<void> => speechTurns.cancel();

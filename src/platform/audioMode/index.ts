@@ -27,4 +27,5 @@ export const audioMode = {
     apply();
     return () => {};
   },
+  isListening: () => listeners.size > 0,
 } satisfies AudioMode;

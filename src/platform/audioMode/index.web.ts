@@ -22,4 +22,5 @@ function begin(users: Set<object>): () => void {
 export const audioMode = {
   listen: () => begin(listeners),
   speak: () => begin(speakers),
+  isListening: () => listeners.size > 0,
 } satisfies AudioMode;

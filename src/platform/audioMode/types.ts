@@ -1,8 +1,9 @@
 /**
  * The mode of the device's audio. Only the owner of the audio session listens, and while it does, whatever is
- * played leaves the microphone running. Both give the way to say that this use is over.
+ * played leaves the microphone running. `listen` and `speak` give the way to say that this use is over.
  */
 export type AudioMode = {
   listen(): () => void;
   speak(): () => void;
+  isListening(): boolean;
 };

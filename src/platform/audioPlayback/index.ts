@@ -1,5 +1,6 @@
 import { audioMode } from "#/platform/audioMode";
 import { files } from "#/platform/files";
+import { cancellation } from "#/platform/speechStream/cancellation";
 import { AudioContext } from "./phoneAudio";
 import { ReadAhead } from "./ReadAhead";
 import type { Play, PrepareToPlay } from "./types";
@@ -20,51 +21,47 @@ async function load(context: InstanceType<typeof AudioContext>, source: string |
   return context.decodeAudioData((await readAhead.take(source)).slice().buffer);
 }
 
-export const play = ((source, { speed = 1, onStarted, onEnded, onError } = {}) => {
-  let rate = speed || 1;
-  let over = false;
-  let node: ReturnType<InstanceType<typeof AudioContext>["createBufferSource"]> | null = null;
+export const play = ((source, { signal }, { speed, onStarted } = {}) =>
+  new Promise<void>((resolve, reject) => {
+    if (signal.aborted) return reject(cancellation());
+    let isOver = false;
+    let node: ReturnType<InstanceType<typeof AudioContext>["createBufferSource"]> | null = null;
+    const cancel = () => end(() => reject(cancellation()));
+    signal.addEventListener("abort", cancel);
 
-  function end(tell?: () => void): void {
-    if (over) return;
-    over = true;
-    if (node) {
-      node.onEnded = null;
-      node.stop();
-      node.disconnect();
-      playing -= 1;
-      // A running context keeps the phone's audio, and other apps' music, waiting.
-      if (playing === 0) shared?.suspend().catch(() => undefined);
+    function end(settle: () => void): void {
+      if (isOver) return;
+      isOver = true;
+      signal.removeEventListener("abort", cancel);
+      if (node) {
+        node.onEnded = null;
+        node.stop();
+        node.disconnect();
+        playing -= 1;
+        // A running context keeps the phone's audio, and other apps' music, waiting.
+        if (playing === 0) shared?.suspend().catch(() => undefined);
+      }
+      settle();
     }
-    tell?.();
-  }
 
-  async function begin(): Promise<void> {
-    const context = (shared ??= new AudioContext());
-    const buffer = await load(context, source);
-    if (over) return;
-    audioMode.speak();
-    await context.resume();
-    if (over) return;
-    node = context.createBufferSource({ pitchCorrection: true });
-    playing += 1;
-    node.buffer = buffer;
-    node.playbackRate.value = rate;
-    node.connect(context.destination);
-    node.onEnded = () => end(onEnded);
-    node.start();
-    onStarted?.();
-  }
-  begin().catch((error: unknown) => {
-    if (isPath(source)) readAhead.forget(source);
-    end(() => onError?.(error));
-  });
-
-  return {
-    stop: () => end(),
-    setSpeed: (value) => {
-      rate = value || 1;
-      if (node) node.playbackRate.value = rate;
-    },
-  };
-}) satisfies Play;
+    async function begin(): Promise<void> {
+      const context = (shared ??= new AudioContext());
+      const buffer = await load(context, source);
+      if (isOver) return;
+      audioMode.speak();
+      await context.resume();
+      if (isOver) return;
+      node = context.createBufferSource({ pitchCorrection: true });
+      playing += 1;
+      node.buffer = buffer;
+      node.playbackRate.value = speed || 1;
+      node.connect(context.destination);
+      node.onEnded = () => end(resolve);
+      node.start();
+      onStarted?.();
+    }
+    begin().catch((error: unknown) => {
+      if (isPath(source)) readAhead.forget(source);
+      end(() => reject(error));
+    });
+  })) satisfies Play;

@@ -1,3 +1,4 @@
+import { cancellation } from "#/platform/speechStream/cancellation";
 import { ReadAhead } from "./ReadAhead";
 import type { Play, PrepareToPlay } from "./types";
 
@@ -46,54 +47,44 @@ function takePlayer(): HTMLAudioElement {
   return player;
 }
 
-export const play = ((source, { speed = 1, onStarted, onEnded, onError } = {}) => {
-  const player = takePlayer();
-  let rate = speed || 1;
-  let over = false;
-  let release = () => {};
-  const listening = new AbortController();
-  const { signal } = listening;
+export const play = ((source, { signal }, { speed, onStarted } = {}) =>
+  new Promise<void>((resolve, reject) => {
+    if (signal.aborted) return reject(cancellation());
+    const player = takePlayer();
+    let release = () => {};
+    const listening = new AbortController();
+    const isOver = () => listening.signal.aborted;
 
-  function end(tell?: () => void): void {
-    if (over) return;
-    over = true;
-    listening.abort();
-    player.pause();
-    player.removeAttribute("src");
-    player.load();
-    spare = player;
-    release();
-    tell?.();
-  }
+    function end(settle: () => void): void {
+      if (isOver()) return;
+      listening.abort();
+      player.pause();
+      player.removeAttribute("src");
+      player.load();
+      // At once: who takes the turn needs it.
+      spare = player;
+      release();
+      settle();
+    }
+    const fail = (error: unknown) => {
+      if (isPath(source) && !isOver()) readAhead.forget(source);
+      end(() => reject(error ?? new Error("The sound can't be played")));
+    };
+    const whileListening = { signal: listening.signal };
+    signal.addEventListener("abort", () => end(() => reject(cancellation())), whileListening);
+    player.addEventListener("ended", () => end(resolve), whileListening);
+    player.addEventListener("error", () => fail(player.error), whileListening);
 
-  const fail = (error: unknown) => {
-    if (over) return;
-    if (isPath(source)) readAhead.forget(source);
-    end(() => onError?.(error));
-  };
-  player.addEventListener("ended", () => end(onEnded), { signal });
-  player.addEventListener("error", () => fail(player.error), { signal });
-
-  async function begin(): Promise<void> {
-    const found = await addressOf(source);
-    if (over) return found.release();
-    release = found.release;
-    player.src = found.address;
-    // Loading puts the speed back, so it goes in as the default too.
-    player.defaultPlaybackRate = rate;
-    player.playbackRate = rate;
-    await player.play();
-    if (!over) onStarted?.();
-  }
-  begin().catch(fail);
-
-  return {
-    stop: () => end(),
-    setSpeed: (value) => {
-      if (over) return;
-      rate = value || 1;
-      player.defaultPlaybackRate = rate;
-      player.playbackRate = rate;
-    },
-  };
-}) satisfies Play;
+    async function begin(): Promise<void> {
+      const found = await addressOf(source);
+      if (isOver()) return found.release();
+      release = found.release;
+      player.src = found.address;
+      // Loading puts the speed back, so it goes in as the default too.
+      player.defaultPlaybackRate = speed || 1;
+      player.playbackRate = speed || 1;
+      await player.play();
+      if (!isOver()) onStarted?.();
+    }
+    begin().catch(fail);
+  })) satisfies Play;

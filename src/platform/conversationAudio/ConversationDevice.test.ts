@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
-import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { ScriptedPlayback } from "#/platform/audioPlayback/ScriptedPlayback";
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import { createVoice, type VoiceTurn } from "#/platform/voice/voice";
 import { ConversationDevice } from "./ConversationDevice";
 import { CUE_RATE } from "./cues";
 import { PcmStreams } from "./PcmStreams";
@@ -9,8 +10,8 @@ import { PcmStreams } from "./PcmStreams";
 /** Milliseconds of each sound that comes out, and what plays right now. */
 let cues: number[];
 let samples: number[];
-let end: (error?: Error) => void;
-let isPlaying: boolean;
+let files: ScriptedPlayback;
+const voice = createVoice();
 let playOut: () => void;
 let microphone: ScriptedMicrophone;
 let device: ConversationDevice;
@@ -18,9 +19,14 @@ let heard: number[];
 
 const loudspeaker = {
   wake: async () => {},
-  open: async (rate: number) => {
+  open: async (rate: number, _speed: number, { signal }: VoiceTurn) => {
     let onSilence = () => {};
-    let isStopped = false;
+    let isStopped = signal.aborted;
+    const stop = () => {
+      isStopped = true;
+      onSilence();
+    };
+    signal.addEventListener("abort", stop);
     return {
       write: (piece: Float32Array) => {
         cues.push((piece.length / rate) * 1000);
@@ -31,34 +37,21 @@ const loudspeaker = {
           playOut = onSilence = resolve;
           if (isStopped) resolve();
         }),
-      stop: () => {
-        isStopped = true;
-        onSilence();
-      },
+      stop,
     };
   },
-};
-
-const play = (_: string | number, { onEnded, onError }: PlaybackOptions = {}) => {
-  isPlaying = true;
-  end = (error) => {
-    isPlaying = false;
-    if (error) onError?.(error);
-    else onEnded?.();
-  };
-  return { stop: () => void (isPlaying = false), setSpeed: () => {} };
 };
 
 beforeEach(() => {
   cues = [];
   samples = [];
   heard = [];
-  isPlaying = false;
+  files = new ScriptedPlayback();
   playOut = () => {
     throw new Error("Nothing is to be played out");
   };
   microphone = new ScriptedMicrophone();
-  device = new ConversationDevice({ capture: microphone, play, loudspeaker });
+  device = new ConversationDevice({ capture: microphone, play: files.play, loudspeaker, voice });
   device.onChunk((bytes, amplitude) => heard.push(bytes.length, Math.round(amplitude)));
 });
 
@@ -70,11 +63,11 @@ it("listens beside what it plays, except while it is told not to", async () => {
   const beside = device.playGeneratedAudio("/a", { preserveCapture: true });
   microphone.hear(40, 0.01);
   expect(heard).toEqual([1280, 189]);
-  end();
+  files.end();
   await beside;
   const alone = device.playGeneratedAudio("/b", {});
   microphone.hear(40, 0.01);
-  end(new Error("no such file"));
+  files.end(new Error("no such file"));
   await expect(alone).rejects.toThrow("no such file");
   expect(heard).toHaveLength(2);
   microphone.hear(40, 0.01);
@@ -120,12 +113,13 @@ it("takes another microphone when one is taken away, and tells when there is non
 
 it("falls silent when playback is cancelled: a sentence has failed, a cue is over", async () => {
   const sentence = device.playGeneratedAudio("/a", { preserveCapture: true });
-  const failed = expect(sentence).rejects.toSatisfy(isStreamingTtsCancellation);
+  await device.cancelPlayback();
+  await expect(sentence).rejects.toSatisfy(isStreamingTtsCancellation);
+  expect(files.heard).toEqual([]);
   const cue = device.playResumeListeningCue({ preserveCapture: true });
   await vi.waitFor(() => expect(cues).toHaveLength(1));
   await device.cancelPlayback();
-  await Promise.all([failed, cue]);
-  expect(isPlaying).toBe(false);
+  await cue;
 });
 
 it("has three short cues that differ", async () => {
@@ -147,7 +141,7 @@ it("has three short cues that differ", async () => {
 });
 
 it("plays a stream of PCM however it is cut, to its end or until it is cancelled", async () => {
-  const streams = new PcmStreams(loudspeaker);
+  const streams = new PcmStreams(loudspeaker, voice);
   const played = streams.playPcmStream("a");
   await streams.appendPcmStream("a", Uint8Array.of(0, 0x40, 0));
   await streams.appendPcmStream("a", Uint8Array.of(0xc0));

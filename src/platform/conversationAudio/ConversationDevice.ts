@@ -1,8 +1,8 @@
 import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
-import { playToEnd } from "#/platform/audioPlayback/playToEnd";
 import type { Play } from "#/platform/audioPlayback/types";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { CUE_RATE, type Cue, drawCue } from "./cues";
 import type { CaptureListener, ConversationAudio, PlaybackOptions } from "./types";
 
@@ -13,6 +13,7 @@ interface ConversationDeviceMeans {
   capture: Pick<AudioCapture, "start">;
   play: Play;
   loudspeaker: Loudspeaker;
+  voice: Pick<Voice, "take">;
 }
 
 /** A conversation's audio, of the parts that every build has. */
@@ -21,8 +22,7 @@ export class ConversationDevice implements ConversationAudio {
   #isSuppressed = false;
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
-  /** Aborted by `cancelPlayback`, then replaced. */
-  #playback = new AbortController();
+  #turn?: VoiceTurn;
   readonly #listeners = new Set<CaptureListener>();
   readonly #lossListeners = new Set<() => void>();
   readonly #means: ConversationDeviceMeans;
@@ -57,17 +57,15 @@ export class ConversationDevice implements ConversationAudio {
     source: string,
     { speed, preserveCapture = false }: PlaybackOptions,
   ): Promise<void> {
-    return this.#listenBeside(preserveCapture, () =>
-      playToEnd(this.#means.play, source, { speed }, this.#playback.signal),
-    );
+    return this.#speak(preserveCapture, (turn) => this.#means.play(source, turn, { speed }));
   }
 
   playResumeListeningCue({ preserveCapture }: { preserveCapture: boolean }): Promise<void> {
-    return this.#listenBeside(preserveCapture, () => this.#playCue("resume"));
+    return this.#speak(preserveCapture, (turn) => this.#playCue("resume", turn));
   }
 
   playStopListeningCue({ situation }: { situation: "stop-good" | "stop-bad" }): Promise<void> {
-    return this.#playCue(situation);
+    return this.#speak(true, (turn) => this.#playCue(situation, turn));
   }
 
   /** The speech itself is played by `speechStream`. */
@@ -78,9 +76,7 @@ export class ConversationDevice implements ConversationAudio {
   async endStreamingPlayback(): Promise<void> {}
 
   async cancelPlayback(): Promise<void> {
-    const playback = this.#playback;
-    this.#playback = new AbortController();
-    playback.abort();
+    this.#turn?.end();
   }
 
   async cleanup(): Promise<void> {
@@ -135,23 +131,22 @@ export class ConversationDevice implements ConversationAudio {
     }
   }
 
-  async #playCue(cue: Cue): Promise<void> {
-    const { signal } = this.#playback;
-    const stream = await this.#means.loudspeaker.open(CUE_RATE, 1);
-    if (signal.aborted) return stream.stop();
-    signal.addEventListener("abort", stream.stop);
+  /** A cue that was cut short is over, and no failure. */
+  async #playCue(cue: Cue, turn: VoiceTurn): Promise<void> {
+    const stream = await this.#means.loudspeaker.open(CUE_RATE, 1, turn);
     stream.write(drawCue(cue));
     await stream.finish();
-    signal.removeEventListener("abort", stream.stop);
   }
 
-  async #listenBeside(preserveCapture: boolean, play: () => Promise<void>): Promise<void> {
-    if (preserveCapture) return play();
-    this.#deafening += 1;
+  async #speak(preserveCapture: boolean, play: (turn: VoiceTurn) => Promise<void>): Promise<void> {
+    const turn = this.#means.voice.take();
+    this.#turn = turn;
+    this.#deafening += preserveCapture ? 0 : 1;
     try {
-      await play();
+      await play(turn);
     } finally {
-      this.#deafening -= 1;
+      this.#deafening -= preserveCapture ? 0 : 1;
+      turn.end();
     }
   }
 }

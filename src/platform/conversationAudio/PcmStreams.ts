@@ -1,46 +1,41 @@
 import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
 import { BYTES_PER_SAMPLE, fromPcm } from "#/platform/pcm/samples";
+import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import type { PcmPlayback } from "./types";
 
 const RATE = 24_000;
 
 interface PcmStream {
   sound: Promise<SoundStream>;
+  turn: VoiceTurn;
   /** Half a sample, which waits for its other half. */
   rest: Uint8Array;
   finish: () => void;
-  cancel: () => void;
 }
 
 /** Plays PCM with the parts that every build has. */
 export class PcmStreams implements PcmPlayback {
   readonly #streams = new Map<string, PcmStream>();
-  readonly #loudspeaker: Pick<Loudspeaker, "open">;
 
-  constructor(loudspeaker: Pick<Loudspeaker, "open">) {
-    this.#loudspeaker = loudspeaker;
-  }
+  constructor(
+    private readonly loudspeaker: Pick<Loudspeaker, "open">,
+    private readonly voice: Pick<Voice, "take">,
+  ) {}
 
   async playPcmStream(streamId: string): Promise<void> {
-    const sound = this.#loudspeaker.open(RATE, 1);
+    const turn = this.voice.take();
+    const sound = this.loudspeaker.open(RATE, 1, turn);
     try {
-      const isFinished = await new Promise<boolean>((resolve, reject) => {
+      await new Promise<void>((finish, reject) => {
         sound.catch(reject);
-        this.#streams.set(streamId, {
-          sound,
-          rest: new Uint8Array(0),
-          finish: () => resolve(true),
-          cancel: () => resolve(false),
-        });
+        turn.signal.addEventListener("abort", () => finish());
+        this.#streams.set(streamId, { sound, turn, rest: new Uint8Array(0), finish });
       });
-      if (isFinished) await (await sound).finish();
+      await (await sound).finish();
     } finally {
       this.#streams.delete(streamId);
-      sound.then(
-        (opened) => opened.stop(),
-        () => {},
-      );
+      turn.end();
     }
   }
 
@@ -60,13 +55,7 @@ export class PcmStreams implements PcmPlayback {
   }
 
   async cancelPcmStream(streamId: string): Promise<void> {
-    const stream = this.#streams.get(streamId);
-    stream?.cancel();
-    // It may be playing out already, or never have opened.
-    await stream?.sound.then(
-      (sound) => sound.stop(),
-      () => {},
-    );
+    this.#streams.get(streamId)?.turn.end();
   }
 
   #find(streamId: string): PcmStream {

@@ -1,12 +1,13 @@
 import { audioCapture } from "#/platform/audioCapture";
 import { play } from "#/platform/audioPlayback";
 import { loudspeaker } from "#/platform/loudspeaker";
+import { voice } from "#/platform/voice/voice";
 import { ConversationDevice } from "./ConversationDevice";
 import { PcmStreams } from "./PcmStreams";
 import type { ConversationAudio, PcmPlayback } from "./types";
 
-const means = { capture: audioCapture, play, loudspeaker };
+const means = { capture: audioCapture, play, loudspeaker, voice };
 
 export const handsFreeAudio: ConversationAudio = new ConversationDevice(means);
 export const linguisticAudio: ConversationAudio = new ConversationDevice(means);
-export const linguisticPcmAudio: PcmPlayback = new PcmStreams(loudspeaker);
+export const linguisticPcmAudio: PcmPlayback = new PcmStreams(loudspeaker, voice);

@@ -1,5 +1,7 @@
 import { requireOptionalNativeModule } from "expo";
+import { audioMode } from "#/platform/audioMode";
 import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
+import { voice } from "#/platform/voice/voice";
 import type { ConversationAudio, PcmPlayback } from "./types";
 
 type NativeAudio = Omit<ConversationAudio, "onChunk" | "onCaptureLost"> & {
@@ -10,36 +12,62 @@ type NativeAudio = Omit<ConversationAudio, "onChunk" | "onCaptureLost"> & {
   ): { remove(): void };
 };
 
+/** One voice at a time also where the phone's own modules speak. */
+async function speak(play: () => Promise<void>, cancel: () => Promise<void>): Promise<void> {
+  const turn = voice.take();
+  const stop = () => void cancel().catch(() => undefined);
+  turn.signal.addEventListener("abort", stop);
+  try {
+    await play();
+  } finally {
+    turn.signal.removeEventListener("abort", stop);
+    turn.end();
+  }
+}
+
 /** The app's own module, where this build has it. */
 export function findNativeAudio(
   name: "HandsFreeLiveTranslateAudio" | "LinguisticAudio",
 ): ConversationAudio | null {
   const audio = requireOptionalNativeModule<NativeAudio>(name);
-  return (
-    audio && {
-      startCapture: (options) => audio.startCapture(options),
-      stopCapture: () => audio.stopCapture(),
-      cancelCapture: () => audio.cancelCapture(),
-      setOutboundAudioSuppressed: (suppressed) => audio.setOutboundAudioSuppressed(suppressed),
-      playGeneratedAudio: (path, options) => audio.playGeneratedAudio(path, options),
-      playResumeListeningCue: (options) => audio.playResumeListeningCue(options),
-      playStopListeningCue: (options) => audio.playStopListeningCue(options),
-      beginStreamingPlayback: (playbackId) => audio.beginStreamingPlayback(playbackId),
-      endStreamingPlayback: (playbackId) => audio.endStreamingPlayback(playbackId),
-      cancelPlayback: () => audio.cancelPlayback(),
-      cleanup: () => audio.cleanup(),
-      onChunk: (listener) => {
-        const subscription = audio.addListener(`${name}Chunk`, ({ chunk, amplitude }) => {
-          if (!chunk) return;
-          const bytes = base64ToUint8Array(chunk);
-          if (bytes.length > 0) listener(bytes, amplitude ?? 0);
-        });
-        return () => subscription.remove();
-      },
-      // It looks for another microphone by itself.
-      onCaptureLost: () => () => {},
-    }
-  );
+  if (!audio) return null;
+  const cancelPlayback = () => audio.cancelPlayback();
+  let stopListening = () => {};
+  return {
+    startCapture: async (options) => {
+      stopListening();
+      stopListening = audioMode.listen();
+      try {
+        await audio.startCapture(options);
+      } catch (error) {
+        stopListening();
+        throw error;
+      }
+    },
+    stopCapture: () => audio.stopCapture().finally(() => stopListening()),
+    cancelCapture: () => audio.cancelCapture().finally(() => stopListening()),
+    setOutboundAudioSuppressed: (suppressed) => audio.setOutboundAudioSuppressed(suppressed),
+    playGeneratedAudio: (path, options) =>
+      speak(() => audio.playGeneratedAudio(path, options), cancelPlayback),
+    playResumeListeningCue: (options) =>
+      speak(() => audio.playResumeListeningCue(options), cancelPlayback),
+    playStopListeningCue: (options) =>
+      speak(() => audio.playStopListeningCue(options), cancelPlayback),
+    beginStreamingPlayback: (playbackId) => audio.beginStreamingPlayback(playbackId),
+    endStreamingPlayback: (playbackId) => audio.endStreamingPlayback(playbackId),
+    cancelPlayback,
+    cleanup: () => audio.cleanup().finally(() => stopListening()),
+    onChunk: (listener) => {
+      const subscription = audio.addListener(`${name}Chunk`, ({ chunk, amplitude }) => {
+        if (!chunk) return;
+        const bytes = base64ToUint8Array(chunk);
+        if (bytes.length > 0) listener(bytes, amplitude ?? 0);
+      });
+      return () => subscription.remove();
+    },
+    // It looks for another microphone by itself.
+    onCaptureLost: () => () => {},
+  };
 }
 
 interface NativePcmAudio {
@@ -53,7 +81,11 @@ export function findNativePcmAudio(): PcmPlayback | null {
   const audio = requireOptionalNativeModule<NativePcmAudio>("LinguisticPcmAudio");
   return (
     audio && {
-      playPcmStream: (streamId) => audio.playPcmStream(streamId),
+      playPcmStream: (streamId) =>
+        speak(
+          () => audio.playPcmStream(streamId),
+          () => audio.cancelPcmStream(streamId),
+        ),
       appendPcmStream: (streamId, bytes) =>
         audio.appendPcmStream(streamId, uint8ArrayToBase64(bytes)),
       finishPcmStream: (streamId) => audio.finishPcmStream(streamId),

@@ -1,5 +1,6 @@
 import { audioMode } from "#/platform/audioMode";
 import { AudioContext } from "#/platform/audioPlayback/phoneAudio";
+import type { VoiceTurn } from "#/platform/voice/voice";
 import type { Loudspeaker, SoundStream } from "./types";
 
 interface Output {
@@ -10,7 +11,11 @@ interface Output {
 /** Queued buffers are played at the rate of their context, so each rate has its own. */
 const outputs = new Map<number, Output>();
 
-async function open(sampleRate: number, speed: number): Promise<SoundStream> {
+async function open(
+  sampleRate: number,
+  speed: number,
+  { signal }: VoiceTurn,
+): Promise<SoundStream> {
   const output = outputs.get(sampleRate) ?? {
     context: new AudioContext({ sampleRate }),
     streams: new Set(),
@@ -45,6 +50,7 @@ async function open(sampleRate: number, speed: number): Promise<SoundStream> {
     },
     stop: () => {
       if (!streams.delete(stream)) return;
+      signal.removeEventListener("abort", stream.stop);
       stopSpeaking();
       node.onBufferEnded = null;
       if (isStarted) node.stop();
@@ -57,12 +63,14 @@ async function open(sampleRate: number, speed: number): Promise<SoundStream> {
   };
   const stopSpeaking = audioMode.speak();
   streams.add(stream);
+  signal.addEventListener("abort", stream.stop);
   try {
     await context.resume();
   } catch (error) {
     stream.stop();
     throw error;
   }
+  if (signal.aborted) stream.stop();
   return stream;
 }
 

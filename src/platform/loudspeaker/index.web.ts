@@ -2,6 +2,7 @@ import { audioMode } from "#/platform/audioMode";
 import { createResampler } from "#/platform/pcm/resampler";
 import { createTimeStretcher } from "#/platform/pcm/timeStretcher";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
+import type { VoiceTurn } from "#/platform/voice/voice";
 import type { Loudspeaker, SoundStream } from "./types";
 
 const LONGEST_RESUME_MS = 5000;
@@ -34,7 +35,11 @@ const wake = () => start().then(sleepSoon, sleepSoon);
 // The loudspeaker then also starts while the request is under way.
 document.addEventListener("click", () => void wake(), { capture: true, once: true });
 
-async function open(sampleRate: number, speed: number): Promise<SoundStream> {
+async function open(
+  sampleRate: number,
+  speed: number,
+  { signal }: VoiceTurn,
+): Promise<SoundStream> {
   // A page that nobody has touched yet would wait until somebody does.
   if (navigator.userActivation?.hasBeenActive === false)
     throw new DOMException("The page may not make a sound yet", "NotAllowedError");
@@ -79,11 +84,14 @@ async function open(sampleRate: number, speed: number): Promise<SoundStream> {
       }
       playing.clear();
       onSilence();
+      signal.removeEventListener("abort", stream.stop);
       stopSpeaking();
       sleepSoon();
     },
   };
   streams.add(stream);
+  signal.addEventListener("abort", stream.stop);
+  if (signal.aborted) stream.stop();
   return stream;
 }
 

@@ -1,3 +1,5 @@
+import type { VoiceTurn } from "#/platform/voice/voice";
+
 /** Sound that is heard while it arrives. */
 export interface SoundStream {
   /** Plays after what was given before. */
@@ -8,8 +10,8 @@ export interface SoundStream {
 }
 
 export type Loudspeaker = {
-  /** The voice keeps its pitch at every speed. */
-  open(sampleRate: number, speed: number): Promise<SoundStream>;
+  /** The voice keeps its pitch at every speed. The sound stops when its turn ends. */
+  open(sampleRate: number, speed: number, turn: VoiceTurn): Promise<SoundStream>;
   /** Makes it ready, so that what is played soon begins at once. */
   wake(): Promise<void>;
 };

@@ -1,139 +1,88 @@
-import { playToEnd } from "#/platform/audioPlayback/playToEnd";
 import type { Play } from "#/platform/audioPlayback/types";
-import type { KeptSounds } from "#/platform/keptSounds/types";
 import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
-import { withinLimit } from "#/platform/scheduling/withinLimit";
-import type { SpeechStream, SpeechStreamOptions } from "./types";
 import { NotWavError, WavReader } from "#/platform/pcm/WavReader";
+import { unlessAborted } from "#/platform/scheduling/unlessAborted";
+import { withinLimit } from "#/platform/scheduling/withinLimit";
+import { cancellation, STREAMING_TTS_CANCELLED_ERROR } from "#/platform/speechStream/cancellation";
+import type { VoiceTurn } from "#/platform/voice/voice";
+import type { SpeechRequest, SpeechStream, SpeechStreamOptions } from "./types";
 
 /** Longest time without a byte. */
 const LONGEST_SILENCE_MS = 20_000;
-const MOST_KEPT = 30;
 
-export interface SpeechStreamMeans {
-  ask(
-    options: SpeechStreamOptions,
-    signal: AbortSignal,
-  ): Promise<Pick<Response, "ok" | "status" | "body">>;
+interface SpeechStreamMeans {
+  /** Gives answers that have begun, where the app's own client doesn't. */
+  fetch?: Parameters<SpeechRequest["send"]>[1];
   open: Loudspeaker["open"];
   play: Play;
-  sounds: Pick<KeptSounds, "keep" | "remove">;
 }
 
-const cancelled = () => Object.assign(new Error("The speech was cancelled"), { code: "CANCELLED" });
-
-export function createSpeechStream({ ask, open, play, sounds }: SpeechStreamMeans): SpeechStream {
-  const listeners = new Set<(event: { playbackId: string }) => void>();
-  /** Whole speeches, by cache key. */
-  const kept = new Map<string, string>();
-  let current: AbortController | null = null;
-
-  async function keep(cacheKey: string, pieces: Uint8Array[]): Promise<void> {
-    kept.set(cacheKey, await sounds.keep(joinBytes(pieces)));
-    const [oldest] = kept;
-    if (!oldest || kept.size <= MOST_KEPT) return;
-    kept.delete(oldest[0]);
-    await sounds.remove(oldest[1]);
-  }
-
-  function playWhole(
-    source: string,
-    { speed, playbackId }: SpeechStreamOptions,
-    signal: AbortSignal,
-  ): Promise<void> {
-    return playToEnd(play, source, { speed, onStarted: () => tellStart(playbackId) }, signal);
-  }
-
-  function tellStart(playbackId: string): void {
-    for (const listener of listeners) listener({ playbackId });
-  }
-
-  async function replay(options: SpeechStreamOptions, signal: AbortSignal): Promise<boolean> {
-    const source = kept.get(options.cacheKey);
-    if (source === undefined) return false;
-    try {
-      await playWhole(source, options, signal);
-      return true;
-    } catch {
-      // Removed meanwhile, as after a sign-out.
-      kept.delete(options.cacheKey);
-      return false;
-    }
-  }
-
-  async function stream(options: SpeechStreamOptions, signal: AbortSignal): Promise<void> {
-    const pieces: Uint8Array[] = [];
-    const wav = new WavReader();
-    /** null: only the whole sound can be played. */
-    let output: SoundStream | null | undefined;
-    signal.addEventListener("abort", () => output?.stop());
-
-    await receive(options, signal, async (piece) => {
-      pieces.push(piece);
-      const samples = output === null ? null : readSamples(wav, piece);
-      if (samples?.length === 0) return;
-      const isFirst = output === undefined;
-      if (isFirst) output = samples && (await open(wav.sampleRate, options.speed));
-      if (signal.aborted) return output?.stop();
-      if (!samples || !output) return;
-      output.write(samples);
-      if (isFirst) tellStart(options.playbackId);
-    });
-
-    const keeping = keep(options.cacheKey, pieces);
-    if (output) {
-      keeping.catch(() => undefined);
-      return output.finish();
-    }
-    await keeping;
-    return playWhole(kept.get(options.cacheKey) ?? "", options, signal);
-  }
-
+export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): SpeechStream {
   async function receive(
-    options: SpeechStreamOptions,
-    signal: AbortSignal,
+    request: SpeechRequest,
+    connection: AbortSignal,
     take: (piece: Uint8Array) => Promise<void>,
   ): Promise<void> {
-    const response = await withinLimit(ask(options, signal), LONGEST_SILENCE_MS);
+    const response = await withinLimit(request.send(connection, fetch), LONGEST_SILENCE_MS);
     const reader = response.ok ? response.body?.getReader() : undefined;
     if (!reader) throw new Error(`No speech was sent (${response.status})`);
     for (let count = 0; ; count += 1) {
       const { done, value } = await withinLimit(reader.read(), LONGEST_SILENCE_MS);
+      // Half a speech is not to be kept.
+      if (connection.aborted) throw cancellation();
       if (done && count === 0) throw new Error("The speech was empty");
-      if (done || signal.aborted) return;
+      if (done) return;
       await take(value);
     }
   }
 
-  async function cancel(): Promise<void> {
-    current?.abort();
-    current = null;
+  async function speak(
+    { request, speed, onStarted, keep }: SpeechStreamOptions,
+    turn: VoiceTurn,
+    connection: AbortSignal,
+  ): Promise<void> {
+    const pieces: Uint8Array[] = [];
+    const wav = new WavReader();
+    /** null: only the whole sound can be played. */
+    let output: SoundStream | null | undefined;
+    try {
+      await receive(request, connection, async (piece) => {
+        pieces.push(piece);
+        const samples = output === null ? null : readSamples(wav, piece);
+        if (samples?.length === 0) return;
+        const isFirst = output === undefined;
+        if (isFirst) output = samples && (await open(wav.sampleRate, speed, turn));
+        if (turn.signal.aborted) throw cancellation();
+        if (!samples || !output) return;
+        output.write(samples);
+        if (isFirst) onStarted();
+      });
+    } catch (error) {
+      output?.stop();
+      throw error;
+    }
+    const keeping = keep(joinBytes(pieces));
+    if (!output) return play(await keeping, turn, { speed, onStarted });
+    keeping.catch(() => {
+      // It is made anew the next time.
+    });
+    return output.finish();
   }
 
   return {
-    cancel,
-    onStarted: (listener) => {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
-    play: async (options) => {
-      await cancel();
-      const run = new AbortController();
-      current = run;
-      const interruption = new Promise<never>((_, reject) =>
-        run.signal.addEventListener("abort", () => reject(cancelled())),
-      );
-      const speech = replay(options, run.signal).then(async (isReplayed) => {
-        if (!isReplayed && !run.signal.aborted) await stream(options, run.signal);
-        return { generated: !isReplayed };
-      });
+    play: async (options, turn) => {
+      if (turn.signal.aborted) throw cancellation();
+      const connection = new AbortController();
+      const letGo = () => connection.abort();
+      turn.signal.addEventListener("abort", letGo);
       try {
-        return await Promise.race([interruption, speech]);
-      } catch (error) {
-        // Lets go of the connection and the loudspeaker.
-        if (current === run) await cancel();
-        throw error;
+        const speaking = speak(options, turn, connection.signal);
+        await unlessAborted(speaking, turn.signal, STREAMING_TTS_CANCELLED_ERROR);
+        return { generated: true };
+      } finally {
+        turn.signal.removeEventListener("abort", letGo);
+        letGo();
       }
     },
   };

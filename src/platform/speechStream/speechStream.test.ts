@@ -1,6 +1,8 @@
 import { expect, it, vi } from "vitest";
 import { toWav } from "#/platform/pcm/wav";
-import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { ScriptedPlayback } from "#/platform/audioPlayback/ScriptedPlayback";
+import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import { createVoice } from "#/platform/voice/voice";
 import { createSpeechStream } from "./createSpeechStream";
 import { WavReader } from "#/platform/pcm/WavReader";
 
@@ -22,50 +24,45 @@ it("reads samples however the bytes are cut, and nothing that follows them", () 
 
 function setUp() {
   const heard: number[] = [];
-  const whole: string[] = [];
+  const files = new ScriptedPlayback();
+  const voice = createVoice();
   let connection!: ReadableStreamDefaultController<Uint8Array>;
   let silence = () => {};
-  const ask = vi.fn(async () => {
+  const send = vi.fn(async () => {
     const body = new ReadableStream<Uint8Array>({ start: (opened) => void (connection = opened) });
     return { ok: true, status: 200, body } as unknown as Response;
   });
   const stop = vi.fn();
   const stream = createSpeechStream({
-    ask,
     open: async () => ({
       write: (piece) => void heard.push(...piece),
       finish: () => new Promise((resolve) => (silence = resolve)),
       stop,
     }),
-    play: (source, options: PlaybackOptions = {}) => {
-      whole.push(String(source));
-      options.onStarted?.();
-      queueMicrotask(() => options.onEnded?.());
-      return { stop: () => {}, setSpeed: () => {} };
-    },
-    sounds: { keep: async (sound) => `kept ${sound.length}`, remove: async () => {} },
+    play: files.play,
   });
-  const started = vi.fn();
-  stream.onStarted(started);
-  const play = (cacheKey = "a") =>
-    stream.play({
-      cacheKey,
-      playbackId: "driver",
-      endpoint: "/",
-      headers: {},
-      body: "",
-      send: async () => new Response(),
-      handsFreeAudioMode: false,
-      speed: 1,
-    });
+  const onStarted = vi.fn();
+  const keep = vi.fn(async (sound: Uint8Array) => `kept ${sound.length}`);
+  const describeRequest = async () => ({ endpoint: "/", headers: {}, body: "" });
   return {
-    ask,
     heard,
-    play,
-    started,
+    files,
+    voice,
+    keep,
+    onStarted,
     stop,
-    stream,
-    whole,
+    play: () =>
+      stream.play(
+        {
+          request: { send, describe: describeRequest },
+          cacheKey: "a",
+          playbackId: "driver",
+          speed: 1,
+          onStarted,
+          keep,
+        },
+        voice.take(),
+      ),
     arrive: async (bytes: Uint8Array) => (connection.enqueue(bytes), settle()),
     close: async () => (connection.close(), settle()),
     cut: async () => (connection.error(new TypeError("network")), settle()),
@@ -73,23 +70,21 @@ function setUp() {
   };
 }
 
-it("is heard with the first bytes, and once whole again without asking", async () => {
+it("is heard with the first bytes, and kept once it is whole", async () => {
   const speech = setUp();
   const playing = speech.play();
   await settle();
   const wav = toWav([pcm]);
   await speech.arrive(wav.slice(0, 48));
   expect(speech.heard).toEqual(samples.slice(0, 2));
-  expect(speech.started).toHaveBeenCalledWith({ playbackId: "driver" });
+  expect(speech.onStarted).toHaveBeenCalledTimes(1);
   await speech.arrive(wav.slice(48));
+  expect(speech.keep).not.toHaveBeenCalled();
   await speech.close();
+  expect(speech.keep).toHaveBeenCalledWith(wav);
   speech.end();
   expect(await playing).toEqual({ generated: true });
   expect(speech.heard).toEqual(samples);
-
-  expect(await speech.play()).toEqual({ generated: false });
-  expect(speech.ask).toHaveBeenCalledTimes(1);
-  expect(speech.whole).toEqual([`kept ${wav.length}`]);
 });
 
 it("is played as a whole when it is another kind of sound", async () => {
@@ -99,24 +94,26 @@ it("is played as a whole when it is another kind of sound", async () => {
   await settle();
   await speech.arrive(bytes);
   await speech.arrive(bytes);
-  expect(speech.whole).toEqual([]);
+  expect(speech.files.heard).toEqual([]);
   await speech.close();
+  expect(speech.files.heard).toEqual([`kept ${2 * bytes.length}`]);
+  speech.files.end();
   expect(await playing).toEqual({ generated: true });
-  expect(speech.whole).toEqual([`kept ${2 * bytes.length}`]);
 });
 
-it("fails when the connection is cut, and says so when it was cancelled", async () => {
+it("keeps nothing of half a speech: it fails when cut, and says so when another voice took over", async () => {
   const speech = setUp();
-  const cut = speech.play();
-  const failure = expect(cut).rejects.toThrow("network");
+  const cut = expect(speech.play()).rejects.toThrow("network");
   await settle();
   await speech.arrive(toWav([pcm]));
   await speech.cut();
-  await failure;
+  await cut;
   expect(speech.stop).toHaveBeenCalledTimes(1);
 
-  const cancelled = speech.play();
+  const cancelled = expect(speech.play()).rejects.toSatisfy(isStreamingTtsCancellation);
   await settle();
-  await speech.stream.cancel();
-  await expect(cancelled).rejects.toMatchObject({ code: "CANCELLED" });
+  speech.voice.take();
+  await cancelled;
+  await speech.arrive(toWav([pcm]));
+  expect(speech.keep).not.toHaveBeenCalled();
 });
