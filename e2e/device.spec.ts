@@ -55,3 +55,20 @@ test("speech from the microphone comes back as text, and a phrase is heard to it
   // The server's test recordings last 800 ms.
   expect(duration).toBeGreaterThan(600);
 });
+
+test("a conversation listens on while it gives cues and speaks, and not while it mustn't", async ({
+  page,
+  control,
+}) => {
+  const client = new TestClient(control.origin);
+  await client.signIn("bo@clinic.example");
+  const address = await client.phraseSound(101, "es-ES");
+  await openDevicePage(page);
+  await page.mouse.click(1, 1);
+  const { silent, cue, recording, suppressed } = await page.evaluate(
+    (sound) => (window as unknown as DeviceWindow).devicePage.converse(sound),
+    address,
+  );
+  expect(Math.min(silent!, cue!, recording!)).toBeGreaterThan(0);
+  expect(suppressed).toBe(0);
+});

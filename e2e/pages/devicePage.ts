@@ -1,10 +1,15 @@
 import { HubConnectionBuilder, LogLevel, Subject } from "@microsoft/signalr";
 import type { AudioCapture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
+import type { ConversationAudio } from "#/platform/conversationAudio/types";
+import { voice } from "#/platform/voice/voice";
 
 // The journeys are type-checked for Node, which must not see the phones' variants: their globals clash with its own.
 const { audioCapture } = (await import("#/platform/audioCapture" as string)) as {
   audioCapture: AudioCapture;
+};
+const { handsFreeAudio } = (await import("#/platform/conversationAudio" as string)) as {
+  handsFreeAudio: ConversationAudio;
 };
 const { play } = (await import("#/platform/audioPlayback" as string)) as { play: Play };
 
@@ -59,16 +64,34 @@ async function transcribe(token: string, organizationId: number, culture: string
 }
 
 /** Plays a recording and gives the milliseconds from its first sound to its end. */
-function playToEnd(address: string): Promise<number> {
-  return new Promise((resolve, reject) => {
-    let started = 0;
-    play(address, {
-      onStarted: () => (started = performance.now()),
-      onEnded: () => resolve(performance.now() - started),
-      onError: (error) => reject(new Error(`The recording can't be played: ${String(error)}`)),
-    });
-  });
+async function playToEnd(address: string): Promise<number> {
+  let started = 0;
+  await play(address, voice.take(), { onStarted: () => (started = performance.now()) });
+  return performance.now() - started;
 }
 
-export const devicePage = { transcribe, playToEnd };
+/** How many chunks a conversation's device hears while it is silent, gives a cue, plays a recording, and mustn't listen. */
+async function converse(address: string): Promise<Record<string, number>> {
+  let heard = 0;
+  const count = async (step: Promise<unknown>) => {
+    const before = heard;
+    await step;
+    return heard - before;
+  };
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 400));
+  handsFreeAudio.onChunk(() => (heard += 1));
+  await handsFreeAudio.startCapture({ outboundAudioSuppressed: false });
+  try {
+    return {
+      silent: await count(pause()),
+      cue: await count(handsFreeAudio.playResumeListeningCue({ preserveCapture: true })),
+      recording: await count(handsFreeAudio.playGeneratedAudio(address, { preserveCapture: true })),
+      suppressed: await handsFreeAudio.setOutboundAudioSuppressed(true).then(() => count(pause())),
+    };
+  } finally {
+    await handsFreeAudio.cleanup();
+  }
+}
+
+export const devicePage = { transcribe, playToEnd, converse };
 Object.assign(window, { devicePage });
