@@ -34,6 +34,14 @@ export class Hearing {
     return this.#resolver.isSpeaking;
   }
 
+  /** Some speak too softly for the microphone alone to notice, and want an answer too. */
+  observeWords(turnId: string): void {
+    const { lab, speaking } = this.#interaction;
+    if (this.closing || turnId !== lab.turns.current || lab.turns.hasEnded(turnId)) return;
+    this.#resolver.observeWords();
+    speaking.awaitsNewSpeech = false;
+  }
+
   observeSpeaker(result: TranscriptionResult): boolean {
     return this.#resolver.observeSpeakerEvidence(result);
   }

@@ -139,6 +139,19 @@ describe("a conversation", () => {
     expect(audio.events.slice(-2)).toEqual(['said "es(Three.)"', "listens"]);
   });
 
+  it("answers somebody who speaks too softly for the microphone to notice", async () => {
+    await start();
+    await beSilent(500);
+    executor.hear("a", "I feel", { final: false });
+    await beSilent(900);
+    executor.hear("a", "I feel faint.", { revision: 2 });
+    await beSilent(900);
+    expect(audio.events).toEqual(["listens"]);
+    await beSilent(100);
+    await pass(1000);
+    expect(audio.events).toEqual(["listens", 'said "es(I feel faint.)"', "listens"]);
+  });
+
   it("listens on after words in a third language, which it neither translates nor speaks", async () => {
     await start();
     await speak(300);

@@ -62,6 +62,7 @@ export class WritingDown {
       return undefined;
     }
 
+    hearing?.observeWords(turnId);
     const isOtherSpeaker = hearing?.observeSpeaker(result);
     if (isOtherSpeaker && !turns.hasEnded(segment.turnId))
       segment = { ...segment, turnId: turns.split(segment.turnId, result.offsetMs) };

@@ -12,6 +12,8 @@ const hasVoiceActivity = (frame: Uint8Array) => pcmLevel(frame) > SPEECH_LEVEL;
 /** Ends a turn once it was silent for long enough after somebody spoke. */
 export class AutomaticTurnResolver implements TurnResolver {
   isSpeaking = false;
+  /** Loud enough in this turn to tell speech from silence by itself. */
+  #isLoud = false;
   #silenceMs = 0;
   /** Less than a frame of the last chunk. */
   #remainder = new Uint8Array();
@@ -39,16 +41,23 @@ export class AutomaticTurnResolver implements TurnResolver {
       const frame = bytes.subarray(end, end + frameBytes);
       end += frameBytes;
       if (speech ?? hasVoiceActivity(frame)) {
-        this.isSpeaking = hasSpeech = true;
+        this.isSpeaking = this.#isLoud = hasSpeech = true;
         this.#silenceMs = 0;
       } else if (this.isSpeaking) {
         this.#silenceMs += frameBytes / BYTES_PER_MS;
         hasEnded = this.#silenceMs >= this.#timeoutMs;
         this.isSpeaking = !hasEnded;
+        this.#isLoud &&= !hasEnded;
       }
     }
     this.#remainder = hasEnded ? new Uint8Array() : bytes.slice(end);
     return { audio: bytes.subarray(0, end), hasSpeech, hasEnded };
+  }
+
+  observeWords(): void {
+    if (this.#isLoud) return;
+    this.isSpeaking = true;
+    this.#silenceMs = 0;
   }
 
   observeSpeakerEvidence({ final, speakerId, offsetMs }: TranscriptionResult): boolean {
@@ -60,7 +69,7 @@ export class AutomaticTurnResolver implements TurnResolver {
   }
 
   finishTurn(): void {
-    this.isSpeaking = false;
+    this.isSpeaking = this.#isLoud = false;
     this.#silenceMs = 0;
     this.#remainder = new Uint8Array();
   }

@@ -17,6 +17,8 @@ export interface TurnResolver {
   readonly silenceRemainingMs?: number;
   /** Chunks of 16 kHz PCM, with whether they hold speech where that is known. */
   accept(chunk: Uint8Array, speech?: boolean): ResolvedAudio;
+  /** Words of the turn were recognised, so somebody speaks, however softly. */
+  observeWords(): void;
   /** Tells whether somebody else speaks than before. */
   observeSpeakerEvidence(result: TranscriptionResult): boolean;
   finishTurn(): void;
@@ -29,6 +31,7 @@ export class ManualTurnResolver implements TurnResolver {
   accept(audio: Uint8Array): ResolvedAudio {
     return { audio, hasSpeech: false, hasEnded: false };
   }
+  observeWords(): void {}
   observeSpeakerEvidence(): boolean {
     return false;
   }
