@@ -1,9 +1,9 @@
 import { lazy, startTransition, Suspense, useEffect, useState } from "react";
 import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
-import { useAppSelector } from "#/state/storeAccess";
-import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
-import { useBackPress } from "#/design/overlays/useBackPress";
+import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { setShowLoadingOverlay } from "#/state/uiSection";
+import { LoadingCover } from "#/design/overlays/LoadingOverlay";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
 import { ContentHighlightDataHandler } from "#/discovery/highlights/ContentHighlightDataHandler";
 import { ContentGroupsDataHandler } from "#/texts/ContentGroupsDataHandler";
@@ -15,14 +15,9 @@ const GlobalOverlays = lazy(async () => {
   return { default: room.GlobalOverlays };
 });
 
-/** What it covers can't be left by the back key either: its end would lead away from another screen. */
-function LoadingCover() {
-  useBackPress(() => true);
-  return <LoadingOverlay />;
-}
-
 /** What any part of the app may show through the store, the lowest first. */
 export function GlobalComponentsWrapper() {
+  const dispatch = useAppDispatch();
   const showLoadingOverlay = useAppSelector((state) => state.ui.showLoadingOverlay);
   const arePhrasesRead = useAreSavedPhrasesRead();
   // Until the first screen stands, nothing else may take its time.
@@ -37,7 +32,9 @@ export function GlobalComponentsWrapper() {
       {arePhrasesRead && <ContentGroupsDataHandler />}
       {arePhrasesRead && areOverlaysReady && <ContentHighlightDataHandler />}
       {areOverlaysReady && <BottomSheets sheets={sheets} />}
-      {showLoadingOverlay && <LoadingCover />}
+      {showLoadingOverlay && (
+        <LoadingCover onClose={() => dispatch(setShowLoadingOverlay(false))} />
+      )}
       {areOverlaysReady && (
         <Suspense fallback={null}>
           <GlobalOverlays />

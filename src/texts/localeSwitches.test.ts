@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
+import { setShowLoadingOverlay } from "#/state/uiSection";
 import { setAppTexts } from "./appTextsSection";
 import { setContentGroups } from "./contentGroupsSection";
 import { getConfiguredCountryCode } from "./countryCode";
@@ -130,4 +131,26 @@ it("lets the last of two quick switches win, under one overlay", async () => {
   await settle();
   expect(content.state().settings.activeTargetLocale).toBe("sv-SE");
   expect([outcomes, content.state().ui.showLoadingOverlay]).toEqual([[true, false], false]);
+});
+
+it("switches at once to languages that are saved, and brings newer phrases behind it", async () => {
+  saveLanguage("sv-SE");
+  const switching = changeTargetLanguage("sv-SE", tell);
+  expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[true], "sv-SE"]);
+  expect(content.state().ui.showLoadingOverlay).toBe(false);
+  await world.backend.answer("cultureCode=sv-SE", { body: [phrase(7)], culture: "sv-SE" });
+  await world.backend.answer("AppText/sv-SE", "no connection");
+  await switching;
+  expect(selectTranslations(content.state())["sv-SE"]).toMatchObject([{ id: 7 }]);
+});
+
+it("is given up by whoever closes the overlay", async () => {
+  content.store.dispatch(setActiveTargetLocale("es-ES"));
+  const switching = changeTargetLanguage("de-DE", tell);
+  content.store.dispatch(setShowLoadingOverlay(false));
+  await switching;
+  for (const part of ["cultureCode=de-DE", "AppText/de-DE"])
+    await world.backend.answer(part, { body: [phrase(1)] });
+  await settle();
+  expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[false], "es-ES"]);
 });

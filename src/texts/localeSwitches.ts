@@ -12,12 +12,14 @@ import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { setShowLoadingOverlay } from "#/state/uiSection";
 import type { Answer } from "#/services/askBackend";
+import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { getEffectivePackageNames } from "./contentLoads";
 import {
   askForAppTexts,
   askForContentGroups,
   askForLanguages,
   askForPhrases,
+  type InCulture,
 } from "./contentRequests";
 import { getConfiguredCountryCode } from "./countryCode";
 import { alertGeneral } from "./generalAlert";
@@ -36,19 +38,30 @@ const userSwitches = createLatestOnly();
 const patientSwitches = createLatestOnly();
 let switchesUnderWay = 0;
 
-/** Two switches may overlap: the overlay stays until the last has ended. */
+/** Two switches may overlap: the overlay stays until the last has ended. Whoever closes it gives them up. */
 async function behindOverlay(
   work: () => Promise<boolean>,
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
-  const { dispatch } = getStore();
+  const store = getStore();
+  let stopWatching = () => {};
+  const givenUp = new Promise<false>((resolve) => {
+    stopWatching = store.subscribe(() => {
+      if (store.getState().ui.showLoadingOverlay) return;
+      stopWatching();
+      userSwitches.cancel();
+      patientSwitches.cancel();
+      resolve(false);
+    });
+  });
   switchesUnderWay += 1;
-  dispatch(setShowLoadingOverlay(true));
+  store.dispatch(setShowLoadingOverlay(true));
   try {
-    onCompleted?.(await work());
+    onCompleted?.(await Promise.race([work(), givenUp]));
   } finally {
+    stopWatching();
     switchesUnderWay -= 1;
-    if (switchesUnderWay === 0) dispatch(setShowLoadingOverlay(false));
+    if (switchesUnderWay === 0) store.dispatch(setShowLoadingOverlay(false));
   }
 }
 
@@ -60,7 +73,7 @@ async function reportFailure(): Promise<false> {
 /** The backend has answered, and the answer was no. What is saved stands in only where none came. */
 const isRefused = (answer: Answer<unknown>): boolean => !answer.ok && (answer.status ?? 200) >= 300;
 
-/** Makes a culture the staff member's language, with all that it needs. */
+/** Makes a culture the staff member's language: at once where all that it needs is saved, newer data comes behind it. */
 export async function changeUserLanguage(
   newCulture: string,
   onCompleted?: SwitchCompleted,
@@ -70,71 +83,129 @@ export async function changeUserLanguage(
     onCompleted?.(true);
     return;
   }
-  await behindOverlay(() => fetchUserLanguage(newCulture, isLatest), onCompleted);
+  if (!isUserLanguageSaved(newCulture)) {
+    await behindOverlay(() => fetchUserLanguage(newCulture, isLatest), onCompleted);
+    return;
+  }
+  takeUserLanguage(newCulture);
+  onCompleted?.(true);
+  const { content } = await askForUserContent(newCulture);
+  if (content) storeUserContent(content);
+}
+
+function isUserLanguageSaved(culture: string): boolean {
+  const state = getStore().getState();
+  const { appTexts, languages, translations } = state.entities;
+  return (
+    Object.keys(appTexts[culture] ?? {}).length > 0 &&
+    !!languages[culture]?.length &&
+    !!translations[culture] &&
+    !!getStoredContentGroups(state, culture)
+  );
+}
+
+function takeUserLanguage(culture: string): true {
+  const { dispatch, getState } = getStore();
+  dispatch(setUserLocale({ newCulture: culture, previousCulture: selectUserLocale(getState()) }));
+  dispatch(setUserSelectedUserLocale(culture));
+  return true;
+}
+
+interface UserContent {
+  texts: InCulture<AppText>;
+  languages: InCulture<Language>;
+  phrases: InCulture<PhraseTranslation>;
+  groups: InCulture<ContentGroup>;
+  packages: string[];
+}
+
+/** Everything in the language, or nothing. */
+async function askForUserContent(
+  asked: string,
+): Promise<{ content?: UserContent; isRefused: boolean }> {
+  const packages = await getEffectivePackageNames();
+  if (!packages.ok) return { isRefused: false };
+  const answers = await Promise.all([
+    askForAppTexts(asked),
+    askForLanguages(asked),
+    askForPhrases(asked),
+    askForContentGroups(asked, packages.value, getConfiguredCountryCode()),
+  ]);
+  const [texts, languages, phrases, groups] = answers;
+  if (!texts.ok || !languages.ok || !phrases.ok || !groups.ok)
+    return { isRefused: answers.some(isRefused) };
+  // Without texts and languages nobody would find the way back.
+  if (texts.value.list.length === 0 || languages.value.list.length === 0)
+    return { isRefused: true };
+  const content = {
+    texts: texts.value,
+    languages: languages.value,
+    phrases: phrases.value,
+    groups: groups.value,
+    packages: packages.value,
+  };
+  return { content, isRefused: false };
+}
+
+/** Gives the culture whose texts they are. */
+function storeUserContent({ texts, languages, phrases, groups, packages }: UserContent): string {
+  const { culture } = texts;
+  storeAppTexts(texts);
+  storeLanguages({ ...languages, culture });
+  storeContentGroups({ ...groups, culture }, packages);
+  storePhrases({ ...phrases, culture });
+  return culture;
 }
 
 async function fetchUserLanguage(asked: string, isLatest: () => boolean): Promise<boolean> {
-  const { dispatch, getState } = getStore();
-  const previousCulture = selectUserLocale(getState());
-  const takeEffect = (culture: string) => {
-    dispatch(setUserLocale({ newCulture: culture, previousCulture }));
-    dispatch(setUserSelectedUserLocale(culture));
-    return true;
-  };
-
-  const packages = await getEffectivePackageNames();
-  if (packages.ok) {
-    const answers = await Promise.all([
-      askForAppTexts(asked),
-      askForLanguages(asked),
-      askForPhrases(asked),
-      askForContentGroups(asked, packages.value, getConfiguredCountryCode()),
-    ]);
-    if (!isLatest()) return false;
-    const [texts, languages, phrases, groups] = answers;
-    if (texts.ok && languages.ok && phrases.ok && groups.ok) {
-      // Without texts and languages nobody would find the way back.
-      if (texts.value.list.length === 0 || languages.value.list.length === 0)
-        return reportFailure();
-      const { culture } = texts.value;
-      storeAppTexts(texts.value);
-      storeLanguages({ ...languages.value, culture });
-      storeContentGroups({ ...groups.value, culture }, packages.value);
-      storePhrases({ ...phrases.value, culture });
-      return takeEffect(culture);
-    }
-    if (answers.some(isRefused)) return reportFailure();
-  }
+  const { content, isRefused: hasRefusal } = await askForUserContent(asked);
   if (!isLatest()) return false;
-  const state = getState();
+  if (content) return takeUserLanguage(storeUserContent(content));
+  if (hasRefusal) return reportFailure();
+  const state = getStore().getState();
   const { appTexts, languages, translations } = state.entities;
   const isSaved =
     appTexts[asked] &&
     languages[asked] &&
     translations[asked] &&
     getStoredContentGroups(state, asked);
-  return isSaved ? takeEffect(asked) : reportFailure();
+  return isSaved ? takeUserLanguage(asked) : reportFailure();
 }
 
-/** Makes a culture the patient's language. Its phrases are fetched afresh each time. */
+/** Makes a culture the patient's language, likewise. */
 export async function changeTargetLanguage(
   culture: string,
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
   const isLatest = patientSwitches.begin();
-  await behindOverlay(() => fetchPatientLanguage(culture, isLatest), onCompleted);
+  const { dispatch, getState } = getStore();
+  if (getState().entities.translations[culture] === undefined) {
+    await behindOverlay(() => fetchPatientLanguage(culture, isLatest), onCompleted);
+    return;
+  }
+  dispatch(setActiveTargetLocale(culture));
+  onCompleted?.(true);
+  storePatientContent(culture, await askForPatientContent(culture));
+}
+
+const askForPatientContent = (culture: string) =>
+  Promise.all([askForPhrases(culture), askForAppTexts(culture)]);
+
+/** One turn for everything, so that the new phrases are drawn at once. */
+function storePatientContent(
+  culture: string,
+  [phrases, texts]: Awaited<ReturnType<typeof askForPatientContent>>,
+): void {
+  if (phrases.ok) storePhrases({ ...phrases.value, culture });
+  if (texts.ok) storeAppTexts(texts.value, culture);
 }
 
 async function fetchPatientLanguage(culture: string, isLatest: () => boolean): Promise<boolean> {
-  const { dispatch, getState } = getStore();
-  const isSaved = getState().entities.translations[culture] !== undefined;
-  const [phrases, texts] = await Promise.all([askForPhrases(culture), askForAppTexts(culture)]);
+  const answers = await askForPatientContent(culture);
   if (!isLatest()) return false;
-  if (!phrases.ok && !isSaved) return reportFailure();
-  // One turn for everything, so that the new phrases are drawn at once.
-  if (phrases.ok) storePhrases({ ...phrases.value, culture });
-  if (texts.ok) storeAppTexts(texts.value, culture);
-  dispatch(setActiveTargetLocale(culture));
+  if (!answers[0].ok) return reportFailure();
+  storePatientContent(culture, answers);
+  getStore().dispatch(setActiveTargetLocale(culture));
   return true;
 }
 

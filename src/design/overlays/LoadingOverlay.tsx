@@ -1,16 +1,26 @@
-import { useRef } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
+import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { useBackPress } from "./useBackPress";
 import { useInertSiblings } from "./inert";
+
+/** Beside a patient nobody waits longer without a choice. */
+const LONGEST_LOCK_MS = 8000;
 
 interface LoadingOverlayProps {
   transparent?: boolean;
   /** Takes its own place in the layout instead of covering its parent. */
   relative?: boolean;
+  children?: ReactNode;
 }
 
-export function LoadingOverlay({ transparent = false, relative = false }: LoadingOverlayProps) {
+export function LoadingOverlay({
+  transparent = false,
+  relative = false,
+  children,
+}: LoadingOverlayProps) {
   const layer = useRef<View>(null);
   const label = useAppText("loadingOverlay");
   useInertSiblings(layer, !relative);
@@ -24,11 +34,32 @@ export function LoadingOverlay({ transparent = false, relative = false }: Loadin
       style={[styles.overlay, !relative && StyleSheet.absoluteFill, !transparent && styles.dim]}
     >
       <ActivityIndicator size="large" color={theme.primary} />
+      {children}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  overlay: { zIndex: 999, justifyContent: "center", alignItems: "center" },
+  overlay: { zIndex: 999, justifyContent: "center", alignItems: "center", gap: 24 },
   dim: { backgroundColor: theme.transparentColors.gray3Transparent },
 });
+
+/** Covers the whole app while something must end first. After a while it can be closed; what it covers goes on. */
+export function LoadingCover({ onClose }: { onClose: () => void }) {
+  const cancel = useAppText("cancel");
+  const [isClosable, setIsClosable] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsClosable(true), LONGEST_LOCK_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  // What it covers can't be left by the back key either: its end would lead away from another screen.
+  useBackPress(() => {
+    if (isClosable) onClose();
+    return true;
+  });
+  return (
+    <LoadingOverlay>
+      {isClosable ? <CallToActionButton text={cancel} onPress={onClose} /> : null}
+    </LoadingOverlay>
+  );
+}
