@@ -19,6 +19,8 @@ const settings: LabSessionSettings = {
   excludeNoiseFromTurnSilence: false,
 };
 
+const general = "Unable to continue. Start or submit again.";
+
 let audio: ScriptedConversationAudio;
 let executor: ScriptedExecutor;
 let lab: LinguisticOrchestrator;
@@ -273,6 +275,15 @@ describe("a typed turn", () => {
     ]);
   });
 
+  it("leaves a text that can't be translated where it was typed", async () => {
+    executor.translationMs = () => {
+      throw new Error("no translation");
+    };
+    await start({ text: "Hello" });
+    await pass(100);
+    expect([state.phase, state.error, ...shown()]).toEqual(["error", general]);
+  });
+
   it("begins neither with nothing but spaces nor while another interaction is active", async () => {
     await start({ text: "  " });
     expect(phases).toEqual([]);
@@ -339,7 +350,6 @@ describe("a failure", () => {
     expect([state.phase, state.error]).toEqual(["listening", undefined]);
   });
 
-  const general = "Unable to continue. Start or submit again.";
   it.each<[string, () => void, string]>([
     ["a refused microphone", () => (isAllowed = Promise.resolve(false)), general],
     [

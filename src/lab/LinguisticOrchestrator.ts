@@ -11,6 +11,7 @@ import { Interaction, type Lab } from "./Interaction";
 import type { OrchestratorCommands, ReplayOptions, StartOptions } from "./orchestratorContract";
 import { PipelineSelector } from "./pipelines/PipelineSelector";
 import { partsToReplay, replayBubble } from "./replayBubble";
+import { breakOff } from "./segments/breakOff";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 import { ConversationSegments } from "./segments/ConversationSegments";
 import type { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
@@ -287,21 +288,15 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
     this.#audioFreed = Promise.all([this.#audioFreed, audioFreed]);
     this.#allFreed = Promise.allSettled([this.#allFreed, audioFreed, sessionClosed]);
     conversation.closeBubbles();
-    conversation.change(
-      ({ playback, committed }) => ({
-        ...(["queued", "ready", "playing"].includes(playback) && { playback: "interrupted" }),
-        // What it says of half a sentence would pass for the whole.
-        ...(!committed && { translation: undefined }),
-      }),
-      {
-        active: false,
-        manualTurn: false,
-        recordingSide: undefined,
-        phase: error ? "error" : "idle",
-        turnSilence: undefined,
-        textLanguageSelectionRequired: false,
-        ...(error && { error }),
-      },
-    );
+    conversation.publish({
+      active: false,
+      manualTurn: false,
+      recordingSide: undefined,
+      phase: error ? "error" : "idle",
+      turnSilence: undefined,
+      textLanguageSelectionRequired: false,
+      ...(error && { error }),
+      segments: breakOff(conversation.segments),
+    });
   }
 }

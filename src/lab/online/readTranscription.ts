@@ -3,7 +3,7 @@ import type { StageOutput } from "#/offline/contract/stageOutput";
 
 /** What the backend's recogniser says, when nothing is missing. */
 export function readTranscription({ stageId, value }: StageOutput): TranscriptionResult {
-  const { text, language, segmentId, revision, final, offsetMs, durationMs, speakerId } = value;
+  const { text, language, segmentId, revision, final, offsetMs, durationMs } = value;
   if (
     stageId !== "transcriber" ||
     typeof text !== "string" ||
@@ -22,7 +22,8 @@ export function readTranscription({ stageId, value }: StageOutput): Transcriptio
     text,
     language,
     final,
-    speakerId,
+    speakerId: value.speakerId,
+    latencies: value.latencies,
     offsetMs: offsetMs!,
     durationMs: durationMs!,
   };
