@@ -182,6 +182,15 @@ describe("the session ends", () => {
     );
   });
 
+  it("soon when somebody speaks into a dead line", async () => {
+    session = await open("spoken");
+    hub.onSend = () => new Promise(() => {});
+    const refused = expect(executor.appendAudio(session, "AAA=")).rejects.toThrow();
+    await vi.advanceTimersByTimeAsync(15_000);
+    await refused;
+    expect(failures).toEqual(["Connection lost. Start or submit again."]);
+  });
+
   it("when nobody answers any more", async () => {
     session = await open("spoken");
     hub.onSend = () => new Promise(() => {});

@@ -14,6 +14,8 @@ import { projectOnlinePipeline } from "./projectOnlinePipeline";
 import { readTranscription } from "./readTranscription";
 
 const HEARTBEAT_MS = 30_000;
+/** Somebody may be speaking into a dead line, and should know soon. */
+const LINE_LIMIT_MS = 15_000;
 /** The user has left, or waits for the next session. */
 const FAREWELL_LIMIT_MS = 2000;
 
@@ -106,7 +108,13 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     const session = this.#current(identity);
     const sequence = session.chunks;
     session.chunks += 1;
-    await this.#sendAudio(session, { type: "audio", sequence, data });
+    const message = { type: "audio", inputId: "audio", sequence, data };
+    try {
+      await withinDeadline(this.#send(session, message), LINE_LIMIT_MS);
+    } catch (error) {
+      this.#rejectLost(session);
+      throw error;
+    }
   }
 
   async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
@@ -136,11 +144,8 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     this.#assertCurrent(session);
     session.connection = connection;
     connection.on("LinguisticEvent", (event: LinguisticEvent) => this.#receive(session, event));
-    connection.onclose(() => {
-      const text = this.#whyUnreachable() ?? "Connection lost. Start or submit again.";
-      this.#reject(session, new LinguisticExecutionError(text));
-    });
-    await withinDeadline(connection.start()).catch((error: unknown) => {
+    connection.onclose(() => this.#rejectLost(session));
+    await withinDeadline(connection.start(), LINE_LIMIT_MS).catch((error: unknown) => {
       const text = this.#whyUnreachable();
       throw text ? new LinguisticExecutionError(text) : error;
     });
@@ -234,6 +239,11 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       if (!result) throw new Error("Missing pipeline result");
       operation.complete(result);
     }
+  }
+
+  #rejectLost(session: OnlineSession): void {
+    const text = this.#whyUnreachable() ?? "Connection lost. Start or submit again.";
+    this.#reject(session, new LinguisticExecutionError(text));
   }
 
   /** The session has failed by itself. */
