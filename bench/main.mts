@@ -117,9 +117,9 @@ await measure(
   ],
 );
 await measure(
-  "Downloading and checking models",
+  "Checking models",
   () => measureModelCheck(PHONE_ROOT, MODEL_MEGABYTES),
-  tellBlock(`while ${MODEL_MEGABYTES} MB of a model arrive and are checked`, "16.7 ms"),
+  tellBlock(`while ${MODEL_MEGABYTES} MB of a model are checked`, "16.7 ms"),
 );
 await measure(
   "What a search on the device finds first",

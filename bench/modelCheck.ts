@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { chromium, type Page } from "@playwright/test";
+import { chromium, type Locator } from "@playwright/test";
 import { Control } from "../e2e/fixtures";
 import { openRoute } from "../e2e/openRoute";
 import { signIn } from "../e2e/signIn";
@@ -26,31 +26,23 @@ interface Artifact {
   sha256: string;
 }
 
-/** Local builds have small models only: one of them gets a file of a real one's size. */
-const enlargeModel = (page: Page, modelId: string, file: Artifact) =>
-  page.evaluate(
-    ([id, large]) => {
-      type Model = { id: string; artifacts: Artifact[] };
-      type Fiber = { child?: Fiber; sibling?: Fiber; memoizedProps?: { model?: Model } };
-      const root = document.getElementById("root") as unknown as Record<string, Fiber>;
-      const waiting = [root[Object.keys(root).find((key) => key.startsWith("__reactContainer"))!]!];
-      for (let fiber = waiting.pop(); fiber; fiber = waiting.pop()) {
-        const model = fiber.memoizedProps?.model;
-        if (model?.id === id) return void Object.assign(model.artifacts[0]!, large);
-        if (fiber.sibling) waiting.push(fiber.sibling);
-        if (fiber.child) waiting.push(fiber.child);
-      }
-      throw new Error("The model is not where it was.");
-    },
-    [modelId, file] as const,
-  );
+/** Local builds have small models only: the one that the button belongs to gets a file of a real one's size. */
+const enlargeModel = (button: Locator, file: Artifact) =>
+  button.evaluate((element, large) => {
+    type Fiber = { return?: Fiber; memoizedProps?: { model?: { artifacts: Artifact[] } } };
+    const views = element as unknown as Record<string, Fiber>;
+    let fiber = views[Object.keys(views).find((key) => key.startsWith("__reactFiber"))!];
+    while (fiber && !fiber.memoizedProps?.model) fiber = fiber.return;
+    Object.assign(fiber!.memoizedProps!.model!.artifacts[0]!, large);
+  }, file);
 
-const RUNS = 5;
-
-/** The longest time for which the phone app's screen stands still while a part of so much arrives and is checked. */
+/**
+ * The longest time for which the phone app's screen stands still while a model is checked. Its download isn't measured:
+ * the browser copies all that arrives for the tool that steers it, which takes longer than anything the app does.
+ */
 export async function measureModelCheck(webRoot: string, megabytes: number): Promise<number> {
   const server = await startTestServer({ webRoot });
-  const file = Buffer.alloc((megabytes * 1e6) / RUNS, "speech");
+  const file = Buffer.alloc(megabytes * 1e6, "speech");
   const { address, close } = await serveFile(file);
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
@@ -61,14 +53,15 @@ export async function measureModelCheck(webRoot: string, megabytes: number): Pro
     await page.getByTestId("side-menu-button").first().waitFor();
     await openRoute(page, "GlobalLabModels");
     const button = (name: RegExp) => page.getByRole("button", { name });
-    await button(/^Download: SMaLL/).waitFor();
     const sha256 = createHash("sha256").update(file).digest("hex");
-    await enlargeModel(page, "small100-int8-litert", { url: address, bytes: file.length, sha256 });
-    const stretches = await repeat(RUNS, async () => {
-      const stretch = await longestBlock(page, async () => {
-        await button(/^Download: SMaLL/).click();
-        await button(/^Remove: SMaLL/).waitFor({ timeout: 60_000 });
-      });
+    const large = { url: address, bytes: file.length, sha256 };
+    await enlargeModel(button(/^Download: SMaLL/), large);
+    const stretches = await repeat(3, async () => {
+      await button(/^Download: SMaLL/).click();
+      await page.getByText("100%").waitFor({ timeout: 120_000 });
+      const stretch = await longestBlock(page, () =>
+        button(/^Remove: SMaLL/).waitFor({ timeout: 120_000 }),
+      );
       await button(/^Remove: SMaLL/).click();
       await button(/^Download: SMaLL/).waitFor();
       return stretch;
