@@ -73,6 +73,11 @@ export class Capture {
     this.amplitude.set(0);
   }
 
+  /** The hub understands somebody, however softly they speak. */
+  noteWords(): void {
+    this.#lastSoundAt = Infinity;
+  }
+
   endTurn(): void {
     this.#loudMs = 0;
   }

@@ -256,6 +256,13 @@ describe("ends", () => {
     expect(script.events).toEqual([...(told.length > 0 ? ["stop-bad cue"] : []), ...told]);
   });
 
+  it("not for silence while the hub understands somebody who speaks softly", async () => {
+    await start();
+    script.recognize("It");
+    await beSilent(15_000);
+    expect(state().activity).toBe("listening");
+  });
+
   it("and says why when the hub is gone for good", async () => {
     await start();
     script.prepareHub = (hub) => {

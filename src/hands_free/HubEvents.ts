@@ -27,6 +27,7 @@ interface EventMeans {
   isTakingTurns(): boolean;
   /** Why nothing can be played now, if so. */
   whyNotPlay(): string | undefined;
+  onWords(): void;
   onTurn(backendTurnId: string, hasTranslation: boolean): void;
   onState(change: HandsFreeStateChangedPayload): void;
 }
@@ -74,7 +75,9 @@ export class HubEvents {
 
   readonly #hearSpeech = (heard: HandsFreeRecognitionPayload): void => {
     if (!this.means.isListening() || !this.#isWanted(heard)) return;
-    if (this.#isNews(heard, "recognizing")) this.means.transcript.hearSpeech(heard);
+    if (!this.#isNews(heard, "recognizing")) return;
+    this.means.onWords();
+    this.means.transcript.hearSpeech(heard);
   };
 
   readonly #hearTurn = (heard: HandsFreeTurnFinalizedPayload): void => {

@@ -87,6 +87,10 @@ export class Listening {
     if (!(await this.gate.open("start"))) throw new Error("The microphone stays deaf.");
   }
 
+  noteWords(): void {
+    this.#capture.noteWords();
+  }
+
   /** The hub has written down what it heard until now. */
   endTurn(): void {
     this.#capture.endTurn();

@@ -84,6 +84,7 @@ export class Session {
         if (means.replay.current) return "manual_playback_superseded";
         return this.isRunning() ? undefined : "client_playback_cancelled";
       },
+      onWords: () => this.listening.noteWords(),
       onTurn: (backendTurnId, hasTranslation) => {
         this.listening.endTurn();
         if (this.isRunning())
