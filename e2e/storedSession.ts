@@ -21,6 +21,10 @@ export function saveTexts(page: Page, entries: Record<string, string>): Promise<
   return page.evaluate(
     (given) =>
       new Promise<void>((resolve, reject) => {
+        // What a closed page has left to do is older, and must not undo this.
+        const unfinished = JSON.parse(localStorage.getItem("lumaro.unfinished") ?? "{}");
+        for (const key of Object.keys(given)) delete unfinished[key];
+        localStorage.setItem("lumaro.unfinished", JSON.stringify(unfinished));
         const opening = indexedDB.open("lumaro", 1);
         opening.onupgradeneeded = () => void opening.result.createObjectStore("texts");
         opening.onerror = () => reject(opening.error);

@@ -99,7 +99,7 @@ export function createPersistor(
 
   /** What can't be read may still be good, so nothing is written over it, and it is asked for until it comes. */
   async function untilDone<T>(read: () => Promise<T>): Promise<T> {
-    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(1.5 * pause, LONGEST_PAUSE_MS)) {
       try {
         return await read();
       } catch (error) {
@@ -222,8 +222,8 @@ export function createPersistor(
     await untilDone(() => restoreLog({ ...log, formerActions: logActions }));
     store.forgetEarlyActions();
     open("log");
-    await saver.flush();
-    await storage.removeMany([...keys, ...ownKeys]);
+    // Both at once: what has been done again must not be done once more by the next start.
+    await Promise.all([saver.flush(), storage.removeMany([...keys, ...ownKeys])]);
   }
   const restored = start();
 
