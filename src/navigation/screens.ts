@@ -78,6 +78,7 @@ const HandsFreeOutputMode = lazyScreen(() =>
 export function preloadNextScreens() {
   LiveTranslateInputScreen.preload();
   LiveTranslateOutputScreen.preload();
+  HandsFreeOutputMode.preload();
   DashboardScreen.preload();
   for (const screen of [
     Search,

@@ -1,3 +1,4 @@
+import Mic from "lucide-react-native/icons/mic";
 import Volume2 from "lucide-react-native/icons/volume-2";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
@@ -40,6 +41,7 @@ export function ConversationSignal({ conversation }: { conversation: Conversatio
   if (activity === "listening") {
     return (
       <Band color={c.R10MistyRose} label={labels.listening}>
+        <Mic width={34} height={34} strokeWidth={2.5} color={c.R70RossoCorsa} />
         <SoundWave amplitude={amplitude} color={c.R60LmrRedLight} />
       </Band>
     );

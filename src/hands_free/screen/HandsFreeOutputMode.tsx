@@ -1,6 +1,7 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { Side } from "#/live_translate/buttons/useSides";
@@ -47,7 +48,7 @@ export function HandsFreeOutputMode() {
         </View>
         <ConversationTurns
           conversation={conversation}
-          whenEmpty={isListening ? <Readiness /> : null}
+          whenEmpty={isListening ? <Readiness /> : isActive ? null : <Invitation />}
         />
       </View>
       <View style={isLowScreen && styles.beside}>
@@ -66,10 +67,17 @@ export function HandsFreeOutputMode() {
   );
 }
 
+const Invitation = () => (
+  <View style={styles.invitation}>
+    <TalkPicture />
+  </View>
+);
+
 const styles = StyleSheet.create({
   page: { flex: 1 },
   sideBySide: { flexDirection: "row" },
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   conversation: { flex: 1 },
+  invitation: { flex: 1, alignItems: "center", justifyContent: "center" },
   beside: { width: "45%", justifyContent: "center" },
 });

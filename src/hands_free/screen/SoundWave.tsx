@@ -4,9 +4,10 @@ import { isPhone } from "#/platform/target";
 import type { Watchable } from "#/state/Watched";
 
 /** How far each bar follows the voice. */
-const bars = [0.35, 0.6, 0.85, 0.55, 1, 0.7, 0.9, 0.5, 0.3];
-const HEIGHT = 36;
-const REST = 0.16;
+const bars = [0.4, 0.65, 0.9, 0.6, 1, 0.75, 0.95, 0.7, 0.85, 0.5, 0.35];
+const HEIGHT = 44;
+/** Even in silence it is a wave, not a row of dots. */
+const REST = 0.45;
 /** A voice near the phone. */
 const LOUD = 300;
 
@@ -38,7 +39,7 @@ export function SoundWave({ amplitude, color }: SoundWaveProps) {
       {bars.map((share, place) => {
         const scaleY = level.interpolate({
           inputRange: [0, 1],
-          outputRange: [REST, Math.max(REST, share)],
+          outputRange: [REST * share, share],
         });
         return (
           <Animated.View

@@ -50,6 +50,7 @@ export function HandsFreeButton({
         icon={control.icon}
         loading={loading}
         buttonSize={buttonSize}
+        pressableStyle={{ borderRadius: buttonSize / 2 }}
       />
     </View>
   );

@@ -63,7 +63,7 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
     >
       <BoxTitle
         languageName={name || label}
-        nativeLanguageName={role === LiveTranslateRole.Responder ? nativeName : undefined}
+        nativeLanguageName={hasRoom(side) ? nativeName : undefined}
         numberOfLines={2}
         color={colors.actionIconColor}
         onLanguagePress={onPickLanguage}
@@ -80,6 +80,10 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
     </Pressable>
   );
 }
+
+/** Two long names don't fit into half a phone, and the patient's own words stand below. */
+const hasRoom = ({ role, name, nativeName }: Side) =>
+  role === LiveTranslateRole.Responder && name.length + nativeName.length <= 24;
 
 const styles = StyleSheet.create({
   row: {

@@ -1,0 +1,5 @@
+import { describeConversations } from "./handsFreeJourneys";
+import { test } from "./microphone";
+
+test.use({ build: "phone" });
+describeConversations();

@@ -1,0 +1,244 @@
+import { button } from "./button";
+import type { Control } from "./fixtures";
+import { expect, type Page, sentence, silence, test } from "./microphone";
+import { signIn } from "./signIn";
+
+const signal = (page: Page) => page.getByTestId("conversation-signal");
+const driver = (page: Page) => page.getByTestId("bubble-driver");
+const responder = (page: Page) => page.getByTestId("bubble-responder");
+const startButton = (page: Page) => button(page, "Start hands-free conversation").last();
+const stopButton = (page: Page) => button(page, "Stop hands-free conversation");
+const autoplay = (page: Page) =>
+  page.getByRole("switch", { name: "Play audio automatically" }).last();
+
+const isListening = (page: Page) => expect(signal(page)).toHaveAccessibleName("Speak now");
+const speaksTo = (page: Page, language: string) =>
+  expect(signal(page)).toHaveAccessibleName(new RegExp(`^Play: .*${language}`));
+
+/** What the app has asked the hub to do, by name. */
+async function told<T = Record<string, unknown>>(control: Control, target: string): Promise<T[]> {
+  const messages = await control.hubMessages("hands-free");
+  return messages.flatMap(({ direction, message }) => {
+    const call = message as { target?: string; arguments?: T[] };
+    return direction === "in" && call.target === target ? [call.arguments?.[0] as T] : [];
+  });
+}
+
+/** What the app let the machine's voice say. The phone app has it sent piece by piece. */
+const spoken = async (control: Control) =>
+  (await control.requests("POST")).flatMap(({ path, body }) =>
+    path.includes("/text-to-speech") ? [(body as { text: string }).text] : [],
+  );
+
+async function openTab(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
+  await button(page, "Hands-free").click();
+  await expect(startButton(page)).toBeEnabled();
+}
+
+async function start(page: Page) {
+  await startButton(page).click();
+  await button(page, "Got it").click();
+  await isListening(page);
+}
+
+const pain = sentence("Where does it hurt?");
+const head = sentence("Me duele la cabeza.", "es-ES");
+const translations = [
+  { text: pain.text, target: "es", translatedText: "¿Dónde le duele?" },
+  { text: head.text, target: "en", translatedText: "My head hurts." },
+];
+/** Until a sentence is translated and spoken, on a machine with much to do. */
+const answerTime = silence(11_000);
+
+/** Each runs in the web app and in the phone app. */
+export function describeConversations() {
+  test.beforeEach(({ control }) => control.texts(translations));
+
+  test("two people talk, and each reads and hears the other", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    await microphone.hears(silence(1500), pain, answerTime, head);
+    await openTab(page);
+    await start(page);
+    await expect(page.getByText("Hable ahora")).toBeVisible();
+    await expect(driver(page)).toContainText("¿Dónde le duele?");
+    await speaksTo(page, "Spanish");
+    await isListening(page);
+    await expect(responder(page)).toContainText("Me duele la cabeza.");
+    await speaksTo(page, "English");
+    await isListening(page);
+    expect(await spoken(control)).toEqual(["¿Dónde le duele?", "My head hurts."]);
+    expect(await told(control, "HandsFreePlaybackCompleted")).toHaveLength(2);
+
+    await button(page, "Done").click();
+    await expect(button(page, "Hands-free")).toBeDisabled();
+    await expect.poll(() => told(control, "StopSession")).toHaveLength(1);
+  });
+
+  test("without autoplay all are heard at once again, until it is switched on", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    const tired = sentence("Are you tired?");
+    await microphone.hears(silence(1500), pain, silence(4000), head, silence(8000), tired);
+    await openTab(page);
+    await autoplay(page).click();
+    await expect(autoplay(page)).not.toBeChecked();
+    await start(page);
+    await expect(responder(page)).toContainText("My head hurts.");
+    expect(await spoken(control)).toEqual([]);
+
+    await autoplay(page).click();
+    await expect(autoplay(page)).toBeChecked();
+    expect(await told(control, "SetAutoplayEnabled")).toMatchObject([
+      { autoplayEnabled: true, clientSequence: 1 },
+    ]);
+    await expect(driver(page).last()).toContainText("Are you tired?");
+    await speaksTo(page, "Spanish");
+  });
+
+  test("a clause that people have translated is shown and spoken in their words", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    await microphone.hears(silence(1500), sentence("Good morning. Do you have pain?"));
+    await openTab(page);
+    await start(page);
+    await expect(driver(page)).toContainText("¿Está dolorid");
+    await speaksTo(page, "Spanish");
+    expect((await spoken(control)).join(" ")).toContain("¿Está dolorid");
+  });
+
+  test("a wrong sentence goes with one press and falls silent, and a right one is heard again", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    const wrong = sentence("I will now give you a lot of that for your other leg.");
+    await microphone.hears(silence(1500), wrong, answerTime, pain);
+    await openTab(page);
+    await start(page);
+    await speaksTo(page, "Spanish");
+    await button(page, "Discard this message").click();
+    await expect(driver(page)).toHaveCount(0);
+    await isListening(page);
+    expect(await told(control, "HandsFreePlaybackFailed")).toMatchObject([
+      { reason: "client_playback_cancelled" },
+    ]);
+
+    await expect(driver(page)).toContainText("¿Dónde le duele?");
+    await speaksTo(page, "Spanish");
+    await isListening(page);
+    await button(page, "Play Pause").click();
+    await speaksTo(page, "Spanish");
+    await isListening(page);
+    // Heard by the person, not by the hub: that has been told of one playback only.
+    expect(await told(control, "HandsFreePlaybackCompleted")).toHaveLength(1);
+  });
+
+  test("whoever types in between finds the conversation again, and it goes on", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    await microphone.hears(silence(1500), pain);
+    await openTab(page);
+    await start(page);
+    await speaksTo(page, "Spanish");
+    await stopButton(page).click();
+    await page.getByTestId("live-translate-responder").last().getByText("Hable o").click();
+    await page.getByRole("textbox").last().fill(head.text);
+    await page.getByTestId("live-translate-submit").last().click();
+    await expect(responder(page)).toContainText("My head hurts.");
+    await expect(driver(page)).toContainText("¿Dónde le duele?");
+    await expect.poll(() => spoken(control)).toContain("My head hurts.");
+
+    const tired = sentence("Are you tired?");
+    await microphone.hears(silence(1500), tired);
+    await startButton(page).click();
+    await expect(driver(page).last()).toContainText(tired.text);
+    await expect(driver(page)).toHaveCount(2);
+    const conversations = await told(control, "StartSession");
+    expect(new Set(conversations.map(({ clientSessionId }) => clientSessionId)).size).toBe(2);
+  });
+
+  test("no word is lost when the line is cut", async ({ page, control, microphone }) => {
+    const long = sentence("I would like to examine your stomach and your left arm now.");
+    await microphone.hears(silence(1500), long, answerTime, head);
+    // The hub hears the sentence anew.
+    const again = { text: long.text, languageCode: long.culture };
+    await control.utterances([again, again, { text: head.text, languageCode: head.culture }]);
+    await openTab(page);
+    await start(page);
+    await expect(driver(page)).toContainText("I would like");
+    await control.hub("hands-free", "drop");
+    await expect(driver(page)).toContainText(long.text);
+    await expect(driver(page)).toHaveCount(1);
+
+    await speaksTo(page, "Spanish");
+    await control.hub("hands-free", "drop");
+    await isListening(page);
+    await expect(responder(page)).toContainText("My head hurts.");
+    const sessions = await told(control, "StartSession");
+    expect(new Set(sessions.map(({ clientSessionId }) => clientSessionId)).size).toBe(1);
+  });
+
+  test("a conversation that can't be heard any more ends and says so", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    await microphone.hears(silence(1500), pain);
+    await openTab(page);
+    await start(page);
+    await speaksTo(page, "Spanish");
+    await isListening(page);
+    await control.next({ path: "/hubs/hands-free/negotiate", status: 503, times: 99 });
+    await control.hub("hands-free", "drop");
+    await expect(signal(page)).not.toHaveAccessibleName("Speak now");
+    await page.getByRole("alertdialog").getByRole("button").click({ timeout: 60_000 });
+    await expect(startButton(page)).toBeEnabled();
+    await expect(signal(page)).toHaveCount(0);
+    await expect(driver(page)).toContainText("¿Dónde le duele?");
+  });
+
+  test("nobody is heard behind another screen, nor after a reload", async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    await microphone.hears(silence(1500), pain);
+    await openTab(page);
+    await start(page);
+    await speaksTo(page, "Spanish");
+    await button(page, "Live translate: Settings").last().click();
+    await expect.poll(() => told(control, "StopSession")).toHaveLength(1);
+    await page.goBack();
+    await expect(driver(page)).toContainText("¿Dónde le duele?");
+    await expect(startButton(page)).toBeEnabled();
+
+    await page.reload();
+    await expect(startButton(page)).toBeEnabled();
+    await expect(signal(page)).toHaveCount(0);
+    expect(await told(control, "StartSession")).toHaveLength(1);
+  });
+
+  test("whoever refuses the microphone stays where they can type", async ({ page, control }) => {
+    await page.addInitScript(() => {
+      navigator.permissions.query = async () => ({ state: "denied" }) as PermissionStatus;
+      navigator.mediaDevices.getUserMedia = () =>
+        Promise.reject(new DOMException("Permission denied", "NotAllowedError"));
+    });
+    await openTab(page);
+    await startButton(page).click();
+    await page.getByRole("alertdialog").getByRole("button").first().click();
+    await expect(startButton(page)).toBeEnabled();
+    expect(await told(control, "StartSession")).toEqual([]);
+  });
+}
