@@ -1,4 +1,5 @@
 import { createLatestOnly } from "#/state/latestOnly";
+import { Watched } from "#/state/Watched";
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { SpeechTurns } from "./SpeechTurns";
 import type { GeneratedAudioStatus, StreamingTtsRequest } from "./StreamingTtsRequest";
@@ -21,23 +22,15 @@ const silence: GeneratedAudioState = { status: "idle", activePlaybackId: undefin
 
 /** The generated speech of one screen. It speaks only while its screen is in front. */
 export class GeneratedAudioPlayer {
-  private state = silence;
+  readonly state = new Watched(silence);
   private onStatusChange?: StatusListener;
   private requestKey: string | undefined;
   private readonly runs = createLatestOnly();
-  private readonly listeners = new Set<() => void>();
 
   constructor(
     private readonly means: GeneratedAudioPlayerMeans,
     private isInFront: boolean,
   ) {}
-
-  readonly getState = (): GeneratedAudioState => this.state;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
 
   reportTo(listener: StatusListener | undefined): void {
     this.onStatusChange = listener;
@@ -49,7 +42,7 @@ export class GeneratedAudioPlayer {
 
   readonly leaveFront = (): void => {
     if (!this.isInFront) return;
-    if (this.state.status !== "idle") void this.stop();
+    if (this.state.get().status !== "idle") void this.stop();
     this.isInFront = false;
   };
 
@@ -84,7 +77,7 @@ export class GeneratedAudioPlayer {
 
   /** Stops what this very request has started, else plays it. */
   readonly toggle = async (request: StreamingTtsRequest): Promise<boolean> => {
-    const { status, activePlaybackId } = this.state;
+    const { status, activePlaybackId } = this.state.get();
     const isItsOwn =
       status !== "idle" &&
       activePlaybackId === request.playbackId &&
@@ -107,10 +100,9 @@ export class GeneratedAudioPlayer {
   }
 
   private show(status: GeneratedAudioStatus, activePlaybackId: string | undefined): void {
-    const { state } = this;
+    const state = this.state.get();
     if (status === state.status && activePlaybackId === state.activePlaybackId) return;
-    this.state = status === "idle" ? silence : { status, activePlaybackId };
-    for (const listener of this.listeners) listener();
+    this.state.set(status === "idle" ? silence : { status, activePlaybackId });
     this.onStatusChange?.(status, activePlaybackId);
   }
 }

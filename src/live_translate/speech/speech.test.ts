@@ -71,10 +71,10 @@ describe("generated speech", () => {
     expect(device.heard).toEqual(["/speech/four"]);
     expect(device.mostAtOnce).toBe(1);
     expect(await Promise.all([one, two, three])).toEqual([false, false, false]);
-    expect([first.getState().status, second.getState().status]).toEqual(["idle", "playingAudio"]);
+    expect([first.state.get().status, second.state.get().status]).toEqual(["idle", "playingAudio"]);
     device.end();
     expect(await four).toBe(true);
-    expect(second.getState()).toEqual({ status: "idle", activePlaybackId: undefined });
+    expect(second.state.get()).toEqual({ status: "idle", activePlaybackId: undefined });
     expect(device.failures).toEqual([]);
   });
 
@@ -85,7 +85,7 @@ describe("generated speech", () => {
     const player = device.player(device.turns());
     const playing = player.play(say("late"));
     await settle();
-    expect(player.getState()).toEqual({ status: "generatingAudio", activePlaybackId: "driver" });
+    expect(player.state.get()).toEqual({ status: "generatingAudio", activePlaybackId: "driver" });
     await player.stop();
     arrive("/speech/late");
     expect(await playing).toBe(false);
@@ -126,7 +126,7 @@ describe("generated speech", () => {
     const player = device.player(device.turns());
     expect(await player.play(say("no"))).toBe(false);
     expect(device.failures).toEqual([new Error("refused")]);
-    expect(player.getState().status).toBe("idle");
+    expect(player.state.get().status).toBe("idle");
   });
 
   it("falls silent when its screen is left, and says nothing behind another one", async () => {
@@ -179,7 +179,7 @@ describe("streamed speech", () => {
     // Whatever else is heard in the app.
     device.voice.take();
     expect(await stopped).toBe(false);
-    expect(player.getState().status).toBe("idle");
+    expect(player.state.get().status).toBe("idle");
     void player.play(say("text"));
     await settle();
     expect([device.heard, play.mock.calls.length]).toEqual([["/speech/streamed"], 1]);

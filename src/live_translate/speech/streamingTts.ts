@@ -45,6 +45,3 @@ export const speechTurns = new SpeechTurns({
     });
   },
 });
-
-/** Ends whatever generated speech is under way. */
-export const cancelStreamingTtsPlayback = (): Promise<void> => speechTurns.cancel();

@@ -1,8 +1,9 @@
 import { NavigationContext } from "@react-navigation/native";
-import { use, useEffect, useState, useSyncExternalStore } from "react";
+import { use, useEffect, useState } from "react";
 import { needsPress } from "#/platform/audioPlayback/needsPress";
 import { selectSoundPlaySpeed } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
+import { useWatched } from "#/state/Watched";
 import { alertGeneral } from "#/texts/generalAlert";
 import { GeneratedAudioPlayer, type StatusListener } from "./GeneratedAudioPlayer";
 import { speechTurns } from "./streamingTts";
@@ -22,7 +23,7 @@ export function useStreamingGeneratedAudioPlayback({
   // Sheets stand outside all screens.
   const navigation = use(NavigationContext);
   const [player] = useState(() => new GeneratedAudioPlayer(means, navigation?.isFocused() ?? true));
-  const { status, activePlaybackId } = useSyncExternalStore(player.subscribe, player.getState);
+  const { status, activePlaybackId } = useWatched(player.state);
 
   useEffect(() => player.reportTo(onStatusChange), [player, onStatusChange]);
 
