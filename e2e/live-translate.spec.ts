@@ -215,6 +215,7 @@ test("a reload leads back into the conversation, and says nothing twice", async 
   await expect(field).toHaveValue("Gracias");
   await type(page, "Gracias.");
   await expect(result(page)).toContainText("Gracias. [en");
+  await expect.poll(() => asked(control, "text-to-speech")).toHaveLength(2);
   await page.goBack();
   await expect(field).toHaveValue("Gracias.");
   await page.goForward();
