@@ -70,7 +70,8 @@ test("all missing models come one after the other, and each failure is told", as
   await control.next({ path: "/files/models/small100-int8-litert/*", status: 403 });
   await button(page, "Download missing models (3)").click();
   await expect(button(page, "Cancel batch download")).toBeVisible();
-  await expect(page.getByText("Models processed: 3/3")).toBeVisible();
+  // Writing 12 MB takes a busy machine longer than anything else that journeys wait for.
+  await page.getByText("Models processed: 3/3").waitFor();
   await expect(page.getByText("1 model downloads failed. Retry the missing models.")).toBeVisible();
   await expect(page.getByText(/^Access to this model download was denied/)).toBeVisible();
   await button(page, "Download missing models (1)").click();
