@@ -1,5 +1,4 @@
-import { selectIsSignedIn } from "#/account/authSection";
-import { beginReturningUserCheck, decideStartupLogin } from "#/account/session/startupLogin";
+import { beginReturningUserCheck, decideLateLogin } from "#/account/session/startupLogin";
 import { selectShowLiveTranslateTab } from "#/live_translate/liveTranslateSection";
 import { Search } from "#/navigation/screens";
 import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
@@ -26,10 +25,6 @@ const unsubscribe = persistor.subscribe(() => {
   });
 });
 
-/** Whoever stood before the landing screen only because the device didn't answer in time goes on as if it had. */
 void persistor.restored.then(({ isLate }) => {
-  if (!isLate) return;
-  runAfterStartupCompletion(() => {
-    if (!selectIsSignedIn(store.getState())) void decideStartupLogin(() => {});
-  });
+  if (isLate) runAfterStartupCompletion(decideLateLogin);
 });

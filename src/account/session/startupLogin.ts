@@ -76,7 +76,9 @@ export async function decideStartupLogin(later: Later): Promise<void> {
   }
 
   const isSameSession = watchSession();
-  const stored = await Promise.race([getStoredTokenData(), wait(LONGEST_STORAGE_WAIT_MS)]);
+  const reading = getStoredTokenData();
+  const stored = await Promise.race([reading, wait(LONGEST_STORAGE_WAIT_MS)]);
+  if (!stored) void reading.then(decideLateLogin);
   if (!stored?.token || !stored.refreshToken) {
     // Nobody there knows the password.
     if (managed !== "none")
@@ -95,6 +97,14 @@ export async function decideStartupLogin(later: Later): Promise<void> {
   if (user && hasValidToken)
     later(runAfterStartupCompletionInteractions(() => void AuthTokenHandler.refreshToken()));
   if (known && !hasEnteredApp) await unlessSilent(fetchOrganizations());
+}
+
+let lateDecision: Promise<void> | undefined;
+
+/** For whoever stands before the landing screen only because the device's storage didn't answer in time. */
+export function decideLateLogin(): void {
+  if (selectIsSignedIn(getStore().getState())) return;
+  lateDecision ??= decideStartupLogin(() => {}).finally(() => (lateDecision = undefined));
 }
 
 /** Catches up on a session that was taken on trust. True when nothing is left to ask. */
