@@ -2,14 +2,6 @@ import type { ComponentType } from "react";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import { LiveTranslateHoc } from "#/live_translate/tab/LiveTranslateHoc";
 import type { GlobalRoutes, Routes } from "#/routes/routes";
-import { NotHereYet } from "#/design/states/NotHereYet";
-
-/**
- * Which view each route shows. A screen is fetched when it is first opened, except for the one that most
- * users start with: that comes with the app, and so does all that it imports. To add one, put the line
- * that loads it in place of its `notHereYet`; its header and title stand in `rootScreens.tsx` and `tabs/`.
- */
-const notHereYet = NotHereYet;
 
 type ScreenRoute =
   | Exclude<GlobalRoutes, "GlobalTabs">
@@ -90,6 +82,11 @@ export function preloadNextScreens() {
     screen.preload();
 }
 
+/**
+ * Which view each route shows. A screen is fetched when it is first opened, except for the one that most
+ * users start with: that comes with the app, and so does all that it imports. Headers and titles stand in
+ * `rootScreens.tsx` and `tabs/`.
+ */
 export const screens: Record<ScreenRoute, ComponentType> = {
   // Languages
   TargetLanguageSelector,
@@ -198,8 +195,12 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ),
 
   // Lab
-  LinguisticPipelineScreen: notHereYet,
-  GlobalLabSettings: notHereYet,
+  LinguisticPipelineScreen: lazyScreen(() =>
+    import("#/lab/screen/LinguisticPipelineScreen").then((room) => room.LinguisticPipelineScreen),
+  ),
+  GlobalLabSettings: lazyScreen(() =>
+    import("#/lab/settings/LabSettingsScreen").then((room) => room.LabSettingsScreen),
+  ),
   GlobalLabModels: lazyScreen(() =>
     import("#/lab/models/ModelManagementScreen").then((room) => room.ModelManagementScreen),
   ),

@@ -18,18 +18,6 @@ const ownTexts = {
     de: "Vielleicht ist die Adresse falsch geschrieben, oder die Seite ist umgezogen.",
     fr: "L’adresse est peut-être mal écrite, ou la page a été déplacée.",
   },
-  notHereYetTitle: {
-    en: "This part isn’t here yet",
-    es: "Esta parte aún no está aquí",
-    de: "Diesen Teil gibt es noch nicht",
-    fr: "Cette partie n’est pas encore là",
-  },
-  notHereYetMessage: {
-    en: "We’re still building it. It will be here soon.",
-    es: "Todavía la estamos preparando. Pronto estará aquí.",
-    de: "Wir arbeiten noch daran. Bald ist er da.",
-    fr: "Nous y travaillons encore. Elle arrivera bientôt.",
-  },
   discardChangesTitle: {
     en: "Discard your changes?",
     es: "¿Descartar los cambios?",

@@ -14,7 +14,6 @@ import { DonePicture } from "#/design/pictures/DonePicture";
 import { ListPicture } from "#/design/pictures/ListPicture";
 import { LockPicture } from "#/design/pictures/LockPicture";
 import { MailPicture } from "#/design/pictures/MailPicture";
-import { NotHereYetPicture } from "#/design/pictures/NotHereYetPicture";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
 import { SpeakPicture } from "#/design/pictures/SpeakPicture";
 import { TalkPicture } from "#/design/pictures/TalkPicture";
@@ -36,7 +35,6 @@ const pictures = [
   ListPicture,
   TeamPicture,
   OfflinePicture,
-  NotHereYetPicture,
 ];
 
 export function PictureSamples() {

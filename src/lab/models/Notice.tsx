@@ -1,5 +1,5 @@
 import { StyleSheet } from "react-native";
-import { AppTextSecondary } from "#/design/text/AppText";
+import { AppTextSecondary, type AppTextProps } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hasOfflineText } from "#/offline/texts/offlineEnglish";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
@@ -8,12 +8,12 @@ import { useOfflineText } from "#/offline/texts/useOfflineText";
 export function Notice({ code, count = 0 }: { code: string | undefined; count?: number }) {
   const text = useOfflineText();
   if (!hasOfflineText(code)) return null;
-  return (
-    <AppTextSecondary role="alert" style={styles.notice}>
-      {text(code, { count })}
-    </AppTextSecondary>
-  );
+  return <NoticeText role="alert">{text(code, { count })}</NoticeText>;
 }
+
+export const NoticeText = (props: AppTextProps) => (
+  <AppTextSecondary {...props} style={styles.notice} />
+);
 
 const styles = StyleSheet.create({
   notice: {

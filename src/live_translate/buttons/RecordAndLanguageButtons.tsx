@@ -4,11 +4,9 @@ import MicOff from "lucide-react-native/icons/mic-off";
 import MicVocal from "lucide-react-native/icons/mic-vocal";
 import { useCallback, useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import { buttonColorSet } from "#/design/buttons/buttonStyles";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
-import { atomColors as c } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import { voice } from "#/platform/voice/voice";
@@ -20,27 +18,13 @@ import { useAppText } from "#/texts/appText";
 import { createLiveTranslateCycleId } from "../cycles/cycleIds";
 import { openLanguagePicker } from "../cycles/languagePickers";
 import { handsFreeButtonColors, liveTranslateStyles } from "../look/liveTranslateStyles";
+import { neutralButtonColors, sideButtonColors } from "../look/sideButtonColors";
 import { selectTurn } from "../liveTranslateSection";
 import { openTurn } from "../turns/openTurn";
 import { HANDS_FREE_BUTTON_SIZE, HandsFreeButton, type HandsFreeControl } from "./HandsFreeButton";
 import { canConverse } from "./canConverse";
 import { useMicrophoneGrant } from "./useMicrophoneGrant";
 import { type Side, useSides } from "./useSides";
-
-const grey: [string, string] = [c.N70DavysGray, c.N20Cultured];
-const neutralColors = buttonColorSet(grey, [c.N80Jet, c.N30Platinum], grey);
-const sideColors = {
-  driver: buttonColorSet(
-    [c.T90Skobeloff, c.T10MintCream],
-    [c.T100DeepJungle, c.T20LightCyan],
-    grey,
-  ),
-  responder: buttonColorSet(
-    [c.B90LapisLazuli, c.B10FrostBlue],
-    [c.B100PrussianBlue, c.B20UranianBlue],
-    grey,
-  ),
-};
 
 const outputRoutes: readonly string[] = [
   GlobalRoutes.LiveTranslateOutput,
@@ -133,7 +117,7 @@ export function RecordAndLanguageButtons({
             languageName={side.name}
             disabled={isBusy}
             showOnlyAsText={isReply}
-            buttonColors={sideColors[side.role]}
+            buttonColors={sideButtonColors[side.role]}
             onPress={() => openLanguagePicker(navigation, side.role)}
           />
         </View>
@@ -167,7 +151,7 @@ function SideMicrophone({ side, isBusy, onRecord }: SideMicrophoneProps) {
       icon={canHear ? Mic : MicOff}
       buttonSize={60}
       iconSize={24}
-      buttonColors={language ? sideColors[role] : neutralColors}
+      buttonColors={language ? sideButtonColors[role] : neutralButtonColors}
       disabled={!canHear || isBusy}
       accessibilityLabel={name ? `${speak}: ${name}` : speak}
       testID={`microphone-${role}`}

@@ -1,0 +1,36 @@
+import { useMemo } from "react";
+import {
+  selectLinguisticLabShowAudioLoadingIndicators,
+  selectLinguisticLabShowLatency,
+  selectLinguisticLabShowRuntimeStats,
+  selectLinguisticLabShowSpeakerLabels,
+} from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { useWatched } from "#/state/Watched";
+import type { ConversationSegment } from "../segments/ConversationSegment";
+import { LinguisticConversation } from "./conversation/LinguisticConversation";
+import { isPlaybackLocked } from "./interactionRules";
+import type { LabSituation } from "./labSituation";
+
+export function LabConversation({ desk, isAllowed, settings }: LabSituation) {
+  const isLocked = useWatched(desk.lab.state, isPlaybackLocked);
+  const actions = useMemo(
+    () => ({
+      onPlay: (segment: ConversationSegment, playSource: boolean) =>
+        void desk.play(segment, playSource),
+      onInterrupt: () => desk.lab.interruptPlayback(),
+    }),
+    [desk],
+  );
+  return (
+    <LinguisticConversation
+      {...actions}
+      segments={useWatched(desk.lab.state, ({ segments }) => segments)}
+      isPlaybackLocked={!isAllowed || !settings.automaticPlayback || isLocked}
+      showAudioLoadingIndicators={useAppSelector(selectLinguisticLabShowAudioLoadingIndicators)}
+      showSpeakerLabels={useAppSelector(selectLinguisticLabShowSpeakerLabels)}
+      showLatency={useAppSelector(selectLinguisticLabShowLatency)}
+      showRuntimeStats={useAppSelector(selectLinguisticLabShowRuntimeStats)}
+    />
+  );
+}

@@ -1,0 +1,76 @@
+import { type ReactNode, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { PlainTextInput } from "#/design/inputs/PlainTextInput";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
+import { atomColors } from "#/design/tokens/atomColors";
+import { atomTypography } from "#/design/tokens/atoms";
+import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
+import { useAppText } from "#/texts/appText";
+
+interface LabTextInputProps {
+  value: string;
+  onChangeText: (text: string) => void;
+  editable: boolean;
+  /** Lies behind the text. */
+  children?: ReactNode;
+}
+
+const MOST_LINES = 4;
+const FONT = 17 / 15;
+const INSET = 12;
+/** A line break at the end begins a line too. */
+const LINE_END = "\u200b";
+
+/** Grows with its text, up to four lines. */
+export function LabTextInput({ value, onChangeText, editable, children }: LabTextInputProps) {
+  const { lineHeight } = useScaledFontSize(FONT);
+  const [textHeight, setTextHeight] = useState(0);
+  const placeholder = useAppText("liveTranslate_sourceTextInputPlaceholder");
+  const lines = Math.max(1, Math.round(textHeight / lineHeight));
+  return (
+    <View
+      onTouchStart={(event) => event.stopPropagation()}
+      style={[styles.field, { height: lineHeight * Math.min(MOST_LINES, lines) + 2 * INSET }]}
+    >
+      {children && <View style={styles.behind}>{children}</View>}
+      <View {...hiddenFromScreenreadersProps} style={styles.measure}>
+        <AppTextSecondary
+          fontSizeMultiplier={FONT}
+          onLayout={({ nativeEvent }) => setTextHeight(nativeEvent.layout.height)}
+          style={styles.weight}
+        >
+          {value + LINE_END}
+        </AppTextSecondary>
+      </View>
+      <PlainTextInput
+        multiline
+        autoCorrect
+        aria-label="Message"
+        fontSizeMultiplier={FONT}
+        placeholder={children ? "" : placeholder}
+        editable={editable}
+        scrollEnabled={lines > MOST_LINES}
+        value={value}
+        onChangeText={onChangeText}
+        style={[styles.input, !children && styles.opaque, lines <= MOST_LINES && styles.whole]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { flex: 1, minHeight: 48, borderRadius: 20, overflow: "hidden" },
+  behind: { ...StyleSheet.absoluteFill, pointerEvents: "none" },
+  measure: { position: "absolute", left: 16, right: 16, opacity: 0, pointerEvents: "none" },
+  weight: { fontWeight: atomTypography.weight.medium500 },
+  input: {
+    flex: 1,
+    paddingHorizontal: 16,
+    paddingVertical: INSET,
+    borderRadius: 20,
+    textAlignVertical: "center",
+  },
+  opaque: { backgroundColor: atomColors.N20Cultured },
+  whole: { overflow: "hidden" },
+});

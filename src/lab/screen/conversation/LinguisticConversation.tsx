@@ -1,0 +1,80 @@
+import { type ReactElement, useCallback } from "react";
+import { type ListRenderItemInfo, StyleSheet, View, type ViewStyle } from "react-native";
+import { EmptyState, EmptyStateText } from "#/design/states/EmptyState";
+import { ConversationList } from "#/live_translate/look/ConversationList";
+import { groupConversationSegments } from "../../segments/groupConversationSegments";
+import type { ConversationSegment } from "../../segments/ConversationSegment";
+import { useLabText } from "../../useLabText";
+import { type BubbleDetails, ConversationBubble } from "./ConversationBubble";
+import { PinchPicture } from "./PinchPicture";
+import { usePinchedScale } from "./usePinchedScale";
+
+interface LinguisticConversationProps extends BubbleDetails {
+  segments: ConversationSegment[];
+  isPlaybackLocked: boolean;
+  onPlay: (segment: ConversationSegment, playSource: boolean) => void;
+  onInterrupt: () => void;
+}
+
+/** All that was said and typed. Two fingers make it larger. */
+export function LinguisticConversation({ segments, ...bubble }: LinguisticConversationProps) {
+  const { scale, touches } = usePinchedScale();
+  const bubbles = groupConversationSegments(segments);
+  const { isPlaybackLocked, onPlay, onInterrupt, ...details } = bubble;
+  const { showAudioLoadingIndicators, showLatency, showRuntimeStats, showSpeakerLabels } = details;
+  const draw = useCallback(
+    ({ item }: ListRenderItemInfo<ConversationSegment[]>): ReactElement => (
+      <ConversationBubble
+        members={item}
+        textScale={scale}
+        isPlaybackLocked={isPlaybackLocked}
+        onPlay={onPlay}
+        onInterrupt={onInterrupt}
+        showAudioLoadingIndicators={showAudioLoadingIndicators}
+        showLatency={showLatency}
+        showRuntimeStats={showRuntimeStats}
+        showSpeakerLabels={showSpeakerLabels}
+      />
+    ),
+    [
+      scale,
+      isPlaybackLocked,
+      onPlay,
+      onInterrupt,
+      showAudioLoadingIndicators,
+      showLatency,
+      showRuntimeStats,
+      showSpeakerLabels,
+    ],
+  );
+  return (
+    <View {...touches} style={styles.frame}>
+      <ConversationList
+        data={bubbles}
+        keyExtractor={identify}
+        renderItem={draw}
+        ListEmptyComponent={Empty}
+        keyboardShouldPersistTaps="always"
+        contentContainerStyle={styles.content}
+      />
+    </View>
+  );
+}
+
+/** Holds while the bubble grows. */
+const identify = ([first]: ConversationSegment[]) =>
+  `${first!.turnId}/${first!.bubbleId ?? first!.segmentId}`;
+
+function Empty() {
+  return (
+    <EmptyState picture={<PinchPicture />}>
+      <EmptyStateText>{useLabText("linguisticLab_pinchToZoomHint")}</EmptyStateText>
+    </EmptyState>
+  );
+}
+
+const styles = StyleSheet.create({
+  // In the browser two fingers would enlarge the page.
+  frame: { flex: 1, touchAction: "pan-x pan-y" } as ViewStyle,
+  content: { maxWidth: "100%", paddingBottom: 12 },
+});

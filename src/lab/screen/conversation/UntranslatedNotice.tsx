@@ -1,0 +1,39 @@
+import { StyleSheet } from "react-native";
+import type { RootState } from "#/core/store";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { theme } from "#/design/tokens/theme";
+import { baseLanguage } from "#/offline/catalogue/matchLanguage";
+import { useOfflineText } from "#/offline/texts/useOfflineText";
+import { selectUserLocale } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { DEFAULT_LOCALE } from "#/texts/appText";
+import { selectLanguages } from "#/texts/languagesSection";
+import { useLabText } from "../../useLabText";
+
+/** Why a sentence has no translation. */
+export function UntranslatedNotice({ language }: { language?: string }) {
+  const text = useOfflineText();
+  const name = useAppSelector((state) => languageName(state, language));
+  const uncertain = useLabText("linguisticLab_speechLanguageUncertain");
+  return (
+    <AppTextSecondary fontSizeMultiplier={0.9} style={styles.notice}>
+      {name ? text("linguisticLab_speechLanguageNotSelected", { language: name }) : uncertain}
+    </AppTextSecondary>
+  );
+}
+
+/** In the app's language, else in English, else the code alone. */
+function languageName(state: RootState, code: string | undefined): string | undefined {
+  if (!code) return undefined;
+  const lists = selectLanguages(state);
+  const isIt = (other: string | undefined) => !!other && baseLanguage(other) === baseLanguage(code);
+  const found = [lists[selectUserLocale(state) ?? DEFAULT_LOCALE], lists[DEFAULT_LOCALE]]
+    .flatMap((languages) => languages ?? [])
+    .find(
+      ({ languageCode, machineTranslationLanguageCode }) =>
+        isIt(languageCode) || isIt(machineTranslationLanguageCode),
+    );
+  return found?.name ?? code;
+}
+
+const styles = StyleSheet.create({ notice: { color: theme.text.pale, marginTop: 6 } });

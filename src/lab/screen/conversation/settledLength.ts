@@ -1,0 +1,6 @@
+/** How much of a text that was shown before stays as it is. A word that changed comes in whole. */
+export function settledLength(before: string, now: string): number {
+  let same = 0;
+  while (same < before.length && before[same] === now[same]) same += 1;
+  return same === before.length ? same : now.slice(0, same).replace(/\S+$/, "").length;
+}

@@ -1,0 +1,94 @@
+import Check from "lucide-react-native/icons/check";
+import { Pressable, StyleSheet, View } from "react-native";
+import { LanguageButton } from "#/design/buttons/LanguageButton";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { atomColors } from "#/design/tokens/atomColors";
+import type { SideIndex } from "#/offline/contract/labSettings";
+import { bothSides, type LanguagePair, sideColors } from "./sideLook";
+
+interface LabLanguageSelectorsProps {
+  languagePair: LanguagePair;
+  /** The user is asked which language a text is in. */
+  selectionRequired: boolean;
+  selectedSide?: SideIndex;
+  disabled: boolean;
+  onPress: (side: SideIndex) => void;
+}
+
+const labels = ["First language", "Second language"] as const;
+
+export function LabLanguageSelectors(props: LabLanguageSelectorsProps) {
+  const { languagePair, selectionRequired, disabled, onPress } = props;
+  if (selectionRequired) return <LanguageChoice {...props} />;
+  return (
+    <View style={styles.row}>
+      {bothSides.map((side) => (
+        <View key={side} style={styles.place}>
+          <LanguageButton
+            languageName={languagePair[side].name}
+            accessibilityLabel={labels[side]}
+            buttonColors={sideColors[side]}
+            disabled={disabled}
+            onPress={() => onPress(side)}
+          />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const QUESTION = "Language not recognized, select one language";
+
+function LanguageChoice(props: LabLanguageSelectorsProps) {
+  const { languagePair, selectedSide, disabled, onPress } = props;
+  return (
+    <View style={styles.choice}>
+      <AppTextSecondary language="en" aria-live="polite" style={styles.question}>
+        {QUESTION}
+      </AppTextSecondary>
+      <View role="radiogroup" aria-label={QUESTION} style={styles.row}>
+        {bothSides.map((side) => {
+          const colors = sideColors[side];
+          const { name } = languagePair[side];
+          const isSelected = selectedSide === side;
+          const { backgroundColor } = isSelected ? colors.pressed : colors;
+          return (
+            <Pressable
+              key={side}
+              role="radio"
+              aria-label={`Select ${name} as source language`}
+              aria-checked={isSelected}
+              aria-disabled={disabled || undefined}
+              disabled={disabled}
+              testID={`lab-language-side-${side}`}
+              onPress={() => onPress(side)}
+              style={[styles.option, { backgroundColor }, isSelected && styles.selected]}
+            >
+              <LanguageButton showOnlyAsText languageName={name} buttonColors={colors} />
+              {isSelected && <Check width={18} height={18} color={colors.color} />}
+            </Pressable>
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", gap: 8 },
+  place: { flex: 1, alignItems: "center" },
+  choice: { gap: 8, paddingTop: 12 },
+  question: { textAlign: "center", color: atomColors.N90EerieBlack },
+  option: {
+    flex: 1,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 8,
+    paddingHorizontal: 12,
+    borderWidth: 2,
+    borderRadius: 16,
+    borderColor: "transparent",
+  },
+  selected: { borderColor: atomColors.T80LMRTealDark },
+});

@@ -1,0 +1,34 @@
+import { useFocusEffect } from "@react-navigation/native";
+import { useCallback, useEffect, useState } from "react";
+import { appState } from "#/platform/appState";
+import { storage } from "#/platform/storage";
+import { setLinguisticLabExecutionMode } from "#/state/settingsSection";
+import { useAppDispatch } from "#/state/storeAccess";
+import { useLinguisticOrchestrator } from "../createLinguisticOrchestrator";
+import { LabDesk } from "./LabDesk";
+import type { Surroundings } from "./surroundings";
+
+/** One for the life of the screen. Nobody is listened to who can't see it. */
+export function useLabDesk(surroundings: Surroundings): LabDesk {
+  const lab = useLinguisticOrchestrator();
+  const dispatch = useAppDispatch();
+  const [desk] = useState(
+    () =>
+      new LabDesk({
+        lab,
+        storage,
+        storeExecutionMode: (mode) => dispatch(setLinguisticLabExecutionMode(mode)),
+      }),
+  );
+  useEffect(() => desk.open(), [desk]);
+  useEffect(() => desk.surround(surroundings), [desk, surroundings]);
+  useFocusEffect(useCallback(() => () => void desk.stop(), [desk]));
+  useEffect(
+    () =>
+      appState.subscribe((state) => {
+        if (state === "background") void desk.stop();
+      }),
+    [desk],
+  );
+  return desk;
+}
