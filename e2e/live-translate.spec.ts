@@ -148,18 +148,24 @@ test("a late answer never stands under another language, and a failed one can be
   await expect(result(page)).toContainText("Sit down. [sv");
 });
 
-test("a conversation without hands has its own mode, to which its end leads back", async ({
+test("a conversation without hands has its own mode, takes what is typed, and leads back there", async ({
   page,
 }) => {
   await openTab(page);
   await button(page, "Hands-free").click();
-  await expect(page.getByTestId("live-translate-driver")).toHaveCount(0);
-  await button(page, "Hands-free").last().click();
+  await expect(page.getByTestId("microphone-driver")).toHaveCount(0);
+  await expect(button(page, "Start hands-free conversation")).toBeVisible();
+  await side(page, "driver").getByText("Speak or type here").click();
+  await type(page, "Please sit down.");
   await expect(page).toHaveURL(/hands-free-output.*recognizerMode=conversation_transcriber/);
+  await expect(page.getByTestId("bubble-driver")).toContainText("Please sit down. [es");
+  await page.reload();
+  await expect(side(page, "driver")).toBeVisible();
+  await expect(page.getByTestId("bubble-driver")).toHaveCount(0);
   await button(page, "Done").click();
   await expect(page).toHaveURL("/live-translate");
   await button(page, "Take turns").click();
-  await expect(side(page, "driver")).toBeVisible();
+  await expect(page.getByTestId("microphone-driver")).toBeVisible();
 });
 
 test("a patient answers a phrase in their own words, and the phrase is there again", async ({
