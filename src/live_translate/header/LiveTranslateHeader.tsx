@@ -125,7 +125,9 @@ function DoneButton({ options, route }: StackHeaderProps) {
 function getDoneTarget(name: string, params: HandsFreeRouteParams): DoneTarget {
   const { doneRoute, doneRouteParams, doneTab, recognizerMode } = params;
   const isConversation = name === Routes.LiveTranslateHandsFreeOutput;
-  if (!isConversation || (doneRoute && doneRoute !== Routes.LiveTranslateHandsFreeOutput))
+  // An address doesn't tell the way in which it was held.
+  const isUsual = doneRoute === Routes.LiveTranslate && !doneRouteParams;
+  if (!isConversation || (doneRoute && doneRoute !== name && !isUsual))
     return { doneRoute, doneRouteParams, doneTab };
   return {
     doneRoute: Routes.LiveTranslate,

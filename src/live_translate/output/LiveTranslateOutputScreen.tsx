@@ -76,7 +76,6 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     if (turn && !turn.isHeard) dispatch(changeTurn({ id: turn.id, isHeard: true }));
   };
   const autoplay = useAutoplayOnce(
-    isFocused,
     turn?.isHeard ?? false,
     getResultKey(
       params.cycleId,
@@ -228,16 +227,20 @@ function getResultKey(
 }
 
 /** Gives the key of a result that is to be heard now. A press that leads away ends that until the user is back. */
-function useAutoplayOnce(isFocused: boolean, isHeard: boolean, resultKey: string | undefined) {
+function useAutoplayOnce(isHeard: boolean, resultKey: string | undefined) {
+  const navigation = useNavigation<AppNavigation>();
   const isOn = useAppSelector(selectAutoplayTakeTurns);
-  const [isArmed, setIsArmed] = useState(true);
-  const [wasFocused, setWasFocused] = useState(isFocused);
-  if (wasFocused !== isFocused) {
-    setWasFocused(isFocused);
-    if (isFocused) setIsArmed(true);
-  }
+  const [isArmed, setIsArmed] = useState(() => navigation.isFocused());
+  // Not before the event: until everybody has been told of it, the screen has no voice.
+  useEffect(() => {
+    const stopListening = [
+      navigation.addListener("focus", () => setIsArmed(true)),
+      navigation.addListener("blur", () => setIsArmed(false)),
+    ];
+    return () => stopListening.forEach((stop) => stop());
+  }, [navigation]);
   return {
-    wantedKey: isOn && isArmed && isFocused && !isHeard ? resultKey : undefined,
+    wantedKey: isOn && isArmed && !isHeard ? resultKey : undefined,
     disarm: () => setIsArmed(false),
   };
 }
