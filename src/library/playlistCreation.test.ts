@@ -1,23 +1,20 @@
 // @vitest-environment jsdom
 import { configureStore } from "@reduxjs/toolkit";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { rootReducer } from "#/core/sections";
 import type { AppStore } from "#/core/store";
 import { publishStore } from "#/state/storeHandle";
-import { ScriptedBackend } from "#/testing/scriptedBackend";
+import type { Answer } from "#/testing/scriptedFetch";
+import { holdRequests } from "#/testing/heldRequests";
 import { createPlaylist } from "./playlistCreation";
 import { setPersonalPlaylists } from "./playlistsSection";
 
-const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
-vi.mock("#/services/backendClient", () => ({
-  Methods: { POST: "POST" },
-  callLmrApi: (address: string) => world.backend.call(address),
-}));
+let backend: ReturnType<typeof holdRequests>;
 
 const night = { name: "Night", labels: [10] };
 
 beforeEach(() => {
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   const store = configureStore({
     reducer: rootReducer,
     middleware: (getDefault) => getDefault({ serializableCheck: false }),
@@ -27,8 +24,10 @@ beforeEach(() => {
   store.dispatch(setPersonalPlaylists([{ id: 1, ...night }]));
 });
 
-const answerNext = (answer: Parameters<ScriptedBackend["waiting"][number]["answer"]>[0]) =>
-  world.backend.waiting.shift()!.answer(answer);
+const answerNext = async (answer: Answer) => {
+  const waiting = await backend.hold(1);
+  await waiting.shift()!.answer(answer);
+};
 
 it("makes one playlist however often it is asked while answers get lost", async () => {
   const first = createPlaylist(night);
@@ -44,7 +43,7 @@ it("makes one playlist however often it is asked while answers get lost", async 
     ],
   });
   expect(await second).toMatchObject({ ok: true, value: { id: 2 } });
-  expect(world.backend.waiting).toEqual([]);
+  expect(backend.waiting).toEqual([]);
 });
 
 it.each([

@@ -8,7 +8,7 @@ import { setCurrentClinic } from "#/organization/accountSection";
 import type { Clinic, Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
-import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import { storePlaylistChange } from "./playlistChanges";
 import { togglePhraseInPlaylist } from "./playlistPhrases";
 import { playlistsSaga } from "./playlistsSaga";
@@ -21,11 +21,7 @@ import {
   setPersonalPlaylists,
 } from "./playlistsSection";
 
-const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
-vi.mock("#/services/backendClient", () => ({
-  Methods: { PUT: "PUT", POST: "POST", DELETE: "DELETE" },
-  callLmrApi: (address: string) => world.backend.call(address),
-}));
+let backend: ReturnType<typeof holdRequests>;
 
 const playlist = (id: number, ...labels: number[]): Playlist => ({
   id,
@@ -46,7 +42,7 @@ function createStore() {
 
 let store: ReturnType<typeof createStore>;
 beforeEach(() => {
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   store = createStore();
 });
 afterEach(() => {
@@ -63,7 +59,7 @@ it("takes a refused change back for its own phrase alone, at its former place", 
   const added = togglePhraseInPlaylist(1, 13)!;
   expect(togglePhraseInPlaylist(1, 11)).toBeUndefined();
   expect(labelsOf(1)).toEqual([10, 12, 13]);
-  const [removal, addition] = world.backend.waiting;
+  const [removal, addition] = await backend.hold(2);
   await addition!.answer({ body: {} });
   await removal!.answer({ status: 403 });
   expect([await removed.isSaved, await added.isSaved]).toEqual([false, true]);
@@ -73,8 +69,8 @@ it("takes a refused change back for its own phrase alone, at its former place", 
 it("sends a change again when only its answer got lost", async () => {
   store.dispatch(setPersonalPlaylists([playlist(1, 10)]));
   const change = togglePhraseInPlaylist(1, 11)!;
-  await world.backend.waiting[0]!.answer("no connection");
-  await world.backend.waiting[1]!.answer({ body: playlist(1, 10, 11) });
+  await (await backend.hold(1))[0]!.answer("no connection");
+  await (await backend.hold(2))[1]!.answer({ body: playlist(1, 10, 11) });
   expect(await change.isSaved).toBe(true);
   expect(labelsOf(1)).toEqual([10, 11]);
 });
@@ -83,14 +79,14 @@ it("leaves a clinic's playlist to those who may edit it", () => {
   store.dispatch(setCurrentClinic({ id: 5, role: "AppUser" } as Clinic));
   store.dispatch(setClinicPlaylists([playlist(2, 10)]));
   expect(togglePhraseInPlaylist(2, 11)).toBeUndefined();
-  expect(world.backend.requests).toEqual([]);
+  expect(backend.requests).toEqual([]);
 });
 
 it("stores no playlists that came late: of an older fetch, another clinic or a former user", async () => {
   store.dispatch(fetchPersonalPlaylists());
   store.dispatch(fetchPersonalPlaylists());
   await settle();
-  const [older, newer] = world.backend.waiting;
+  const [older, newer] = await backend.hold(2);
   await newer!.answer({ body: [playlist(1, 2)] });
   await older!.answer({ body: [playlist(1, 1)] });
   expect(labelsOf(1)).toEqual([2]);
@@ -99,9 +95,9 @@ it("stores no playlists that came late: of an older fetch, another clinic or a f
   store.dispatch(fetchClinicPlaylists(5));
   store.dispatch(fetchPersonalPlaylists());
   await settle();
-  expect(world.backend.count("clinic/5")).toBe(0);
+  expect(backend.count("clinic/5")).toBe(0);
   store.dispatch(signOut());
-  await world.backend.waiting.at(-1)!.answer({ body: [playlist(7)] });
+  await (await backend.newest()).answer({ body: [playlist(7)] });
   expect(selectPlaylistById(store.getState(), 7)).toBeUndefined();
 });
 
@@ -110,9 +106,9 @@ it("asks again when the user has changed a playlist while it was fetched", async
   store.dispatch(fetchPersonalPlaylists());
   await settle();
   togglePhraseInPlaylist(1, 11);
-  await world.backend.waiting[0]!.answer({ body: [playlist(1, 10)] });
+  await (await backend.hold(1))[0]!.answer({ body: [playlist(1, 10)] });
   expect(labelsOf(1)).toEqual([10, 11]);
-  await world.backend.waiting.at(-1)!.answer({ body: [playlist(1, 10, 11)] });
+  await (await backend.newest()).answer({ body: [playlist(1, 10, 11)] });
   expect(store.getState().entities.playlists.isFetchingPersonalPlaylists).toBe(false);
 });
 
@@ -121,24 +117,24 @@ it("keeps an added phrase that a reading begun meanwhile doesn't know yet", asyn
   const change = togglePhraseInPlaylist(3, 15)!;
   store.dispatch(fetchPersonalPlaylists());
   await settle();
-  const [addition, reading] = world.backend.waiting;
+  const [addition, reading] = await backend.hold(2);
   await reading!.answer({ body: [playlist(3, 10, 12)] });
   expect(labelsOf(3)).toEqual([10, 12, 15]);
   store.dispatch(fetchPersonalPlaylists());
   await settle();
-  const old = world.backend.waiting.at(-1)!;
+  const old = await backend.newest();
   await addition!.answer({ body: {} });
   await change.isSaved;
   await old.answer({ body: [playlist(3, 10, 12)] });
   expect(labelsOf(3)).toEqual([10, 12, 15]);
-  await world.backend.waiting.at(-1)!.answer({ body: [playlist(3, 10, 12, 15)] });
+  await (await backend.newest()).answer({ body: [playlist(3, 10, 12, 15)] });
   expect(labelsOf(3)).toEqual([10, 12, 15]);
 });
 
 it("lets go of a playlist that somebody else has removed", async () => {
   store.dispatch(setPersonalPlaylists([playlist(3, 10), playlist(2)]));
   const change = togglePhraseInPlaylist(3, 15)!;
-  await world.backend.waiting[0]!.answer({ status: 404 });
+  await (await backend.hold(1))[0]!.answer({ status: 404 });
   expect(await change.isSaved).toBe(false);
   expect([labelsOf(3), labelsOf(2)]).toEqual([undefined, []]);
 });
@@ -156,12 +152,12 @@ it("asks again by itself for lists that couldn't be fetched", async () => {
   vi.useFakeTimers();
   store.dispatch(fetchPersonalPlaylists());
   await vi.advanceTimersByTimeAsync(0);
-  void world.backend.waiting[0]!.answer({ status: 500 });
+  await (await backend.hold(1))[0]!.answer({ status: 500 });
   await vi.advanceTimersByTimeAsync(3000);
-  void world.backend.waiting[1]!.answer({ body: [playlist(1, 10)] });
+  await (await backend.hold(2))[1]!.answer({ body: [playlist(1, 10)] });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(labelsOf(1)).toEqual([10]);
-  expect(world.backend.requests).toHaveLength(2);
+  expect(backend.requests).toHaveLength(2);
   vi.useRealTimers();
 });
 
@@ -173,16 +169,16 @@ it("shows a clinic's playlists under no other clinic's name, whatever becomes of
   };
   const shown = () => selectClinicPlaylists(store.getState()).map(({ id }) => id);
   await goTo(5);
-  await world.backend.waiting.at(-1)!.answer({ body: [playlist(1)] });
+  await (await backend.newest()).answer({ body: [playlist(1)] });
   expect(shown()).toEqual([1]);
 
   await goTo(6);
   expect(shown()).toEqual([]);
-  await world.backend.waiting.at(-1)!.answer({ status: 500 });
+  await (await backend.newest()).answer({ status: 500 });
   expect([shown(), selectPlaylistById(store.getState(), 1)]).toEqual([[], undefined]);
   // Another clinic that has the very same ones.
   await goTo(7);
-  await world.backend.waiting.at(-1)!.answer({ body: [playlist(1)] });
+  await (await backend.newest()).answer({ body: [playlist(1)] });
   expect(shown()).toEqual([1]);
   store.dispatch(setCurrentClinic(null));
   expect(shown()).toEqual([]);

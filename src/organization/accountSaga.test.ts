@@ -9,21 +9,11 @@ import type { Clinic, InterpreterService, Organization, UserInfo } from "#/servi
 import { publishStore } from "#/state/storeHandle";
 import { ROLES } from "#/services/tokenStorage";
 import { signOut } from "#/state/signOut";
-import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import { accountSaga } from "./accountSaga";
 import * as account from "./accountSection";
 
-const world = vi.hoisted(() => ({
-  backend: undefined as unknown as ScriptedBackend,
-  saved: [] as unknown[],
-}));
-vi.mock("#/services/backendClient", () => ({
-  Methods: { POST: "POST", DELETE: "DELETE" },
-  callLmrApi: (address: string, options: { method?: string; data?: { value: string } } = {}) => {
-    if (options.method) world.saved.push(options.data?.value ?? options.method);
-    return world.backend.call(address);
-  },
-}));
+let backend: ReturnType<typeof holdRequests>;
 
 function createStore() {
   const sagas = createSagaMiddleware();
@@ -38,8 +28,7 @@ function createStore() {
 
 let store: ReturnType<typeof createStore>;
 beforeEach(async () => {
-  world.backend = new ScriptedBackend();
-  world.saved = [];
+  backend = holdRequests();
   await secureStorage.setItem(ROLES, '["AppUser"]');
   store = createStore();
 });
@@ -64,26 +53,26 @@ const service = (id: string, organizationId: number) =>
 const askForOrganizations = async (onComplete?: () => void) => {
   store.dispatch(account.fetchOrganizationsRequested({ source: "test", onComplete }));
   // The stored roles are read before anything is sent.
-  await vi.waitFor(() => expect(world.backend.waiting.length).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(backend.waiting.length).toBeGreaterThan(0));
 };
 
 it("serves everybody who asks for organizations with one fetch", async () => {
   const ends: number[] = [];
   const onComplete = () => ends.push(store.account().availableClinics.length);
   for (const _ of [1, 2, 3]) await askForOrganizations(onComplete);
-  await world.backend.answer("user/organizations", { body: [organization(1)] });
+  await backend.answer("user/organizations", { body: [organization(1)] });
   expect(store.account().availableOrganizations).toEqual([]);
-  await world.backend.answer("User/clinics", { body: [clinic(21), clinic(22)] });
+  await backend.answer("User/clinics", { body: [clinic(21), clinic(22)] });
   expect(ends).toEqual([2, 2, 2]);
-  expect(world.backend.requests).toHaveLength(2);
+  expect(backend.requests).toHaveLength(2);
   expect(store.account().availableOrganizations).toHaveLength(1);
 });
 
 it("keeps the clinics when only the organizations could be fetched", async () => {
   store.dispatch(account.setAvailableClinics([clinic(21)]));
   await askForOrganizations();
-  await world.backend.answer("User/clinics", { status: 500 });
-  await world.backend.answer("user/organizations", { body: [organization(1)] });
+  await backend.answer("User/clinics", { status: 500 });
+  await backend.answer("user/organizations", { body: [organization(1)] });
   expect(store.account().availableOrganizations).toHaveLength(1);
   expect(store.account().availableClinics).toHaveLength(1);
 });
@@ -97,8 +86,8 @@ it.each([null, {}, [null], "no list"])(
     store.dispatch(account.fetchPublicPackages());
     store.dispatch(account.fetchYourLibraryItems());
     await settle();
-    await world.backend.answer("package/public", { body });
-    await world.backend.answer("user/library", { body });
+    await backend.answer("package/public", { body });
+    await backend.answer("user/library", { body });
     expect(store.account().publicPackages).toEqual(stored);
     expect(store.account().yourLibraryItems).toHaveLength(1);
     expect(store.getState().ui.pendingYourLibraryRequests).toBe(0);
@@ -109,19 +98,19 @@ it("asks again for a library that couldn't be fetched, until the backend has dec
   vi.useFakeTimers();
   store.dispatch(account.fetchYourLibraryItems());
   await vi.advanceTimersByTimeAsync(0);
-  void world.backend.waiting[0]!.answer({ status: 500 });
+  await (await backend.hold(1))[0]!.answer({ status: 500 });
   await vi.advanceTimersByTimeAsync(3000);
-  void world.backend.waiting[1]!.answer({ status: 403 });
+  await (await backend.hold(2))[1]!.answer({ status: 403 });
   await vi.advanceTimersByTimeAsync(60_000);
   vi.useRealTimers();
-  expect(world.backend.count("user/library")).toBe(2);
+  expect(backend.count("user/library")).toBe(2);
   expect(store.account().isYourLibraryKnown).toBe(true);
 });
 
 it("leaves out places of which only half is told", async () => {
   await askForOrganizations();
-  await world.backend.answer("user/organizations", { body: [{ id: 2 }, organization(1)] });
-  await world.backend.answer("User/clinics", { body: [{ id: 22, organizationId: 1 }, clinic(21)] });
+  await backend.answer("user/organizations", { body: [{ id: 2 }, organization(1)] });
+  await backend.answer("User/clinics", { body: [{ id: 22, organizationId: 1 }, clinic(21)] });
   const { availableOrganizations, availableClinics } = store.account();
   expect([...availableOrganizations, ...availableClinics].map(({ id }) => id)).toEqual([1, 21]);
 });
@@ -129,9 +118,9 @@ it("leaves out places of which only half is told", async () => {
 it("shows internal administrators the manually managed organizations only", async () => {
   await secureStorage.setItem(ROLES, '["AppUser","UserAdmin"]');
   await askForOrganizations();
-  expect(world.backend.requests[0]).toContain("includePersonalOrganizations=false");
-  await world.backend.answer("User/clinics", { body: [] });
-  await world.backend.answer("user/organizations", {
+  expect(backend.requests[0]).toContain("includePersonalOrganizations=false");
+  await backend.answer("User/clinics", { body: [] });
+  await backend.answer("user/organizations", {
     body: [organization(4), organization(6, { isManagedManually: true })],
   });
   expect(store.account().availableOrganizations.map(({ id }) => id)).toEqual([6]);
@@ -150,16 +139,16 @@ it("never stores an answer for the next user, who gets fetches of their own", as
 
   store.dispatch(account.fetchSelectedPackageKeys());
   await settle();
-  expect(world.backend.count("user/settings")).toBe(2);
+  expect(backend.count("user/settings")).toBe(2);
   store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
   await askForOrganizations();
-  await vi.waitFor(() => expect(world.backend.count("user/organizations")).toBe(2));
+  await vi.waitFor(() => expect(backend.count("user/organizations")).toBe(2));
   for (const owner of ["former", "next"]) {
-    await world.backend.answer("user/organizations", { body: [organization(1, { name: owner })] });
-    await world.backend.answer("User/clinics", { body: [clinic(21)] });
-    await world.backend.answer("User/info", { body: { id: owner } satisfies Partial<UserInfo> });
+    await backend.answer("user/organizations", { body: [organization(1, { name: owner })] });
+    await backend.answer("User/clinics", { body: [clinic(21)] });
+    await backend.answer("User/info", { body: { id: owner } satisfies Partial<UserInfo> });
     if (owner === "next") break;
-    await world.backend.answer("user/library", { body: [{ id: 1, playlistId: 1 }] });
+    await backend.answer("user/library", { body: [{ id: 1, playlistId: 1 }] });
     expect(store.account()).toEqual(account.initialAccountState);
   }
   expect(store.account().availableOrganizations[0]?.name).toBe("next");
@@ -173,7 +162,7 @@ it("keeps a record that was changed while an older one was on its way", async ()
   store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
   await settle();
   store.dispatch(account.setUserInfo(changed));
-  await world.backend.answer("User/info", { body: user });
+  await backend.answer("User/info", { body: user });
   expect(store.account().userInfo).toEqual(changed);
 });
 
@@ -184,21 +173,21 @@ it("shows interpreters of the current organization only", async () => {
   };
   const shown = () => store.account().interpreterServices.map(({ id }) => id);
   fetchFor(1);
-  await world.backend.answer("organization/1/", { body: [service("a", 1)] });
+  await backend.answer("organization/1/", { body: [service("a", 1)] });
   fetchFor(1);
-  await world.backend.answer("organization/1/", { status: 500 });
+  await backend.answer("organization/1/", { status: 500 });
   expect(shown()).toEqual(["a"]);
 
   fetchFor(1);
   store.dispatch(account.setOrganization(organization(4)));
-  await world.backend.answer("organization/1/", { body: [service("late", 1)] });
+  await backend.answer("organization/1/", { body: [service("late", 1)] });
   expect(shown()).toEqual(["a"]);
   fetchFor(4);
-  await world.backend.answer("organization/4/", "no connection");
+  await backend.answer("organization/4/", "no connection");
   expect(shown()).toEqual([]);
 
   fetchFor(4);
-  await world.backend.answer("organization/4/", { body: [{ id: "b", type: "Planned" }] });
+  await backend.answer("organization/4/", { body: [{ id: "b", type: "Planned" }] });
   expect(store.account().interpreterServices).toMatchObject([service("b", 4)]);
 });
 
@@ -219,7 +208,7 @@ it.each([
   );
   store.dispatch(account.fetchSelectedPackageKeys());
   await settle();
-  await world.backend.answer("user/settings", settings ? { body: settings } : { status: 500 });
+  await backend.answer("user/settings", settings ? { body: settings } : { status: 500 });
   expect(store.account().selectedPackageKeys).toEqual(keys);
   expect(store.account().hasResolvedSelectedPackageKeysFromAccount).toBe(true);
 });
@@ -233,13 +222,13 @@ it("takes a package choice back that wasn't saved, but never a later one", async
   expect(store.account().selectedPackageKeys).toEqual(["md", "kids"]);
   await choose(null);
   await choose(["emergency"]);
-  expect(world.saved).toEqual(["kids,md"]);
-  await world.backend.answer("user/settings", { status: 500 });
+  expect(backend.changes).toEqual(["kids,md"]);
+  await backend.answer("user/settings", { status: 500 });
   expect(store.account().selectedPackageKeys).toEqual(["emergency"]);
-  await world.backend.answer("user/settings", { status: 204 });
-  expect(world.saved).toEqual(["kids,md", "DELETE", "emergency"]);
-  await world.backend.answer("user/settings", "no connection");
-  await world.backend.answer("user/settings", "no connection");
+  await backend.answer("user/settings", { status: 204 });
+  expect(backend.changes).toEqual(["kids,md", "DELETE", "emergency"]);
+  await backend.answer("user/settings", "no connection");
+  await backend.answer("user/settings", "no connection");
   expect(store.account().selectedPackageKeys).toBeNull();
 });
 
@@ -248,8 +237,8 @@ it("asks what is stored when the answer to a package choice got lost", async () 
     account.setPublicPackages([{ name: "kids", sortOrder: 1, isDefaultSelected: false }]),
   );
   store.dispatch(account.persistSelectedPackageKeys(["kids"]));
-  await world.backend.answer("user/settings", "no connection");
+  await backend.answer("user/settings", "no connection");
   expect(store.account().selectedPackageKeys).toEqual(["kids"]);
-  await world.backend.answer("user/settings", { body: { SelectedPackageKeys: "kids" } });
+  await backend.answer("user/settings", { body: { SelectedPackageKeys: "kids" } });
   expect(store.account().selectedPackageKeys).toEqual(["kids"]);
 });

@@ -76,7 +76,22 @@ it("copies one side of a conversation only, whoever spoke", () => {
   expect(write(log, "patientOnly")).not.toMatch(/pain|Yes/);
 });
 
-it("finds the phrase that a reply answers", () => {
+it("puts a reply under the phrase that it names, or under none", () => {
+  const named = (time: string, questionId: number) => ({
+    ...reply(time, 50),
+    metadata: { labelId: 50, questionId },
+  });
+  const [day] = groupSessionLogEntries([
+    entry("2026-03-09T10:00:00"),
+    entry("2026-03-09T10:01:00", { metadata: { labelId: 2 } }),
+    // The first phrase was opened again, and nobody heard it.
+    named("2026-03-09T10:02:00", 1),
+    named("2026-03-09T10:03:00", 77),
+  ]);
+  expect(day!.entries.map(({ replies = [] }) => replies.length)).toEqual([1, 0, 0]);
+});
+
+it("finds the phrase that an older reply answers", () => {
   const [day] = groupSessionLogEntries([
     reply("2026-03-09T09:00:00", 1),
     entry("2026-03-09T10:00:00"),

@@ -7,7 +7,7 @@ export interface SentRequest {
   headers: Record<string, string>;
   body: unknown;
 }
-type Answer =
+export type Answer =
   | { status?: number; body?: unknown; headers?: Record<string, string> }
   | "no connection";
 

@@ -17,23 +17,21 @@ import { setPublicPackages } from "./neighbourRequests";
 import { getOpenEntitiesAudit } from "./openEntitiesAudit";
 import { OpenEntitiesLoader } from "./OpenEntitiesLoader";
 import { ProtectedEntitiesLoader } from "./ProtectedEntitiesLoader";
-import { createContentStore, language, phrase, ScriptedBackend } from "#/testing/scriptedBackend";
+import { createContentStore, language, phrase } from "#/testing/contentStore";
+import type { Answer } from "#/testing/scriptedFetch";
+import { holdRequests } from "#/testing/heldRequests";
 import { fetchTranslations } from "./translationsSection";
 
-const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
-vi.mock("#/services/backendClient", () => ({
-  callLmrApi: (address: string) => world.backend.call(address),
-}));
+let backend: ReturnType<typeof holdRequests>;
 
 let content: ReturnType<typeof createContentStore>;
 const show = (view: ReactNode) => render(<Provider store={content.store}>{view}</Provider>);
-const answer = (part: string, reply: Parameters<ScriptedBackend["answer"]>[1]) =>
-  act(() => world.backend.answer(part, reply));
+const answer = (part: string, reply: Answer) => act(() => backend.answer(part, reply));
 const count = (type: string) => content.actions.filter((sent) => sent === type).length;
 
 beforeEach(() => {
   beginStartup();
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   content = createContentStore({ isSignedIn: true });
 });
 afterEach(() => {
@@ -45,15 +43,16 @@ it("holds a first start until the announced culture has texts and languages, and
   content.store.dispatch(setUserSelectedUserLocale(undefined));
   vi.spyOn(navigator, "languages", "get").mockReturnValue(["fr-CA"]);
   show(<OpenEntitiesLoader>in</OpenEntitiesLoader>);
-  expect(world.backend.requests).toHaveLength(4);
+  await backend.hold(4);
+  expect(backend.requests).toHaveLength(4);
   await answer("AppText/en-US", { body: [] });
   await answer("Language/list/en-US", { body: [] });
-  expect(world.backend.requests).toHaveLength(4);
-  await answer("AppText/fr-CA", { body: [], culture: "fr-FR" });
+  expect(backend.requests).toHaveLength(4);
+  await answer("AppText/fr-CA", { body: [], headers: { "Content-Language": "fr-FR" } });
   expect(screen.queryByText("in")).toBeNull();
   await answer("Language/list/fr-CA", {
     body: [language("fr-FR"), language("es-ES")],
-    culture: "fr-FR",
+    headers: { "Content-Language": "fr-FR" },
   });
   await screen.findByText("in");
   expect(content.state().settings.userLocale).toBe("fr-FR");

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import {
   setActiveTargetLocale,
@@ -13,24 +14,16 @@ import { fetchAppTexts, setAppTexts } from "./appTextsSection";
 import { fetchContentEntryPoint } from "./contentEntryPointsSection";
 import { fetchContentGroups } from "./contentGroupsSection";
 import { fetchLanguages, setLanguages } from "./languagesSection";
-import {
-  createContentStore,
-  language,
-  phrase,
-  ScriptedBackend,
-  settle,
-} from "#/testing/scriptedBackend";
+import { createContentStore, language, phrase } from "#/testing/contentStore";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import { fetchTranslations, setTranslations } from "./translationsSection";
 
+let backend: ReturnType<typeof holdRequests>;
 const world = vi.hoisted(() => ({
-  backend: undefined as unknown as ScriptedBackend,
   dialogs: [] as DialogOptions[],
   settings: Promise.resolve(),
   firstLanguage: "es-ES",
   network: new Set<(state: NetworkState) => void>(),
-}));
-vi.mock("#/services/backendClient", () => ({
-  callLmrApi: (address: string) => world.backend.call(address),
 }));
 vi.mock("#/services/remoteConfig", () => ({
   INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY: "onboarding_initial_target_language_code",
@@ -53,7 +46,7 @@ vi.mock("#/platform/network", () => ({
 
 let content: ReturnType<typeof createContentStore>;
 beforeEach(() => {
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   world.dialogs = [];
   content = createContentStore();
 });
@@ -73,11 +66,11 @@ it("stores what the backend announces, and begins with the language that the set
   world.firstLanguage = "fr-FR";
   world.settings = new Promise((resolve) => (tellSettings = resolve));
   start("fr-CA");
-  await world.backend.answer("AppText/fr-CA", {
+  await backend.answer("AppText/fr-CA", {
     body: [{ name: "ok", text: "D’accord" }],
-    culture: "fr-FR",
+    headers: { "Content-Language": "fr-FR" },
   });
-  await world.backend.answer("Language/list/fr-CA", {
+  await backend.answer("Language/list/fr-CA", {
     body: [
       language("fr-FR"),
       language("es-ES", {
@@ -92,7 +85,7 @@ it("stores what the backend announces, and begins with the language that the set
         ],
       }),
     ],
-    culture: "fr-FR",
+    headers: { "Content-Language": "fr-FR" },
   });
   world.firstLanguage = "es-ES";
   tellSettings();
@@ -113,50 +106,50 @@ it("leaves the languages alone when texts are only refreshed, or the user chose 
   content.store.dispatch(setUserLocale({ newCulture: "de-DE" }));
   content.store.dispatch(setLiveTranslateSourceLanguageCode("sv-SE"));
   start("de-DE");
-  await world.backend.answer("AppText", { body: [], culture: "de-DE" });
+  await backend.answer("AppText", { body: [], headers: { "Content-Language": "de-DE" } });
   expect(content.state().settings.liveTranslateSourceLanguageCode).toBe("sv-SE");
 
   start("de-DE");
   content.store.dispatch(setUserLocale({ newCulture: "fr-FR" }));
   content.store.dispatch(setUserSelectedUserLocale("fr-FR"));
-  await world.backend.answer("AppText", { body: [], culture: "de-DE" });
+  await backend.answer("AppText", { body: [], headers: { "Content-Language": "de-DE" } });
   expect(content.state().settings.userLocale).toBe("fr-FR");
 });
 
 it("recovers from a first start without network: one notice, and all goes out again when it returns or the notice is closed", async () => {
-  world.backend.script = () => "no connection";
+  backend.script = () => "no connection";
   start("de-DE");
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
-  expect(world.backend.count("AppText/de-DE")).toBe(4);
-  expect(world.backend.count("Language/list/de-DE")).toBe(4);
+  expect(backend.count("AppText/de-DE")).toBe(4);
+  expect(backend.count("Language/list/de-DE")).toBe(4);
 
   world.dialogs[0]!.buttons![0]!.onPress!();
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(2));
-  expect(world.backend.count("AppText/de-DE")).toBe(8);
+  expect(backend.count("AppText/de-DE")).toBe(8);
 
-  world.backend.script = (path) => ({
+  backend.script = (path) => ({
     body: path.includes("Language") ? [language("de-DE")] : [],
-    culture: "de-DE",
+    headers: { "Content-Language": "de-DE" },
   });
   await tellNetwork(false);
   await tellNetwork(true);
   await settle();
   expect(content.state().entities.languages["de-DE"]).toHaveLength(1);
   expect(content.state().settings.userLocale).toBe("de-DE");
-  const count = world.backend.requests.length;
+  const count = backend.requests.length;
   world.dialogs[1]!.buttons![0]!.onPress!();
   await settle();
-  expect(world.backend.requests).toHaveLength(count);
+  expect(backend.requests).toHaveLength(count);
   expect(world.dialogs).toHaveLength(2);
 });
 
 it("tells someone at work once about phrases that can't be loaded", async () => {
   content.store.dispatch(setHasEnteredApp());
-  world.backend.script = () => ({ status: 500 });
+  backend.script = () => ({ status: 500 });
   content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 3 }));
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
   world.dialogs[0]!.buttons![0]!.onPress!();
-  await vi.waitFor(() => expect(world.backend.count("phrase/app")).toBe(8));
+  await vi.waitFor(() => expect(backend.count("phrase/app")).toBe(8));
   await settle();
   expect(world.dialogs).toHaveLength(1);
 });
@@ -197,10 +190,10 @@ it.each([
   content.store.dispatch(setLanguages({ culture: "en-US", languages: [] }));
   content.store.dispatch(setAppTexts({ culture: "en-US", appTexts: [] }));
   content.store.dispatch(setTranslations({ culture: "en-US", translations: [] }));
-  world.backend.script = () => ({ body: "<html>", status: 200 });
+  backend.script = () => ({ body: "<html>", status: 200 });
   content.store.dispatch(action());
   for (let turn = 0; turn < 20; turn += 1) await settle();
-  expect(world.backend.count(path)).toBe(tries);
+  expect(backend.count(path)).toBe(tries);
   expect(world.dialogs).toHaveLength(path === "phrase/app" && tries === 4 ? 1 : 0);
 });
 
@@ -208,22 +201,28 @@ it("keeps the newer phrases when an older answer comes late, and none that a sig
   const ask = () => content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 0 }));
   ask();
   ask();
-  const [late] = world.backend.waiting.splice(0, 1);
-  await world.backend.answer("phrase/app", { body: [phrase(2)] });
+  const [late] = (await backend.hold(1)).splice(0, 1);
+  await backend.answer("phrase/app", { body: [phrase(2)] });
   await late!.answer({ body: [phrase(1)] });
   expect(content.state().entities.translations["es-ES"]?.map(({ id }) => id)).toEqual([2]);
 
   ask();
   content.store.dispatch(signOut());
-  await world.backend.answer("phrase/app", { body: [phrase(3)] });
+  await backend.answer("phrase/app", { body: [phrase(3)] });
   expect(content.state().entities.translations).toEqual({});
 });
 
 it("stores phrases that come under another culture for the patient's language too", async () => {
   content.store.dispatch(setActiveTargetLocale("fr-CA"));
   for (const locale of ["fr-CA", "de-CH"]) content.store.dispatch(fetchTranslations({ locale }));
-  await world.backend.answer("fr-CA", { body: [phrase(1)], culture: "fr-FR" });
-  await world.backend.answer("de-CH", { body: [phrase(1)], culture: "de-DE" });
+  await backend.answer("fr-CA", {
+    body: [phrase(1)],
+    headers: { "Content-Language": "fr-FR" },
+  });
+  await backend.answer("de-CH", {
+    body: [phrase(1)],
+    headers: { "Content-Language": "de-DE" },
+  });
   expect(Object.keys(content.state().entities.translations).sort()).toEqual([
     "de-DE",
     "fr-CA",
@@ -235,18 +234,19 @@ it("asks for the packages once, sends those in force, and joins the entries of a
   content.store.dispatch(fetchContentGroups({ locale: "en-US" }));
   content.store.dispatch(fetchContentEntryPoint({ entryPointKey: "Discover" }));
   content.store.dispatch(fetchContentEntryPoint({ entryPointKey: "tutorial_playlists" }));
-  expect(world.backend.requests).toHaveLength(1);
-  await world.backend.answer("package/public", {
+  await settle();
+  expect(backend.requests).toHaveLength(1);
+  await backend.answer("package/public", {
     body: [
       { name: "md-free", isDefaultSelected: true },
       { name: "kids", isDefaultSelected: false },
     ],
   });
-  expect(world.backend.waiting.every(({ path }) => path.includes("packages=md"))).toBe(true);
-  await world.backend.answer("key=Discover", {
+  expect(backend.waiting.every(({ path }) => path.includes("packages=md"))).toBe(true);
+  await backend.answer("key=Discover", {
     body: [{ contentGroupIds: [5, 7] }, {}, { contentGroupIds: [7, 9] }],
   });
-  await world.backend.answer("key=tutorial", { status: 204 });
+  await backend.answer("key=tutorial", { status: 204 });
   const { entryPoints } = content.state().entities.contentEntryPointsState;
   expect(entryPoints.Discover).toEqual({ contentGroupIds: [5, 7, 9] });
   expect(entryPoints.tutorial_playlists).toBeUndefined();

@@ -7,12 +7,13 @@ import { setContentGroups } from "./contentGroupsSection";
 import { getConfiguredCountryCode } from "./countryCode";
 import { setLanguages } from "./languagesSection";
 import { changeTargetLanguage, changeUserLanguage } from "./localeSwitches";
-import { createContentStore, phrase, ScriptedBackend, settle } from "#/testing/scriptedBackend";
+import { createContentStore, phrase } from "#/testing/contentStore";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import { selectTranslations, setTranslations } from "./translationsSection";
 
-const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend, alerts: 0 }));
-vi.mock("#/services/backendClient", () => ({
-  callLmrApi: (address: string) => world.backend.call(address),
+let backend: ReturnType<typeof holdRequests>;
+const world = vi.hoisted(() => ({
+  alerts: 0,
 }));
 vi.mock("#/platform/dialog", () => ({ showDialog: () => (world.alerts += 1) }));
 
@@ -21,7 +22,7 @@ const outcomes: boolean[] = [];
 const tell = (isInEffect: boolean) => outcomes.push(isInEffect);
 
 beforeEach(() => {
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   world.alerts = 0;
   outcomes.length = 0;
   content = createContentStore({
@@ -50,9 +51,12 @@ const filled = (path: string) => [
 
 it("switches the app language to the culture that the backend announces", async () => {
   await changeUserLanguage("en-US", tell);
-  expect(world.backend.requests).toEqual([]);
+  expect(backend.requests).toEqual([]);
 
-  world.backend.script = (path) => ({ body: filled(path), culture: "de-DE" });
+  backend.script = (path) => ({
+    body: filled(path),
+    headers: { "Content-Language": "de-DE" },
+  });
   const switching = changeUserLanguage("de-CH", tell);
   expect(content.state().ui.showLoadingOverlay).toBe(true);
   await switching;
@@ -72,7 +76,7 @@ it("switches the app language to the culture that the backend announces", async 
   expect(entities.translations["de-DE"]).toEqual([{ id: 1, variants: [] }]);
 
   // Without texts and languages nobody would find the way back.
-  world.backend.script = () => ({ body: [], culture: "fr-FR" });
+  backend.script = () => ({ body: [], headers: { "Content-Language": "fr-FR" } });
   await changeUserLanguage("fr-FR", tell);
   expect([outcomes.at(-1), content.state().settings.userLocale]).toEqual([false, "de-DE"]);
 });
@@ -92,7 +96,7 @@ it.each([
       }),
     );
   }
-  world.backend.script = (path) =>
+  backend.script = (path) =>
     path.includes("contentgroup") || reply === "no connection" ? reply : { body: [] };
   await changeUserLanguage("de-DE", tell);
   expect([outcomes, world.alerts, content.state().settings.userLocale]).toEqual([
@@ -104,13 +108,15 @@ it.each([
 });
 
 it("switches the patient's language to what was asked for, whatever becomes of its texts", async () => {
-  world.backend.script = (path) =>
-    path.includes("AppText") ? { status: 500 } : { body: [phrase(7)], culture: "fr-FR" };
+  backend.script = (path) =>
+    path.includes("AppText")
+      ? { status: 500 }
+      : { body: [phrase(7)], headers: { "Content-Language": "fr-FR" } };
   await changeTargetLanguage("fr-CA", tell);
   expect(content.state().settings.activeTargetLocale).toBe("fr-CA");
   expect(selectTranslations(content.state())["fr-CA"]).toMatchObject([{ id: 7 }]);
 
-  world.backend.script = () => "no connection";
+  backend.script = () => "no connection";
   await changeTargetLanguage("sv-SE", tell);
   expect(content.state().settings.activeTargetLocale).toBe("fr-CA");
   saveLanguage("sv-SE");
@@ -123,10 +129,10 @@ it("lets the last of two quick switches win, under one overlay", async () => {
   content.store.dispatch(setActiveTargetLocale("es-ES"));
   const switches = [changeTargetLanguage("de-DE", tell), changeTargetLanguage("sv-SE", tell)];
   for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
-    await world.backend.answer(part, { body: [] });
+    await backend.answer(part, { body: [] });
   expect(content.state().ui.showLoadingOverlay).toBe(true);
   for (const part of ["cultureCode=de-DE", "AppText/de-DE"])
-    await world.backend.answer(part, { body: [] });
+    await backend.answer(part, { body: [] });
   await Promise.all(switches);
   await settle();
   expect(content.state().settings.activeTargetLocale).toBe("sv-SE");

@@ -1,14 +1,15 @@
 // @vitest-environment jsdom
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it } from "vitest";
 import type { AppStore } from "#/core/store";
 import { rootReducer } from "#/core/sections";
 import type { ContentGroup, ContentHighlight } from "#/services/records";
 import { publishStore } from "#/state/storeHandle";
 import { setNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { setPublicPackages } from "#/texts/neighbourRequests";
-import { phrase, ScriptedBackend, settle } from "#/testing/scriptedBackend";
+import { phrase } from "#/testing/contentStore";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import { setTranslations } from "#/texts/translationsSection";
 import { fetchContentHighlights, setContentHighlights } from "../contentHighlightSection";
 import { findNewContent } from "./ContentHighlightDataHandler";
@@ -16,10 +17,7 @@ import { contentHighlightsSaga } from "./contentHighlightsSaga";
 import { getPublishedDay } from "./publishedDay";
 import { selectContentHighlights, selectLatestContentHighlights } from "./visibleHighlights";
 
-const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
-vi.mock("#/services/backendClient", () => ({
-  callLmrApi: (address: string) => world.backend.call(address),
-}));
+let backend: ReturnType<typeof holdRequests>;
 
 const at = (id: number, more: Partial<ContentHighlight>): ContentHighlight => ({
   id,
@@ -38,7 +36,7 @@ const german = at(7, { language: { id: 1, name: "German" } });
 
 let store: AppStore;
 beforeEach(() => {
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   const sagas = createSagaMiddleware();
   store = configureStore({
     reducer: rootReducer,
@@ -101,10 +99,10 @@ describe("a fetch of the news", () => {
 
   it("keeps what is stored when it fails", async () => {
     ask("en-US");
-    await world.backend.answer("packages=md", { body: [german] });
+    await backend.answer("packages=md", { body: [german] });
     ask("en-US");
     expect(isFetching()).toBe(true);
-    await world.backend.answer("contenthighlight", { status: 500 });
+    await backend.answer("contenthighlight", { status: 500 });
     expect([shown(), isFetching()]).toEqual([[7], false]);
   });
 
@@ -112,8 +110,8 @@ describe("a fetch of the news", () => {
     ask("en-US");
     await settle();
     ask("es-ES");
-    await world.backend.answer("es-ES", { body: [german] });
-    await world.backend.answer("en-US", { body: [at(1, { language: { id: 3, name: "Old" } })] });
+    await backend.answer("es-ES", { body: [german] });
+    await backend.answer("en-US", { body: [at(1, { language: { id: 3, name: "Old" } })] });
     expect(shown()).toEqual([7]);
   });
 });

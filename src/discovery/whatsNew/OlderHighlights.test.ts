@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { configureStore } from "@reduxjs/toolkit";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it } from "vitest";
 import type { AppStore } from "#/core/store";
 import { rootReducer } from "#/core/sections";
 import type { ContentHighlight } from "#/services/records";
 import { setUserLocale } from "#/state/settingsSection";
-import { ScriptedBackend, settle } from "#/testing/scriptedBackend";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import {
   fetchContentHighlights,
   selectContentHighlightsRaw,
@@ -13,10 +13,7 @@ import {
 } from "../contentHighlightSection";
 import { OlderHighlights, type OlderHighlightsProgress } from "./OlderHighlights";
 
-const world = vi.hoisted(() => ({ backend: undefined as unknown as ScriptedBackend }));
-vi.mock("#/services/backendClient", () => ({
-  callLmrApi: (address: string) => world.backend.call(address),
-}));
+let backend: ReturnType<typeof holdRequests>;
 
 const published = (id: number, day: string): ContentHighlight => ({
   id,
@@ -31,13 +28,13 @@ let progress: OlderHighlightsProgress;
 const ids = () => selectContentHighlightsRaw(store.getState()).map(({ id }) => id);
 /** The days from and to which was asked. */
 const windows = () =>
-  world.backend.requests.map((path) => {
+  backend.requests.map((path) => {
     const query = new URL(path, "http://backend").searchParams;
     return [query.get("startDate"), query.get("endDate")];
   });
 
 beforeEach(() => {
-  world.backend = new ScriptedBackend();
+  backend = holdRequests();
   store = configureStore({ reducer: rootReducer }) as unknown as AppStore;
   store.dispatch(setUserLocale({ newCulture: "en-US" }));
   store.dispatch(
@@ -56,10 +53,10 @@ afterEach(() => older.restart());
 it("goes back window by window, and at an empty one asks for all the rest", async () => {
   void older.loadMore();
   void older.loadMore();
-  await world.backend.answer("contenthighlight", { body: [published(2, "2026-03-01")] });
+  await backend.answer("contenthighlight", { body: [published(2, "2026-03-01")] });
   void older.loadMore();
-  await world.backend.answer("contenthighlight", { body: [] });
-  await world.backend.answer("contenthighlight", {
+  await backend.answer("contenthighlight", { body: [] });
+  await backend.answer("contenthighlight", {
     body: [published(4, "2024-01-01"), published(3, "2025-01-01")],
   });
   await older.loadMore();
@@ -73,13 +70,13 @@ it("goes back window by window, and at an empty one asks for all the rest", asyn
 
 it("asks for the same window again after a failure, and only when told to", async () => {
   void older.loadMore();
-  await world.backend.answer("contenthighlight", { status: 500 });
+  await backend.answer("contenthighlight", { status: 500 });
   expect(progress).toEqual({ isLoading: false, hasError: true });
   await older.loadMore();
   expect(windows()).toHaveLength(1);
   void older.retry();
   expect(progress).toEqual({ isLoading: true, hasError: false });
-  await world.backend.answer("contenthighlight", { body: [published(2, "2026-03-01")] });
+  await backend.answer("contenthighlight", { body: [published(2, "2026-03-01")] });
   expect(windows()[1]).toEqual(windows()[0]);
   expect(ids()).toEqual([1, 2]);
 });
@@ -95,7 +92,7 @@ it.each(Object.keys(overtaking))("drops what %s has overtaken, failures too", as
   void older.loadMore();
   await settle();
   overtaking[by]!();
-  await world.backend.answer("contenthighlight", isFailure ? { status: 500 } : news);
+  await backend.answer("contenthighlight", isFailure ? { status: 500 } : news);
   expect(ids()).toEqual([1]);
   expect(progress).toEqual({ isLoading: false, hasError: false });
 });

@@ -10,60 +10,7 @@ import { contentReducers } from "#/texts/contentReducers";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
 import { setPublicPackages } from "#/texts/neighbourRequests";
 
-// For tests: a store with the content sections, and a backend that answers when and what it is told.
-
-type Reply = { body?: unknown; status?: number; culture?: string } | "no connection";
-
-interface Asked {
-  path: string;
-  answer(reply: Reply): Promise<void>;
-}
-
-export const settle = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
-
-export class ScriptedBackend {
-  /** Every request so far, by path and query. */
-  readonly requests: string[] = [];
-  /** Requests that wait for `answer`, oldest first. */
-  readonly waiting: Asked[] = [];
-  /** Answers at once when it gives a reply. */
-  script: (path: string) => Reply | undefined = () => undefined;
-
-  readonly call = (address: string): Promise<Response> => {
-    const path = address.slice(address.indexOf("/api/"));
-    this.requests.push(path);
-    return new Promise((resolve, reject) => {
-      const answer = async (reply: Reply) => {
-        if (reply === "no connection") reject(new TypeError("Failed to fetch"));
-        else {
-          const { body, status = 200, culture } = reply;
-          const text =
-            body === undefined ? null : typeof body === "string" ? body : JSON.stringify(body);
-          resolve(
-            new Response(text, { status, headers: culture ? { "Content-Language": culture } : {} }),
-          );
-        }
-        await settle();
-      };
-      const reply = this.script(path);
-      if (reply) void answer(reply);
-      else this.waiting.push({ path, answer });
-    });
-  };
-
-  count = (part: string) => this.requests.filter((path) => path.includes(part)).length;
-
-  async answer(part: string, reply: Reply): Promise<void> {
-    await settle();
-    const index = this.waiting.findIndex(({ path }) => path.includes(part));
-    const [asked] = this.waiting.splice(index, index < 0 ? 0 : 1);
-    if (!asked)
-      throw new Error(
-        `Nothing waits for ${part}: ${this.waiting.map(({ path }) => path).join(", ")}`,
-      );
-    await asked.answer(reply);
-  }
-}
+// For tests: a store with the content sections, and records to fill it with.
 
 interface Account {
   publicPackages: PublicPackage[];
