@@ -144,8 +144,11 @@ it("switches at once to languages that are saved, and brings newer phrases behin
   const switching = changeTargetLanguage("sv-SE", tell);
   expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[true], "sv-SE"]);
   expect(content.state().ui.showLoadingOverlay).toBe(false);
-  await world.backend.answer("cultureCode=sv-SE", { body: [phrase(7)], culture: "sv-SE" });
-  await world.backend.answer("AppText/sv-SE", "no connection");
+  await backend.answer("cultureCode=sv-SE", {
+    body: [phrase(7)],
+    headers: { "Content-Language": "sv-SE" },
+  });
+  await backend.answer("AppText/sv-SE", "no connection");
   await switching;
   expect(selectTranslations(content.state())["sv-SE"]).toMatchObject([{ id: 7 }]);
 });
@@ -156,7 +159,7 @@ it("is given up by whoever closes the overlay", async () => {
   content.store.dispatch(setShowLoadingOverlay(false));
   await switching;
   for (const part of ["cultureCode=de-DE", "AppText/de-DE"])
-    await world.backend.answer(part, { body: [phrase(1)] });
+    await backend.answer(part, { body: [phrase(1)] });
   await settle();
   expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[false], "es-ES"]);
 });
