@@ -1,6 +1,12 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { startTestServer } from "../server/testClient";
+import {
+  LONG_CONVERSATION,
+  measureConversationTurns,
+  measureLongConversation,
+  watchConversation,
+} from "./conversation";
 import { countRightFirst, measureDeviceSearch } from "./deviceSearch";
 import { type Figure, printTable } from "./figures";
 import { watchFirstScreen } from "./firstScreen";
@@ -223,6 +229,31 @@ if (user) {
     ({ stopped, silent }) => [
       tellTurn("spoken", stopped),
       { what: "… ended by silence", value: `${Math.round(silent)} ms`, goal: "100 ms" },
+    ],
+  );
+  await watchConversation(page);
+  await measure(
+    "A conversation without hands",
+    () => measureConversationTurns(page, origin),
+    (added) => [
+      {
+        what: "From the hub's request to the first sound of a translation, less the server's time",
+        value: `${Math.round(added)} ms`,
+        goal: "100 ms",
+      },
+    ],
+  );
+  await measure(
+    `A conversation of ${LONG_CONVERSATION} turns`,
+    () => measureLongConversation(page, origin),
+    ({ firstBlock, lastBlock, early, late }) => [
+      ...tellBlock(`by a conversation's first turns`, "16.7 ms")(firstBlock),
+      ...tellBlock(`by the last of its ${LONG_CONVERSATION} turns`, "16.7 ms")(lastBlock),
+      {
+        what: `Memory that a conversation of ${LONG_CONVERSATION} turns adds`,
+        value: `${(late - early).toFixed(1)} MB`,
+        details: `${early.toFixed(1)} MB after its first turns`,
+      },
     ],
   );
   await user.leave();

@@ -4,7 +4,7 @@ import {
 } from "#/live_translate/handsFreeSettings";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import { type Watchable, Watched } from "#/state/Watched";
+import type { Watchable } from "#/state/Watched";
 import { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
 import type {
@@ -17,6 +17,7 @@ import type {
 import { HubSounds } from "./HubSounds";
 import { Replay } from "./Replay";
 import { Session } from "./Session";
+import { ShownState } from "./ShownState";
 import { createTurnsView } from "./shownTurns";
 import { Transcript } from "./Transcript";
 import {
@@ -30,7 +31,7 @@ import {
 
 /** Two people talk: it hears them, shows and speaks what they say in the other's language, and listens on. */
 export class Conversation implements ConversationControls {
-  readonly state: Watched<ConversationState>;
+  readonly state: ShownState<ConversationState>;
   readonly amplitude: Watchable<number>;
   #recognizerMode: HandsFreeRecognizerMode = DEFAULT_HANDS_FREE_RECOGNIZER_MODE;
   #discardingTurnId?: string;
@@ -44,10 +45,15 @@ export class Conversation implements ConversationControls {
   readonly #session: Session;
 
   constructor(private readonly means: ConversationMeans) {
+    this.state = new ShownState(() => this.#describe(), means.clock);
     const log = new ConversationLog(means.logEvent, means.clock.now);
     const sounds = new HubSounds(means);
     const describeSetting = () => this.#describeSetting();
-    const onChange = () => this.state.set(this.#describe());
+    const onChange = () => {
+      this.#hasSpoken ||=
+        this.#session.playback.phase === "playing" || replay.current?.status === "playingAudio";
+      this.state.change();
+    };
     const getIds = () => ({
       clientSessionId: this.#session.clientSessionId,
       organizationId: means.getSettings().organizationId,
@@ -59,7 +65,6 @@ export class Conversation implements ConversationControls {
     this.#replay = replay;
     this.#session = new Session({ ...shared, transcript, replay });
     this.amplitude = this.#session.listening.amplitude;
-    this.state = new Watched(this.#describe());
   }
 
   open({ recognizerMode }: { recognizerMode: HandsFreeRecognizerMode }): () => void {
@@ -75,7 +80,7 @@ export class Conversation implements ConversationControls {
       this.#transcript.forget();
     };
     this.#close = close;
-    this.state.set(this.#describe());
+    this.state.change();
     return close;
   }
 
@@ -152,7 +157,7 @@ export class Conversation implements ConversationControls {
 
   #showDiscarding(turnId: string | undefined): void {
     this.#discardingTurnId = turnId;
-    this.state.set(this.#describe());
+    this.state.change();
   }
 
   #describeSetting(): Omit<TalkSetting, "now"> | undefined {
@@ -180,7 +185,6 @@ export class Conversation implements ConversationControls {
     const status = session.isStarting() && !session.isRunning() ? "starting" : session.status;
     const playback = this.#replay.current ?? session.playback.describe();
     const heard = findTurn(talk, playback?.turnId);
-    this.#hasSpoken ||= playback?.status === "playingAudio";
     return {
       status,
       activity: this.#getActivity(status),
