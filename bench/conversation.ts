@@ -68,7 +68,10 @@ class TalkingHub {
     const speaker = isStaff ? "driver" : "responder";
     await this.tell("HandsFreeTurnFinalized", {
       ...voice,
-      ...{ turnId, speaker, sourceText: text, translatedText: text },
+      turnId,
+      speaker,
+      sourceText: text,
+      translatedText: text,
     });
     return turnId;
   }
@@ -104,7 +107,9 @@ export async function measureConversationTurns(page: Page, app: string): Promise
     await page.waitForTimeout(400);
     await page.evaluate(() => performance.clearResourceTimings());
     await hub.tell("HandsFreePlaybackRequested", {
-      ...{ turnId, audioId: `sound ${run}`, audioSource: "client_tts_required" },
+      turnId,
+      audioId: `sound ${run}`,
+      audioSource: "client_tts_required",
     });
     const heard = await page.waitForFunction(() => {
       const { requestedAt, soundsAt } = (window as unknown as ConversationWindow).heard;
