@@ -56,6 +56,25 @@ test("a phrase is found, opened and heard, and only one is open at a time", asyn
   await expect.poll(() => openedPhrases(control)).toEqual(["101", "102"]);
 });
 
+test("a phrase tapped low in the list opens in view, the patient's words and their buttons too", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 320, height: 480 });
+  await open(page, pain);
+  const line = phrase(page, "Are you tired?");
+  // As low as it can stand.
+  await line.evaluate((row) => row.scrollIntoView({ block: "end" }));
+  await line.click();
+  await expect(page.getByText(/¿Está cansad/)).toBeInViewport({ ratio: 1 });
+  const tabs = page.getByRole("navigation").getByRole("button", { name: "Library" });
+  const bottom = (await tabs.boundingBox())!.y;
+  const end = async () => {
+    const { y, height } = (await button(page, /^(Play|Pause)$/).boundingBox())!;
+    return y + height;
+  };
+  await expect.poll(end).toBeLessThanOrEqual(bottom);
+});
+
 test("nothing passes for unverified while the patient's phrases are still on their way", async ({
   page,
 }) => {

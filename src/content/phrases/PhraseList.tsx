@@ -109,8 +109,10 @@ export function PhraseList(props: PhraseListProps) {
     list: { rows, outsideIds, logInfo: extraLogInfo, navigation },
     openId,
     onToggle: (labelId) => {
-      steady.keepRow(findPhraseRow(rows, labelId));
+      const row = findPhraseRow(rows, labelId);
+      steady.keepRow(row);
       openPhrase.press(labelId);
+      if (row >= 0 && openPhrase.get() === labelId) steady.showRow(row);
     },
   });
 

@@ -5,29 +5,56 @@ type ListRef<Item> = RefObject<FlashListRef<Item> | null>;
 
 function createSteadyRows<Item>(list: ListRef<Item>) {
   let kept: { index: number; y: number } | undefined;
+  /** The row that was opened, and where the list stands as far as this code knows. */
+  let opened: { index: number; offset: number } | undefined;
   const keep = (index: number | undefined) => {
     const y = index === undefined ? undefined : list.current?.getLayout(index)?.y;
     kept = index === undefined || y === undefined ? undefined : { index, y };
   };
+
+  /** How far down the list must stand for the opened row to be seen, from its beginning if it is too long. */
+  function findOffsetOfOpened(rows: FlashListRef<Item>, offset: number): number {
+    const layout = opened && rows.getLayout(opened.index);
+    if (!opened || !layout) return offset;
+    const top = rows.getFirstItemOffset() + layout.y;
+    const lowest = top + layout.height - rows.getWindowSize().height;
+    return Math.max(offset, Math.min(top, lowest));
+  }
+
   return {
     keepRow: keep,
+    showRow: (index: number) => {
+      opened = { index, offset: list.current?.getAbsoluteLastScrollOffset() ?? 0 };
+    },
     /** For `onScroll`. */
     keepFirstRow: () => keep(list.current?.getFirstVisibleIndex()),
     /** For other rows. */
-    forget: () => keep(undefined),
+    forget: () => {
+      keep(undefined);
+      opened = undefined;
+    },
     onCommitLayoutEffect: () => {
-      const y = kept && list.current?.getLayout(kept.index)?.y;
-      if (!kept || !list.current || y === undefined || y === kept.y) return;
-      const offset = list.current.getAbsoluteLastScrollOffset() + y - kept.y;
-      kept.y = y;
-      list.current.scrollToOffset({ offset: Math.max(0, offset), animated: false });
+      const rows = list.current;
+      if (!rows) return;
+      const offset = rows.getAbsoluteLastScrollOffset();
+      // Whoever has scrolled since wants to see something else.
+      if (opened && Math.abs(opened.offset - offset) > 2) opened = undefined;
+      let wanted = offset;
+      const y = kept && rows.getLayout(kept.index)?.y;
+      if (kept && y !== undefined && y !== kept.y) {
+        wanted = Math.max(0, offset + y - kept.y);
+        kept.y = y;
+      }
+      wanted = findOffsetOfOpened(rows, wanted);
+      if (opened) opened.offset = wanted;
+      if (wanted !== offset) rows.scrollToOffset({ offset: wanted, animated: false });
     },
   };
 }
 
 /**
  * Keeps a row where it stands on screen while rows above it change their height: the row that was tapped
- * when another one closes, and otherwise the first one in sight.
+ * when another one closes, and otherwise the first one in sight. A row that opens comes wholly into view.
  */
 export function useSteadyRows<Item>(list: ListRef<Item>) {
   return useMemo(() => createSteadyRows(list), [list]);
