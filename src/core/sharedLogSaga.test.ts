@@ -10,8 +10,10 @@ import {
   saveCurrentSession,
   selectSessionLogEntries,
   selectSessionLoggingStoredSessions,
+  setClearOnSignOutEnabled,
   setSessionLoggingEnabled,
 } from "#/session_log/sessionLoggingSection";
+import { signOut } from "#/state/signOut";
 import { createAppStore } from "./createAppStore";
 import { stateRestored } from "./savedState/earlyActions";
 import { sharedLogSaga } from "./sharedLogSaga";
@@ -89,4 +91,13 @@ it("adds to a log that is still being read what was said meanwhile", () => {
   expect(late.said()).toEqual([]);
   late.restore();
   expect(late.said()).toEqual(["Sit down"]);
+});
+
+it("deletes in every tab what a sign-out deletes", () => {
+  const [one, other, stranger] = [openTab(), openTab(), openTab("bo")];
+  stranger.say("Stand up");
+  one.say("Sit down");
+  one.dispatch(setClearOnSignOutEnabled(true));
+  one.dispatch(signOut());
+  expect([one.said(), other.said(), stranger.said()]).toEqual([[], [], ["Stand up"]]);
 });

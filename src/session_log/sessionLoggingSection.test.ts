@@ -160,3 +160,15 @@ it("keeps what was said for one organization out of the log of another", () => {
   expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
   expect(selectSessionLogEntriesBySessionId(store.getState(), saved!.id)).toEqual([]);
 });
+
+it("finds a day's entries by their own time, wherever they were filed", () => {
+  const [early, late] = [entry("10:00:00"), entry("11:00:00", { organizationId: 1 })];
+  store.dispatch(setOrganization({ id: 1 } as Organization));
+  log(late, early);
+  expect(Object.keys(section().sessions)).toHaveLength(2);
+  const found = selectSessionLogEntriesBySessionId(store.getState(), "2026-03-09");
+  expect(found.map(({ createdAt }) => createdAt)).toEqual([at("10:00:00"), at("11:00:00")]);
+  store.dispatch(saveCurrentSession({ entryIds: found.map(({ id }) => id) }));
+  expect(selectHasSessionLogEntries(store.getState())).toBe(false);
+  expect(selectSessionLoggingStoredSessions(store.getState())[0]?.entries).toHaveLength(2);
+});
