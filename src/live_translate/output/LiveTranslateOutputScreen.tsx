@@ -204,7 +204,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
           { paddingBottom: Math.max(liveTranslateStyles.paddingBottom, bottom + 12) },
         ]}
       >
-        <RecordAndLanguageButtons showHandsFreeButton={false} onBeforeMicPress={fallSilent} />
+        <RecordAndLanguageButtons onBeforeMicPress={fallSilent} />
       </View>
     </>
   );

@@ -91,7 +91,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
       </ScrollView>
       {mode.selected === "handsFree" ? null : (
         <View style={styles.buttons}>
-          <RecordAndLanguageButtons showHandsFreeButton={false} />
+          <RecordAndLanguageButtons />
         </View>
       )}
     </>
