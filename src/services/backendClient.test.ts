@@ -65,7 +65,7 @@ describe("requests", () => {
     const response = await callLmrApi(ApiEndpoints.deleteAccount(), {
       method: "DELETE",
       data: "123456",
-      additionalHeaders: { "Organization-Id": "4" },
+      organizationId: 4,
     });
     expect(response.status).toBe(409);
     expect(sent).toHaveLength(1);

@@ -13,6 +13,8 @@ export interface BackendRequest {
   data?: unknown;
   /** One without a value takes away a header that is sent otherwise. */
   additionalHeaders?: Record<string, string | undefined>;
+  /** Where the user works, for what only some places may do. Named without a value: nowhere. */
+  organizationId?: number;
   signal?: AbortSignal;
   /** Told when the request goes out: before that its headers are put together. */
   onSent?: () => void;
@@ -75,10 +77,12 @@ async function getBackendHeaders(
 /** A request as it goes out, also for those that something else than this client sends. */
 export async function prepareBackendRequest(
   address: string,
-  { method = Methods.GET, data, additionalHeaders = {} }: BackendRequest,
+  request: BackendRequest,
   token?: string | null,
 ) {
+  const { method = Methods.GET, data, additionalHeaders = {}, organizationId } = request;
   const headers = await getBackendHeaders(address, token);
+  if ("organizationId" in request) headers["Organization-Id"] = String(organizationId ?? "");
   for (const [name, value] of Object.entries(additionalHeaders)) {
     if (value === undefined) delete headers[name];
     else headers[name] = value;

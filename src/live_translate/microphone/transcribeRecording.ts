@@ -12,7 +12,7 @@ export function transcribeRecording(
   return askBackend(ApiEndpoints.speechToText(), readText, {
     method: "POST",
     data: { audio, cultureCode: culture },
-    additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
+    organizationId,
   });
 }
 

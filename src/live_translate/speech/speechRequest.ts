@@ -11,10 +11,8 @@ export const describeSpeech = ({
 }: StreamingTtsRequest): BackendRequest => ({
   method: "POST",
   data: { text, cultureCode, suppressTrailingSilence },
-  additionalHeaders: {
-    "Organization-Id": String(organizationId ?? ""),
-    "Live-Translate-Client-Session-Id": clientSessionId ?? "",
-  },
+  organizationId,
+  additionalHeaders: { "Live-Translate-Client-Session-Id": clientSessionId ?? "" },
 });
 
 /** The address that gives whole speeches wants to know nothing of the device. */

@@ -39,7 +39,7 @@ export async function fetchExactPhraseMatch(
       cmsTargetCultureCode: targetCultureCode,
       cmsSourceCultureCode: sourceCultureCode,
     },
-    additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
+    organizationId,
   });
   return answer.ok ? answer.value : undefined;
 }

@@ -41,7 +41,7 @@ export async function fetchMachineTranslation(
     {
       method: "POST",
       data: { text, sourceLanguage, targetLanguage },
-      additionalHeaders: { "Organization-Id": String(organizationId ?? "") },
+      organizationId,
       onSent,
     },
   );
