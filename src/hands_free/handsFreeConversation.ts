@@ -51,25 +51,26 @@ const translating: Translating = {
   async findVerified(text, from, into) {
     const { checksPhrases, organizationId, targetGender } = readConversationSettings();
     if (!checksPhrases) return undefined;
-    const match = await fetchExactPhraseMatch(text, from, into, organizationId);
+    const match = await fetchExactPhraseMatch({
+      text,
+      sourceCultureCode: from,
+      targetCultureCode: into,
+      organizationId,
+    });
     const variants = match?.exactMatchedTargetLabel.variants ?? [];
     const variant = variants.find(({ type }) => type === targetGender) ?? variants[0];
     return variant?.text.trim() || undefined;
   },
   async translate(text, from, into, isClause = false) {
-    const threshold = selectLiveTranslateAccuracyThreshold(getStore().getState());
-    const { organizationId } = readConversationSettings();
-    const options = { logAsEvent: !isClause };
-    const translation = await fetchMachineTranslation(
-      from,
-      into,
+    const translation = await fetchMachineTranslation({
       text,
-      "handsFree",
-      organizationId,
-      threshold,
-      false,
-      options,
-    );
+      sourceLanguage: from,
+      targetLanguage: into,
+      liveTranslateMode: "handsFree",
+      organizationId: readConversationSettings().organizationId,
+      accuracyThreshold: selectLiveTranslateAccuracyThreshold(getStore().getState()),
+      logAsEvent: !isClause,
+    });
     return translation?.translatedText;
   },
 };

@@ -61,13 +61,13 @@ function useBackTranslation(sourceLanguage: Language, targetLanguage: Language) 
   const to = codeOf(sourceLanguage);
   useEffect(() => {
     let isOpen = true;
-    const translation = fetchMachineTranslation(
-      from,
-      to,
-      targetTranslation,
-      "back-translation",
+    const translation = fetchMachineTranslation({
+      text: targetTranslation,
+      sourceLanguage: from,
+      targetLanguage: to,
+      liveTranslateMode: "back-translation",
       organizationId,
-    );
+    });
     void translation.then((result) => {
       if (!isOpen) return;
       setText(result?.translatedText);

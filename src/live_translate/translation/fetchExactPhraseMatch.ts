@@ -25,13 +25,20 @@ const readMatch = readRecord<ExactPhraseMatch>(
       : undefined,
 );
 
+interface PhraseQuestion {
+  text: string;
+  sourceCultureCode: Culture;
+  targetCultureCode: Culture;
+  organizationId?: number;
+}
+
 /** The verified phrase that says just this in both languages. Nothing when there is none or the question failed. */
-export async function fetchExactPhraseMatch(
-  text: string,
-  sourceCultureCode: Culture,
-  targetCultureCode: Culture,
-  organizationId?: number,
-): Promise<ExactPhraseMatch | undefined> {
+export async function fetchExactPhraseMatch({
+  text,
+  sourceCultureCode,
+  targetCultureCode,
+  organizationId,
+}: PhraseQuestion): Promise<ExactPhraseMatch | undefined> {
   const answer = await askBackend(ApiEndpoints.getExactPhraseMatch(), readMatch, {
     method: "POST",
     data: {

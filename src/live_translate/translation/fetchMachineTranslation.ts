@@ -24,19 +24,30 @@ const readTranslation = readRecord<TranslateReply>(({ accuracyScore, ...reply })
   return { ...reply, translatedText, ...(hasScore && { accuracyScore }) };
 });
 
+interface MachineTranslationRequest {
+  text: string;
+  sourceLanguage: string;
+  targetLanguage: string;
+  liveTranslateMode: LiveTranslateMode;
+  organizationId?: number;
+  accuracyThreshold?: number;
+  logAsEvent?: boolean;
+  onSent?: () => void;
+}
+
 /** Nothing when it failed, whatever the reason; what to tell is the caller's matter. */
-export async function fetchMachineTranslation(
-  sourceLanguage: string,
-  targetLanguage: string,
-  text: string,
-  liveTranslateMode: LiveTranslateMode,
-  organizationId?: number,
-  accuracyThreshold?: number,
-  includeAudio = false,
-  { logAsEvent = true, onSent }: { logAsEvent?: boolean; onSent?: () => void } = {},
-): Promise<MachineTranslationResult | undefined> {
+export async function fetchMachineTranslation({
+  text,
+  sourceLanguage,
+  targetLanguage,
+  liveTranslateMode,
+  organizationId,
+  accuracyThreshold,
+  logAsEvent = true,
+  onSent,
+}: MachineTranslationRequest): Promise<MachineTranslationResult | undefined> {
   const answer = await askBackend(
-    ApiEndpoints.liveTranslation(accuracyThreshold !== undefined, includeAudio),
+    ApiEndpoints.liveTranslation(accuracyThreshold !== undefined, false),
     readTranslation,
     {
       method: "POST",

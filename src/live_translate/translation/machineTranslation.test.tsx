@@ -17,7 +17,15 @@ import { useMachineTranslation } from "./useMachineTranslation";
 describe("one translation", () => {
   const translate = (body: unknown, threshold?: number, status = 200) => {
     const { sent } = scriptFetch(() => ({ body, status }));
-    return { sent, result: fetchMachineTranslation("en", "es", "Hi", "phrase", 7, threshold) };
+    const result = fetchMachineTranslation({
+      text: "Hi",
+      sourceLanguage: "en",
+      targetLanguage: "es",
+      liveTranslateMode: "phrase",
+      organizationId: 7,
+      accuracyThreshold: threshold,
+    });
+    return { sent, result };
   };
 
   it.each([
@@ -52,7 +60,12 @@ describe("one translation", () => {
     const match = { exactMatchedSourceLabel: label, exactMatchedTargetLabel: label };
     const bodies = [match, { exactMatchedSourceLabel: label }, {}];
     scriptFetch(() => ({ body: bodies.shift() }));
-    const ask = () => fetchExactPhraseMatch("Hi", "en-US", "es-ES");
+    const ask = () =>
+      fetchExactPhraseMatch({
+        text: "Hi",
+        sourceCultureCode: "en-US",
+        targetCultureCode: "es-ES",
+      });
     expect([await ask(), await ask(), await ask()]).toEqual([match, undefined, undefined]);
   });
 });

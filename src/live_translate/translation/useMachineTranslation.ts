@@ -37,15 +37,7 @@ function isStillInForce({ languageCode, organizationId }: Question): boolean {
 }
 
 async function ask(question: Question): Promise<Outcome> {
-  const { sourceLanguage, targetLanguage, text, organizationId, accuracyThreshold } = question;
-  const result = await fetchMachineTranslation(
-    sourceLanguage,
-    targetLanguage,
-    text,
-    "phrase",
-    organizationId,
-    accuracyThreshold,
-  );
+  const result = await fetchMachineTranslation({ ...question, liveTranslateMode: "phrase" });
   if (!result) return "failed";
   return result.translationBlocked ? "blocked" : result;
 }

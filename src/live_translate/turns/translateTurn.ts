@@ -23,10 +23,14 @@ export const turnTranslator = new TurnTranslator({
     const state = getStore().getState();
     const isOn = readFeatureFlag(state, { appTextKey: "featureFlag_liveTranslateVerifiedPhrase" });
     if (!isOn) return undefined;
-    const organizationId = selectCurrentOrganization(state)?.id;
     const { languageCode: from } = source;
     const { languageCode: into } = target;
-    const match = await fetchExactPhraseMatch(turn.text.trim(), from, into, organizationId);
+    const match = await fetchExactPhraseMatch({
+      text: turn.text.trim(),
+      sourceCultureCode: from,
+      targetCultureCode: into,
+      organizationId: selectCurrentOrganization(state)?.id,
+    });
     if (match) {
       const { id } = match.exactMatchedTargetLabel;
       amplitudeLogger.logLiveTranslateVerifiedPhrase(id, from, into);
@@ -37,16 +41,15 @@ export const turnTranslator = new TurnTranslator({
     if (!source.capabilities.machineTranslation || !target.capabilities.machineTranslation)
       return undefined;
     const state = getStore().getState();
-    return fetchMachineTranslation(
-      source.machineTranslationLanguageCode ?? "",
-      target.machineTranslationLanguageCode ?? "",
-      turn.text.trim(),
-      turn.questionId === undefined ? "lt-tab" : "lt-reply",
-      selectCurrentOrganization(state)?.id,
-      selectLiveTranslateAccuracyThreshold(state),
-      false,
-      { onSent },
-    );
+    return fetchMachineTranslation({
+      text: turn.text.trim(),
+      sourceLanguage: source.machineTranslationLanguageCode ?? "",
+      targetLanguage: target.machineTranslationLanguageCode ?? "",
+      liveTranslateMode: turn.questionId === undefined ? "lt-tab" : "lt-reply",
+      organizationId: selectCurrentOrganization(state)?.id,
+      accuracyThreshold: selectLiveTranslateAccuracyThreshold(state),
+      onSent,
+    });
   },
   keep: (id, change) => void getStore().dispatch(changeTurn({ id, ...change })),
   onResult({ turn, source, target }, { verified, machine }) {
