@@ -5,45 +5,68 @@ import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
+import type { ListeningGate } from "./ListeningGate";
 
 /** Half a minute. */
 const MOST_FRAMES = 1500;
 /** The first sound of a sentence may come before the hub has ended the one before it. */
 const OVERLAP_FRAMES = 15;
 const RETRY_DELAYS_MS = [600, 1200];
+/** Half a second: as much may wait for its turn without being late. */
+const LIVE_FRAMES = 25;
+const FRAME_MS = 20;
+const TURN_LIMIT_MS = 3000;
+
+interface Frame {
+  pcm: Uint8Array;
+  isLoud: boolean;
+}
 
 interface UploadMeans {
   clock: Clock;
+  gate: Pick<ListeningGate, "isOpen">;
+  /** After so much silence the hub ends a sentence. */
+  getEndingSilenceMs(): number;
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
 }
 
 /**
  * Brings what is heard to the hub. All since the last finished turn is kept: a new line knows nothing of the
- * sentence that the old one was cut in, so it hears that from its beginning.
+ * sentence that the old one was cut in, so it hears that from its beginning. While it speaks a sentence it hears
+ * nothing, so of several that had to wait it gets one at a time.
  */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
-  #frames: Uint8Array[] = [];
+  #frames: Frame[] = [];
   /** So many of them have gone through the present stream. */
   #sent = 0;
   #stream?: UploadStream<string>;
+  #isFinishing = false;
+  /** Of the sentence that is being sent. */
+  #hasSpeech = false;
+  #silenceMs = 0;
+  #waitsUntil?: number;
   readonly #openings = createLatestOnly();
   #onSent = () => {};
 
   constructor(private readonly means: UploadMeans) {}
 
-  add(pcm: Uint8Array): void {
+  add(pcm: Uint8Array, isLoud: boolean): void {
     const { frames, remainder } = splitPcmFrames(joinBytes([this.#rest, pcm]));
-    this.#frames.push(...frames);
+    for (const frame of frames) this.#frames.push({ pcm: frame, isLoud });
     this.#rest = remainder;
     this.#dropOldest(this.#frames.length - MOST_FRAMES);
   }
 
-  /** Gives false while something has to wait for a line. */
+  /** Gives false while something has to wait. */
   flush(): boolean {
+    if (!this.#isFinishing && !this.means.gate.isOpen()) return false;
     for (const frame of this.#frames.slice(this.#sent)) {
-      if (!this.#stream?.next(uint8ArrayToBase64(frame))) return false;
+      if (this.#beginsNextTurn(frame)) return false;
+      if (!this.#stream?.next(uint8ArrayToBase64(frame.pcm))) return false;
       this.#sent += 1;
+      this.#hasSpeech ||= frame.isLoud;
+      this.#silenceMs = frame.isLoud ? 0 : this.#silenceMs + FRAME_MS;
     }
     this.#onSent();
     return true;
@@ -57,6 +80,14 @@ export class AudioUpload {
 
   /** The hub has written down what it heard until now. */
   endTurn(): void {
+    this.#beginTurn();
+    if (this.means.gate.isOpen()) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
+    else if (this.#isBehind()) this.#dropOldest(this.#sent);
+    else this.forget();
+  }
+
+  /** Nobody has spoken since the last turn. */
+  dropSilence(): void {
     this.#dropOldest(this.#sent - OVERLAP_FRAMES);
   }
 
@@ -65,6 +96,8 @@ export class AudioUpload {
     this.#rest = new Uint8Array();
     this.#frames = [];
     this.#sent = 0;
+    this.#isFinishing = false;
+    this.#beginTurn();
   }
 
   /**
@@ -86,6 +119,7 @@ export class AudioUpload {
       if (isOpen) {
         this.#stream = stream;
         this.#sent = 0;
+        this.#beginTurn();
         this.flush();
         return true;
       }
@@ -101,8 +135,9 @@ export class AudioUpload {
   /** The last frame is filled up with silence. */
   finish(): boolean {
     const last = padPcmFrame(this.#rest);
-    if (last) this.#frames.push(last);
+    if (last) this.#frames.push({ pcm: last, isLoud: true });
     this.#rest = new Uint8Array();
+    this.#isFinishing = true;
     return this.flush();
   }
 
@@ -110,6 +145,27 @@ export class AudioUpload {
     this.#openings.cancel();
     this.#stream?.complete();
     this.#stream = undefined;
+  }
+
+  #isBehind(): boolean {
+    return this.#frames.length - this.#sent > LIVE_FRAMES;
+  }
+
+  #beginTurn(): void {
+    this.#hasSpeech = false;
+    this.#silenceMs = 0;
+    this.#waitsUntil = undefined;
+  }
+
+  /** Whether it was said after a pause in which the hub ends a sentence, and has to wait until it has. */
+  #beginsNextTurn({ isLoud }: Frame): boolean {
+    const { clock, getEndingSilenceMs } = this.means;
+    const isNext = isLoud && this.#hasSpeech && this.#silenceMs >= getEndingSilenceMs();
+    if (!isNext || this.#isFinishing || !this.#isBehind()) return false;
+    this.#waitsUntil ??= clock.now() + TURN_LIMIT_MS;
+    if (clock.now() < this.#waitsUntil) return true;
+    this.#beginTurn();
+    return false;
   }
 
   #dropOldest(count: number): void {

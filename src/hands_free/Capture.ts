@@ -22,7 +22,7 @@ interface CaptureMeans {
   clock: Clock;
   audio: Pick<HandsFreeAudioAdapter, "startCapture" | "stopCapture">;
   gate: Pick<ListeningGate, "isOpen" | "isSuppressed">;
-  upload: Pick<AudioUpload, "add" | "flush" | "endTurn">;
+  upload: Pick<AudioUpload, "add" | "flush" | "dropSilence">;
   /** Nobody has said anything since the start. */
   onSilence(): void;
   onLost(): void;
@@ -90,15 +90,16 @@ export class Capture {
     const { clock, gate, upload } = this.means;
     if (this.#phase === "off") return;
     if (!gate.isOpen()) return this.amplitude.set(0);
-    upload.add(pcm);
+    const isLoud = amplitude > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
+    upload.add(pcm, isLoud);
     const now = clock.now();
     if (amplitude === 0 || now - this.#shownAt >= SHOWN_LEVEL_MS) {
       this.amplitude.set(amplitude);
       this.#shownAt = now;
     }
-    if (amplitude <= LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD) {
+    if (!isLoud) {
       // A new line needs to hear no silence again.
-      if (this.#loudMs === 0) upload.endTurn();
+      if (this.#loudMs === 0) upload.dropSilence();
       return;
     }
     this.#loudMs += pcm.length / BYTES_PER_MS;
@@ -107,7 +108,10 @@ export class Capture {
   }
 
   #checkSilence(): void {
-    const silence = this.means.clock.now() - this.#lastSoundAt;
+    const now = this.means.clock.now();
+    // Who listens to a translation isn't silent.
+    if (!this.means.gate.isOpen()) this.#lastSoundAt = Math.max(this.#lastSoundAt, now);
+    const silence = now - this.#lastSoundAt;
     if (silence > LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS) this.means.onSilence();
   }
 }

@@ -57,6 +57,12 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   expect(script.events).toEqual(["stop-good cue", 'says "<Where does it hurt?>"', "start cue"]);
 });
 
+async function typeHello(): Promise<void> {
+  void script.conversation.submitText("Hello", "driver");
+  await pass(2000);
+  expect(script.events.splice(0)).toEqual(['says "<Hello>"']);
+}
+
 describe("loses no word", () => {
   it("said while the first connection is made", async () => {
     let connect = () => {};
@@ -115,6 +121,32 @@ describe("loses no word", () => {
     expect(script.log).toMatchObject([{ sourceText: "It hurts", targetText: "<It hurts>" }]);
   });
 
+  it("said before the button was pressed while the hub ends the sentence", async () => {
+    await start();
+    await speak(1000);
+    script.recognize("It hurts");
+    script.tell("finalizing");
+    void script.conversation.stop();
+    await pass(500);
+    script.finalize("t1", "It hurts here.");
+    await pass(1000);
+    expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "finalized" }] });
+    expect(bubbles()).toEqual(["driver: It hurts here. <It hurts here.>"]);
+  });
+
+  it("without saying so when a conversation is stopped that has no line", async () => {
+    await start();
+    await speak(500);
+    script.recognize("Don't take");
+    script.hub.lose();
+    await speak(500);
+    void script.conversation.stop();
+    await pass(10_000);
+    expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "failed" }] });
+    expect(script.log).toEqual([]);
+    expect(script.events).toEqual(["stop-bad cue", "tells that it wasn't spoken"]);
+  });
+
   it("when the conversation breaks off, but translates half a sentence only if asked", async () => {
     await start();
     await speak(1000);
@@ -132,6 +164,25 @@ describe("loses no word", () => {
     await pass(10);
     expect(bubbles()).toEqual(["driver: Don't take <Don't take>"]);
   });
+});
+
+it("hears both people who spoke while the line was down, one after the other", async () => {
+  await start();
+  script.hub.lose();
+  await beSilent(1000);
+  await speak(600);
+  await beSilent(800);
+  await speak(900);
+  script.hub.comeBack();
+  await pass(400);
+  expect(heardMs()).toBe(600);
+  script.tell("finalizing");
+  script.finalize("t1", "Where does it hurt?");
+  script.requestPlayback("t1");
+  await pass(1000);
+  expect(heardMs()).toBe(600);
+  await pass(1000);
+  expect(heardMs()).toBe(1500);
 });
 
 describe("answers every request to speak", () => {
@@ -338,4 +389,90 @@ it("changes the automatic playback of a running conversation only when the hub a
   expect(await script.setAutoplay(true)).toBe(false);
   script.finalize("t3", "Well?");
   expect(state().activity).toBe("listening");
+});
+
+it("speaks a translation whose request was lost with the line", async () => {
+  await start();
+  await speak(400);
+  script.finalize("t1", "Breathe in.");
+  script.hub.lose();
+  await pass(2000);
+  expect(script.events).toEqual(['says "<Breathe in.>"', "start cue"]);
+});
+
+it("forgets speech that a replay cut off before the hub had spoken of it", async () => {
+  await typeHello();
+  await start();
+  await speak(200);
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await pass(800);
+  script.finalize("t1", "Don't take");
+  await pass(1000);
+  expect(bubbles()).toEqual(["driver: Hello <Hello>"]);
+  await speak(200);
+  script.recognize("Don't take this");
+  expect(bubbles()).toHaveLength(2);
+});
+
+it("isn't ended for silence by a translation that people listen to", async () => {
+  await typeHello();
+  await start();
+  await beSilent(9000);
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await beSilent(5000);
+  expect(state().activity).toBe("listening");
+});
+
+it("speaks what was typed before the start only when nobody is speaking", async () => {
+  let translate = (_text: string) => {};
+  script.translate = () => new Promise((resolve) => (translate = resolve));
+  void script.conversation.submitText("Breathe in", "driver");
+  await start();
+  await speak(400);
+  script.recognize("Me duele");
+  translate("Andas in");
+  await speak(400);
+  expect(heardMs()).toBe(800);
+  script.finalize("t1", "Me duele aquí.", { translatedText: "" });
+  await pass(2000);
+  expect(script.events).toEqual(['says "Andas in"', "start cue"]);
+});
+
+it("never hears itself speak a bubble that was pressed during the start", async () => {
+  await typeHello();
+  let allow: (isAllowed: boolean) => void = () => {};
+  script.askForMicrophone = () => new Promise((resolve) => (allow = resolve));
+  void script.conversation.start();
+  await pass(10);
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await pass(300);
+  allow(true);
+  await pass(300);
+  expect(state()).toMatchObject({ activity: "listening", playback: undefined });
+});
+
+it("tells the hub of an automatic playback that was switched off while it connected", async () => {
+  let answer: (reply: null) => void = () => {};
+  script.prepareHub = (hub) => {
+    const { onSend } = hub;
+    hub.onSend = (method) =>
+      method === "StartSession"
+        ? new Promise((resolve) => (answer = resolve)).then(() => onSend(method))
+        : onSend(method);
+  };
+  await start();
+  await script.setAutoplay(false);
+  answer(null);
+  await pass(100);
+  expect(script.sent("SetAutoplayEnabled")).toMatchObject([{ autoplayEnabled: false }]);
+});
+
+it("goes on listening when the hub corrects what was spoken already", async () => {
+  await start();
+  script.finalize("t1", "Hello.");
+  script.requestPlayback("t1");
+  await pass(2000);
+  script.finalize("t1", "Hello!");
+  expect(state().activity).toBe("listening");
+  expect(bubbles()).toEqual(["driver: Hello! <Hello!>"]);
 });

@@ -142,12 +142,36 @@ export class Conversation implements ConversationControls {
   ): Promise<void> {
     const isLatest = this.#submissions.begin();
     const turn = await translating;
+    // Somebody may have begun to speak meanwhile, and would have to say it again.
+    while (this.#isBusy()) await this.#whenChanged();
     if (turn && isLatest() && this.means.getSettings().autoplay) await this.#speak(turn);
+  }
+
+  /** Somebody speaks, or will in a moment. */
+  #isBusy(): boolean {
+    const { playback } = this.#session;
+    if (this.#session.isStarting()) return true;
+    return (
+      this.#session.isRunning() && (!!this.#transcript.talk.draft || playback.phase !== "idle")
+    );
+  }
+
+  #whenChanged(): Promise<void> {
+    return new Promise((go) => {
+      const stop = this.state.subscribe(() => {
+        stop();
+        go();
+      });
+    });
   }
 
   async #speak(turn: HandsFreeConversationTurn): Promise<void> {
     this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
-    const play = () => this.#replay.play(turn);
+    const play = async () => {
+      // It may have been discarded while the others fell silent.
+      const current = findTurn(this.#transcript.talk, turn.id);
+      return !!current && this.#replay.play(current);
+    };
     await (this.#session.isRunning() ? this.#session.interrupt(play) : play());
   }
 

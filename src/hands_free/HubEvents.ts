@@ -14,7 +14,7 @@ import type {
   HandsFreeTurnFinalizedPayload,
 } from "./protocol";
 import type { Transcript } from "./Transcript";
-import { findTurn, handsFreeTurnMatchesBackendTurnId } from "./turns";
+import { findTurn, findTurnByBackendId, handsFreeTurnMatchesBackendTurnId } from "./turns";
 
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;
@@ -23,6 +23,8 @@ interface EventMeans {
   getIds(): { clientSessionId: string };
   /** What is said now counts. */
   isListening(): boolean;
+  /** What was said before is thrown away, also where the hub hasn't spoken of it yet. */
+  isInterrupted(): boolean;
   /** A finished turn may still come for what was said before. */
   isTakingTurns(): boolean;
   /** Why nothing can be played now, if so. */
@@ -87,7 +89,9 @@ export class HubEvents {
     const isPlaced = !!heard.sessionId && isGiven(heard.streamId) && isGiven(heard.sequence);
     if (!isPlaced || !this.#isNews(heard, "recognized")) return;
     const part = transcript.hearTurn(heard);
-    onTurn(part?.backendTurnId ?? "", !!part?.translatedText);
+    // What the hub corrects after it was spoken isn't waited for again.
+    const isSpoken = findTurnByBackendId(transcript.talk, part?.backendTurnId)?.hasStartedPlayback;
+    onTurn(part?.backendTurnId ?? "", !!part?.translatedText && !isSpoken);
   };
 
   readonly #play = (payload: HandsFreePlaybackRequestedPayload): void => {
@@ -127,6 +131,8 @@ export class HubEvents {
 
   #isWanted(heard: EventPosition): boolean {
     if (!this.#isOurs(heard)) return false;
+    if (this.means.isInterrupted() && isGiven(heard.streamId))
+      this.#discardedStreams.add(heard.streamId);
     if (this.#discardedStreams.size === 0) return true;
     return isGiven(heard.streamId) && !this.#discardedStreams.has(heard.streamId);
   }

@@ -15,6 +15,7 @@ interface ListeningMeans {
   clock: Clock;
   hub: HandsFreeHubConnectionController;
   audio: HandsFreeAudioAdapter;
+  getEndingSilenceMs(): number;
   describeSession(): HandsFreeStartSessionRequest;
   onLineUp(): void;
   onLineDown(): void;
@@ -38,12 +39,12 @@ export class Listening {
   readonly #pauses = createLatestOnly();
 
   constructor(private readonly means: ListeningMeans) {
-    const { clock, hub, audio, onChange, onEnd, onLineDown, onLineUp } = means;
+    const { clock, hub, audio, getEndingSilenceMs, onChange, onEnd, onLineDown, onLineUp } = means;
     this.gate = new ListeningGate({
       setOutboundAudioSuppressed: (suppressed) => audio.setOutboundAudioSuppressed(suppressed),
       onChange,
     });
-    this.#upload = new AudioUpload({ clock, hub });
+    this.#upload = new AudioUpload({ clock, hub, gate: this.gate, getEndingSilenceMs });
     this.#capture = new Capture({
       clock,
       audio,
@@ -94,8 +95,7 @@ export class Listening {
   /** The hub has written down what it heard until now. */
   endTurn(): void {
     this.#capture.endTurn();
-    if (this.gate.isOpen()) this.#upload.endTurn();
-    else this.#upload.forget();
+    this.#upload.endTurn();
   }
 
   /**

@@ -24,6 +24,11 @@ export class ListeningGate {
     return this.#isOpen;
   }
 
+  /** A replay or a discard holds it: the speech before it is unwanted. */
+  isInterrupted(): boolean {
+    return this.#holders.has("interruption");
+  }
+
   /** What the device was told last. */
   isSuppressed(): boolean {
     return this.#isSuppressed;

@@ -119,12 +119,19 @@ export class Playback {
     this.#wait("pending");
   }
 
-  /** The hub listens on, or its line is gone: no request will come. */
+  /** The hub listens on: no request will come. */
   async stopWaiting(): Promise<void> {
     if (this.#phase !== "finalizing" && this.#phase !== "pending") return;
     await this.#stopCue;
     if (this.#phase === "finalizing" || this.#phase === "pending")
       await this.#listenAgain(this.#runs.begin());
+  }
+
+  /** The line is gone, and with it the request for a translation that people wait for: it's spoken all the same. */
+  async loseLine(): Promise<void> {
+    const turnId = this.#turnId;
+    if (this.#phase !== "pending" || !turnId) return this.stopWaiting();
+    await this.play({ turnId, audioId: turnId, audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE });
   }
 
   /** Says no to a request. Whoever asks for a turn that the user has stopped learns that. */

@@ -46,6 +46,7 @@ export class Session {
   isFresh = true;
   #isStarting = false;
   #isAwaitingWords = false;
+  #toldAutoplay = false;
   #autoplaySequence = 0;
   #ending?: Promise<void>;
   #onFinalResult = () => {};
@@ -57,13 +58,18 @@ export class Session {
     const onEnd = (reason: HandsFreeStopReason) => void this.end(reason);
     this.listening = new Listening({
       ...means,
+      getEndingSilenceMs: () =>
+        getLiveTranslateSpeechConfig(means.getSettings().responseSpeed)
+          .segmentationSilenceTimeoutMs,
       describeSession: () => this.#describe(),
       onLineUp: () => {
         this.isFresh = false;
         this.#events.reset();
+        // Changed while the hub was told the former setting.
+        if (this.isAutoplayOn !== this.#toldAutoplay) void this.#changeAutoplay(this.isAutoplayOn);
       },
       onLineDown: () => {
-        void this.playback.stopWaiting();
+        void this.playback.loseLine();
         if (this.isRunning()) this.#follow({ state: "starting" });
       },
       onEnd,
@@ -79,6 +85,7 @@ export class Session {
       ...means,
       playback: this.playback,
       isListening: () => this.isListening() || this.#isAwaitingWords,
+      isInterrupted: () => this.listening.gate.isInterrupted(),
       isTakingTurns: () => this.isRunning() || this.#isAwaitingWords,
       whyNotPlay: () => {
         if (means.replay.current) return "manual_playback_superseded";
@@ -155,7 +162,9 @@ export class Session {
       const isAllowed = await askForMicrophone();
       if (!isLatest()) return false;
       if (!isAllowed) this.stopReason = "permission_denied";
-      return isAllowed && (await this.#begin(isLatest));
+      // Nobody was kept from playing a bubble meanwhile.
+      await this.silence();
+      return isAllowed && isLatest() && (await this.#begin(isLatest));
     } finally {
       if (isLatest()) this.#cancelStart();
     }
@@ -228,7 +237,8 @@ export class Session {
   async #windUp(reason: HandsFreeStopReason): Promise<void> {
     const { audio, replay, transcript, sounds } = this.means;
     const playCue = () => audio.playStopListeningCue("stop-bad").catch(() => undefined);
-    const isSpeaking = this.playback.phase !== "idle" || !!replay.current;
+    const { phase } = this.playback;
+    const isSpeaking = (phase !== "idle" && phase !== "finalizing") || !!replay.current;
     if (reason === "stop_pressed" && !isSpeaking) await this.#finishSpeech(playCue);
     else {
       transcript.keepUnfinished();
@@ -242,9 +252,10 @@ export class Session {
 
   /** What was said before the press still counts: the hub gets a moment for its last words. */
   async #finishSpeech(playCue: () => Promise<void>): Promise<void> {
-    const { transcript, clock } = this.means;
+    const { transcript, clock, tellSilentTranslation } = this.means;
     this.#isAwaitingWords = true;
     await this.listening.closeMicrophone();
+    void this.playback.cancel();
     const cue = playCue();
     const isSpeech = await this.listening.sendRest();
     if (isSpeech || transcript.talk.draft) {
@@ -255,7 +266,10 @@ export class Session {
     }
     this.#isAwaitingWords = false;
     const unfinished = transcript.keepUnfinished();
-    if (unfinished) void transcript.translate(unfinished.id);
+    // Without a line the hub hasn't heard all of it, and half a sentence may say the opposite.
+    if (!this.listening.getSession()) {
+      if (isSpeech) tellSilentTranslation();
+    } else if (unfinished) void transcript.translate(unfinished.id);
     await cue;
   }
 
@@ -293,6 +307,7 @@ export class Session {
   #describe(): HandsFreeStartSessionRequest {
     const { getSettings, describeSetting } = this.means;
     const { responseSpeed, targetGender } = getSettings();
+    this.#toldAutoplay = this.isAutoplayOn;
     const setting = describeSetting();
     const sides = setting ? [setting.sides.driver, setting.sides.responder] : [];
     return {
