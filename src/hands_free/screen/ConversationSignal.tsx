@@ -106,6 +106,7 @@ const Name = ({ color, language, children }: NameProps) =>
       fontSizeMultiplier={1.7}
       maxFontSizeMultiplier={2}
       numberOfLines={1}
+      adjustsFontSizeToFit
       style={[styles.name, { color }]}
     >
       {children}

@@ -1,13 +1,13 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { Side } from "#/live_translate/buttons/useSides";
 import { openLanguagePicker } from "#/live_translate/cycles/languagePickers";
 import { HandsFreeBoxes } from "#/live_translate/modes/HandsFreeBoxes";
 import { HandsFreeFoot } from "#/live_translate/modes/HandsFreeFoot";
+import { TalkInvitation } from "#/live_translate/modes/TalkInvitation";
 import { typeInConversation } from "#/live_translate/modes/typeInConversation";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
@@ -48,7 +48,7 @@ export function HandsFreeOutputMode() {
         </View>
         <ConversationTurns
           conversation={conversation}
-          whenEmpty={isListening ? <Readiness /> : isActive ? null : <Invitation />}
+          whenEmpty={isListening ? <Readiness /> : isActive ? null : <TalkInvitation />}
         />
       </View>
       <View style={isLowScreen && styles.beside}>
@@ -67,17 +67,10 @@ export function HandsFreeOutputMode() {
   );
 }
 
-const Invitation = () => (
-  <View style={styles.invitation}>
-    <TalkPicture />
-  </View>
-);
-
 const styles = StyleSheet.create({
   page: { flex: 1 },
   sideBySide: { flexDirection: "row" },
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   conversation: { flex: 1 },
-  invitation: { flex: 1, alignItems: "center", justifyContent: "center" },
   beside: { width: "45%", justifyContent: "center" },
 });

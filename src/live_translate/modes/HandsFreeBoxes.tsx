@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from "react-native";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
@@ -51,6 +52,8 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
     ? "liveTranslate_inputPlaceholderMissingLTSupport"
     : "liveTranslate_sourceTextInputPlaceholder";
   const press = canTranslate ? onType : onPickLanguage;
+  // With large letters the boxes lie below each other.
+  const minWidth = useScaledFontSize(19 / 15).fontSize * 6.5;
   return (
     // For fingers only: the controls inside say what a press does.
     <Pressable
@@ -59,7 +62,7 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
       tabIndex={-1}
       onPress={press}
       testID={`live-translate-${role}`}
-      style={[styles.box, { backgroundColor: colors.backgroundColor }]}
+      style={[styles.box, { minWidth, backgroundColor: colors.backgroundColor }]}
     >
       <BoxTitle
         languageName={name || label}
@@ -89,6 +92,7 @@ const styles = StyleSheet.create({
   row: {
     ...pageColumn,
     flexDirection: "row",
+    flexWrap: "wrap",
     gap: 12,
     paddingHorizontal: designSystemSizes.layout.gutter,
   },

@@ -2,9 +2,7 @@ import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import MicVocal from "lucide-react-native/icons/mic-vocal";
 import { useCallback, useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import { TalkPicture } from "#/design/pictures/TalkPicture";
 import { useTabBarTransition } from "#/design/tabbar/TabBarTransition";
-import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { openInTab } from "#/routes/openInTab";
 import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
@@ -18,6 +16,7 @@ import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
 import { handsFreeButtonColors } from "../look/liveTranslateStyles";
 import { HandsFreeFoot, useHandsFreeButtonSize } from "../modes/HandsFreeFoot";
 import { HandsFreeBoxes } from "../modes/HandsFreeBoxes";
+import { TalkInvitation } from "../modes/TalkInvitation";
 import { typeInConversation } from "../modes/typeInConversation";
 
 interface HandsFreeEntryProps {
@@ -27,7 +26,6 @@ interface HandsFreeEntryProps {
 /** The tab in hands-free mode: one button, from which the conversation runs by itself. */
 export function HandsFreeEntry({ recognizerMode }: HandsFreeEntryProps) {
   const navigation = useNavigation<AppNavigation>();
-  const { isLowScreen } = useMediaQueries();
   const { hideTabBarBeforeNavigation, showTabBar } = useTabBarTransition();
   const askForMicrophone = useMicrophoneGrant();
   const isStarting = useRef(false);
@@ -67,7 +65,7 @@ export function HandsFreeEntry({ recognizerMode }: HandsFreeEntryProps) {
 
   return (
     <View style={styles.frame}>
-      <View style={styles.picture}>{isLowScreen ? null : <TalkPicture />}</View>
+      <TalkInvitation />
       <HandsFreeFoot
         button={
           <HandsFreeButton
@@ -92,5 +90,4 @@ export function HandsFreeEntry({ recognizerMode }: HandsFreeEntryProps) {
 
 const styles = StyleSheet.create({
   frame: { flexGrow: 1 },
-  picture: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
 });
