@@ -1,6 +1,17 @@
-import { useRef } from "react";
-import { FlatList, type FlatListProps, StyleSheet, View } from "react-native";
+import { useLayoutEffect, useRef } from "react";
+import {
+  FlatList,
+  type FlatListProps,
+  type NativeScrollEvent,
+  StyleSheet,
+  View,
+} from "react-native";
+import { showEnd } from "#/design/lists/showEnd";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
+
+/** Whoever looks something up isn't pulled away from it, but nobody has to scroll back either. */
+const LOOK_UP_MS = 5000;
+const NEAR_END = 80;
 
 /** Bubbles under each other, the newest words in view. Only those near them are drawn. */
 export function ConversationList<Bubble>({
@@ -8,10 +19,19 @@ export function ConversationList<Bubble>({
   ...props
 }: FlatListProps<Bubble>) {
   const list = useRef<FlatList<Bubble>>(null);
-  const heights = useRef({ all: 0, seen: 0 });
-  const showEnd = () => {
-    const { all, seen } = heights.current;
-    list.current?.scrollToOffset({ offset: Math.max(0, all - seen), animated: false });
+  const lookedUpAt = useRef(-Infinity);
+  const follow = () => {
+    if (Date.now() - lookedUpAt.current > LOOK_UP_MS) showEnd(list.current as FlatList | null);
+  };
+  const newest = props.data?.[props.data.length - 1];
+  useLayoutEffect(follow, [newest]);
+  const place = useRef(0);
+  const notePlace = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
+    const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
+    // Only people scroll upwards. What has just come lies below the end that the list knows.
+    if (left <= NEAR_END) lookedUpAt.current = -Infinity;
+    else if (contentOffset.y < place.current) lookedUpAt.current = Date.now();
+    place.current = contentOffset.y;
   };
   return (
     <FlatList
@@ -22,16 +42,10 @@ export function ConversationList<Bubble>({
       ref={list}
       style={styles.list}
       contentContainerStyle={[styles.content, contentContainerStyle]}
-      onLayout={({ nativeEvent }) => {
-        heights.current.seen = nativeEvent.layout.height;
-        showEnd();
-      }}
-      onContentSizeChange={(_, height) => {
-        const isLonger = height > heights.current.all;
-        heights.current.all = height;
-        // Whoever throws out an old bubble stays where it was.
-        if (isLonger) showEnd();
-      }}
+      onLayout={follow}
+      onContentSizeChange={follow}
+      onScroll={({ nativeEvent }) => notePlace(nativeEvent)}
+      scrollEventThrottle={50}
     />
   );
 }

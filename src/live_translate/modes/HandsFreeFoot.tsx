@@ -11,7 +11,7 @@ interface HandsFreeFootProps {
   /** Starts the conversation, or ends it. */
   button: ReactNode;
   /** Above the buttons: who talks with whom, or what is going on. */
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 export const useHandsFreeButtonSize = (): number =>

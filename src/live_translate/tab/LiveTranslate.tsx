@@ -17,6 +17,7 @@ import { liveTranslateStyles } from "../look/liveTranslateStyles";
 import { LiveTranslateModeSwitch } from "../modes/LiveTranslateModeSwitch";
 import { openTurn } from "../turns/openTurn";
 import { HandsFreeEntry } from "./HandsFreeEntry";
+import { HandsFreeStart } from "./HandsFreeStart";
 import { useLiveTranslateMode } from "./useLiveTranslateMode";
 
 interface LiveTranslateProps {
@@ -89,7 +90,9 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
           </View>
         )}
       </ScrollView>
-      {mode.selected === "handsFree" ? null : (
+      {mode.selected === "handsFree" ? (
+        <HandsFreeStart recognizerMode={mode.recognizerMode} />
+      ) : (
         <View style={styles.buttons}>
           <RecordAndLanguageButtons />
         </View>

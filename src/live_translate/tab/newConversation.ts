@@ -1,0 +1,13 @@
+import type { HandsFreeRouteParams } from "#/routes/params";
+import { Routes, Tabs } from "#/routes/routes";
+import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
+
+/** One that leads back to the tab as it was. */
+export const newConversation = (recognizerMode: HandsFreeRecognizerMode): HandsFreeRouteParams => ({
+  cycleId: createLiveTranslateCycleId(),
+  doneRoute: Routes.LiveTranslate,
+  doneRouteParams: { handsFreeRecognizerMode: recognizerMode, selectedMode: "handsFree" },
+  doneTab: Tabs.LiveTranslate,
+  recognizerMode,
+});
