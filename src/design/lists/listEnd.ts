@@ -4,3 +4,6 @@ import type { FlatList } from "react-native";
 export function showEnd(list: FlatList | null): void {
   list?.scrollToEnd({ animated: false });
 }
+
+/** Tells of wheels and keys that scroll. Fingers are told by the list itself. */
+export const watchWheel = (_list: FlatList | null, _onTurn: () => void) => () => {};
