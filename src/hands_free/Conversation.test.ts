@@ -172,7 +172,7 @@ it("hears both people who spoke while the line was down, one after the other", a
   await beSilent(1000);
   await speak(600);
   await beSilent(800);
-  await speak(900);
+  await speak(800);
   script.hub.comeBack();
   await pass(400);
   expect(heardMs()).toBe(600);
@@ -182,7 +182,7 @@ it("hears both people who spoke while the line was down, one after the other", a
   await pass(1000);
   expect(heardMs()).toBe(600);
   await pass(1000);
-  expect(heardMs()).toBe(1500);
+  expect(heardMs()).toBe(1400);
 });
 
 describe("answers every request to speak", () => {
