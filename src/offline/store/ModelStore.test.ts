@@ -222,6 +222,12 @@ it("reads a file only once while nothing changes it", async () => {
   await store.download("talker");
   for (let time = 0; time < 2; time += 1) (await store.acquire(["talker"])).release();
   expect(digest).toHaveBeenCalledTimes(2);
+
+  // After a start, a session asks while the models are still being warmed up.
+  digest.mockClear();
+  const restarted = createStore({}, { sha256: digest });
+  await Promise.all([restarted.acquire(["talker"]), restarted.acquire(["talker"])]);
+  expect(digest).toHaveBeenCalledTimes(2);
 });
 
 it("asks those who only keep a model warm to let go before it is removed", async () => {

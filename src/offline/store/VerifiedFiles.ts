@@ -6,6 +6,8 @@ export class VerifiedFiles {
   readonly #files: Files;
   /** The stamp that a file had when it passed, by digest. */
   readonly #passed = new Map<string, string>();
+  /** By path. Large files take long, so whoever asks meanwhile waits for the same answer. */
+  readonly #checks = new Map<string, Promise<boolean>>();
 
   constructor(files: Files) {
     this.#files = files;
@@ -15,7 +17,15 @@ export class VerifiedFiles {
     return (await this.#files.exists(path)) ? this.#files.size(path) : 0;
   }
 
-  async isWhole(path: string, { bytes, sha256 }: ModelArtifact): Promise<boolean> {
+  isWhole(path: string, artifact: ModelArtifact): Promise<boolean> {
+    const running = this.#checks.get(path);
+    if (running) return running;
+    const check = this.#check(path, artifact).finally(() => this.#checks.delete(path));
+    this.#checks.set(path, check);
+    return check;
+  }
+
+  async #check(path: string, { bytes, sha256 }: ModelArtifact): Promise<boolean> {
     if (!(await this.#files.exists(path)) || (await this.#files.size(path)) !== bytes) return false;
     const stamp = await this.#files.stamp(path);
     if (stamp !== null && this.#passed.get(sha256) === stamp) return true;
