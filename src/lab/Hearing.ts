@@ -27,7 +27,7 @@ export class Hearing {
     const { pipeline, settings, lab } = interaction;
     this.#interaction = interaction;
     this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs);
-    this.#stream = new AudioInputStream((message) => lab.fail(interaction, message));
+    this.#stream = new AudioInputStream((failure) => lab.fail(interaction, failure));
   }
 
   get isSpeaking(): boolean {

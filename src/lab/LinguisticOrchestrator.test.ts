@@ -365,6 +365,15 @@ describe("a failure", () => {
       "offline_modelsRequired",
     ],
     [
+      "a model that fails while somebody speaks",
+      () => {
+        executor.appendAudio = () =>
+          Promise.reject(new LinguisticExecutionError("offline_modelIncompatible"));
+        setTimeout(() => audio.hear(100, 0.1), 50);
+      },
+      "offline_modelIncompatible",
+    ],
+    [
       "a call that takes the microphone",
       () => setTimeout(() => audio.loseMicrophone(), 50),
       "Microphone audio stopped. Start again.",

@@ -29,9 +29,10 @@ export class AudioInputStream {
   #lastHeardAt = performance.now();
   #timer?: ReturnType<typeof setTimeout>;
   #check?: ReturnType<typeof setInterval>;
-  readonly #onFailure: (message?: string) => void;
+  readonly #onFailure: (failure: unknown) => void;
 
-  constructor(onFailure: (message?: string) => void) {
+  /** Is given a text for the user, or what the sender failed with. */
+  constructor(onFailure: (failure: unknown) => void) {
     this.#onFailure = onFailure;
   }
 
@@ -108,8 +109,8 @@ export class AudioInputStream {
         await sender(uint8ArrayToBase64(this.#takeBatch()));
         this.#sendingBytes = 0;
       } while (this.#waitingBytes >= (this.#isFlushing ? 1 : BATCH_BYTES));
-    } catch {
-      this.#fail();
+    } catch (error) {
+      this.#fail(error);
     }
     this.#sending = undefined;
     this.#sendSoon();
@@ -131,9 +132,9 @@ export class AudioInputStream {
     return joinBytes(batch);
   }
 
-  #fail(message?: string): void {
+  #fail(failure: unknown): void {
     if (this.#isStopped) return;
     this.stop();
-    this.#onFailure(message);
+    this.#onFailure(failure);
   }
 }
