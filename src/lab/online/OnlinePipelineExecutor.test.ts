@@ -160,6 +160,11 @@ describe("the session ends", () => {
       "Cloud processing failed. Start or submit again.",
     ],
     [
+      "when the backend ends it, naming no operation",
+      () => say({ type: "cancelled", operationId: null, code: "x" }),
+      "Cloud processing failed. Start or submit again.",
+    ],
+    [
       "at a text without its place in the audio",
       () => say({ ...text("transcriber", utterance), operationId: "2" }),
       invalid,

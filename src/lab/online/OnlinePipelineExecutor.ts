@@ -36,7 +36,8 @@ interface OnlineSession {
 interface LinguisticEvent extends SessionIdentity {
   type: string;
   pipelineId: string;
-  operationId?: string;
+  /** Left out or null when it is about the whole session. */
+  operationId?: string | null;
   stageId?: string;
   output?: StageOutput;
   sequence?: number;
@@ -223,10 +224,10 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       session.opening.onTranscription(transcription, operation);
       return;
     }
-    const operation = operationId === undefined ? undefined : session.operations.get(operationId);
+    const operation = operationId ? session.operations.get(operationId) : undefined;
     if (type === "failure" || type === "cancelled") {
       const error = new Error("Cloud processing failed. Start or submit again.");
-      if (operationId === undefined) this.#reject(session, error);
+      if (!operationId) this.#reject(session, error);
       else operation?.fail(error, code === "operation_superseded");
     } else if (operation && type === "output") {
       if (output?.stageId !== stageId) throw new Error("Invalid stage output");

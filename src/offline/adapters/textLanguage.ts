@@ -5,7 +5,7 @@ const MIN_CONFIDENCE = 0.8;
 const MIN_CONFIDENCE_GAP = 0.1;
 
 export function languageEvidenceIsConfident(
-  { score, alternatives = [] }: LanguageEvidence,
+  { score, alternatives }: LanguageEvidence,
   minConfidence = MIN_CONFIDENCE,
   minGap = MIN_CONFIDENCE_GAP,
 ): boolean {
@@ -13,7 +13,7 @@ export function languageEvidenceIsConfident(
     Number.isFinite(score) &&
     score >= minConfidence &&
     // Without the smallest of differences, 0.9 would not lie 0.1 above 0.8.
-    alternatives.every((other) => score - other.score + Number.EPSILON >= minGap)
+    (alternatives ?? []).every((other) => score - other.score + Number.EPSILON >= minGap)
   );
 }
 

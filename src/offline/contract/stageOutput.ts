@@ -5,7 +5,8 @@ export interface LanguageEvidence {
   language: string;
   /** 0 to 1. */
   score: number;
-  alternatives?: { language: string; score: number }[];
+  /** The backend may say null for none. */
+  alternatives?: { language: string; score: number }[] | null;
   /** The translation code of the side it fits, null where it fits neither or both. */
   matchedLanguageCode?: string | null;
 }

@@ -1,0 +1,18 @@
+import { expect, it } from "vitest";
+import type { LanguageEvidence } from "../contract/stageOutput";
+import { resolveTextLanguage } from "./textLanguage";
+
+const english = { name: "English", cultureCode: "en-US", translationCode: "en" };
+const spanish = { name: "Spanish", cultureCode: "es-ES", translationCode: "es" };
+
+const rival = (score: number) => [{ language: "pt", score }];
+
+it.each<[string, LanguageEvidence, number | undefined]>([
+  ["sure enough", { language: "ES", score: 0.8, alternatives: null }, 1],
+  ["just far enough ahead", { language: "en", score: 0.9, alternatives: rival(0.8) }, 0],
+  ["too close to another", { language: "en", score: 0.9, alternatives: rival(0.81) }, undefined],
+  ["of no known score", { language: "en", score: Number.NaN }, undefined],
+  ["neither side's", { language: "en", score: 1, matchedLanguageCode: null }, undefined],
+])("finds whose text it is when its language is %s", (_, evidence, side) => {
+  expect(resolveTextLanguage(evidence, { languagePair: [english, spanish] })).toBe(side);
+});
