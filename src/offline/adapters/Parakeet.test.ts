@@ -109,6 +109,12 @@ it.each([
     { language: "sv", score: 1 },
     { language: "", languageUncertain: false, detectedLanguage: "sv" },
   ],
+  [
+    "that of both sides",
+    [english, { cultureCode: "en-GB", translationCode: "en" }],
+    { language: "en", score: 1 },
+    { language: "", languageUncertain: false },
+  ],
 ])("settles the language of what was said: %s", async (_, languages, evidence, expected) => {
   scripted.answers.detect = () => evidence;
   scripted.answers.pause = () => [
@@ -124,7 +130,8 @@ it.each([
   ];
   const { adapter, session, results } = await start(languages);
   await session.pause();
-  expect(results).toEqual([expect.objectContaining(expected)]);
+  const { language, languageUncertain, detectedLanguage } = results[0]!;
+  expect({ language, languageUncertain, detectedLanguage }).toEqual(expected);
   expect(results[0]!.latencies?.transcriptionFirstUse).toBe(true);
   await session.resume();
   await session.pause();

@@ -60,12 +60,14 @@ export class Parakeet implements Transcriber {
     const evidence = await (await this.#detector).detect(result.text, languages);
     const isSure = languageEvidenceIsConfident(evidence);
     const side = isSure ? matchLanguage(evidence.language, languages) : undefined;
+    // Two dialects of one language match both, and then nobody speaks a third one.
+    const isOther = isSure && !languages.some((one) => matchLanguage(evidence.language, [one]));
     const { detectedLanguage: _, ...rest } = result;
     return {
       ...rest,
       language: side?.cultureCode ?? "",
       languageUncertain: !isSure,
-      ...(isSure && !side && { detectedLanguage: evidence.language }),
+      ...(isOther && { detectedLanguage: evidence.language }),
     };
   }
 }
