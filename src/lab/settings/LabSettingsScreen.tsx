@@ -96,8 +96,8 @@ function TurnTaking({ title }: { title: string }) {
       <LabSetting title={TURN_SILENCE} description={TURN_SILENCE_DESCRIPTION}>
         <SliderMenuItem
           text={`${TURN_SILENCE}: ${(silence / 1000).toFixed(1)} s`}
-          minimumValue={200}
-          maximumValue={10_000}
+          minimumValue={settings.MIN_TURN_SILENCE_TIMEOUT_MS}
+          maximumValue={settings.MAX_TURN_SILENCE_TIMEOUT_MS}
           step={100}
           currentValue={silence}
           updateValue={(ms) => dispatch(settings.setLinguisticLabTurnSilenceTimeoutMs(ms))}
