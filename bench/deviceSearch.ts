@@ -91,15 +91,16 @@ export function countRightFirst() {
 /** Beside a plain search with a package that compares letters. */
 export async function measureDeviceSearch(amount: number) {
   const phrases = toPhrases(extraPhrases(amount));
+  const content = { contentGroups: [], phrases };
   const searchPlainly = (query: string) => new Fuse(plainRecords(phrases), settings).search(query);
-  const first = await longestStretch(() => searchOnDeviceInTurns("pain", [], phrases));
+  const first = await longestStretch(() => searchOnDeviceInTurns("pain", content));
   const runs = await repeat(5, async () =>
     repeat(queries.length, async (place) => {
       const query = queries[place]!;
       return {
         plain: timeOf(() => searchPlainly(query)),
         own: timeOf(() => searchOnDevice(query, [], phrases)),
-        stretch: await longestStretch(() => searchOnDeviceInTurns(query, [], phrases)),
+        stretch: await longestStretch(() => searchOnDeviceInTurns(query, content)),
       };
     }),
   );

@@ -9,13 +9,17 @@ export interface LibrarySearchMatches {
   api: ContentGroup[];
 }
 
+interface SearchedLibrary {
+  personalPlaylists: readonly Playlist[];
+  clinicPlaylists: readonly Playlist[];
+  starredGroups: readonly ContentGroup[];
+  foundGroups: readonly ContentGroup[];
+}
+
 /** What the user already has stands among the own matches, and there alone. */
 export function getLibrarySearchMatches(
   query: string,
-  personalPlaylists: readonly Playlist[],
-  clinicPlaylists: readonly Playlist[],
-  starredGroups: readonly ContentGroup[],
-  foundGroups: readonly ContentGroup[],
+  { personalPlaylists, clinicPlaylists, starredGroups, foundGroups }: SearchedLibrary,
 ): LibrarySearchMatches {
   const wanted = query.trim().toLowerCase();
   const matches = (name: string) => name.toLowerCase().includes(wanted);

@@ -17,8 +17,9 @@ const phrases = [{ id: 1, variants: [{ text: "Are you tired?" }] }].map((sourceT
   sourceTranslation,
 })) as PhrasePair[];
 const english = { languageCode: "en-US", capabilities: { smartSearch: true } } as Language;
+const corpus = { phrases, contentGroups: [], userLanguage: english, useVersion2: true };
 const find = (query: string) =>
-  search(query, [], phrases, english, new AbortController(), true).then((found) => [
+  search(query, corpus, new AbortController()).then((found) => [
     found?.source,
     found?.results.phrases.size,
   ]);

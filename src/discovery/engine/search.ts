@@ -35,20 +35,25 @@ function isServiceReachable(): boolean {
   return false;
 }
 
+/** What is searched, and for whom. */
+export interface SearchCorpus {
+  phrases: readonly PhrasePair[];
+  contentGroups: readonly ContentGroup[];
+  userLanguage: Language | undefined;
+  useVersion2: boolean;
+}
+
 /**
  * Asks the search service where it knows the language. The device searches where it doesn't, and where the service
  * fails, is too slow or finds nothing that is there to be seen. Gives nothing once aborted.
  */
 export async function search(
   query: string,
-  contentGroups: readonly ContentGroup[] = [],
-  phrases: readonly PhrasePair[] = [],
-  userLanguage: Language | undefined,
+  corpus: SearchCorpus,
   abort: AbortController,
-  useVersion2: boolean,
 ): Promise<SearchScores | undefined> {
-  const onDevice = (signal?: AbortSignal) =>
-    searchOnDeviceInTurns(query, contentGroups, phrases, signal);
+  const { phrases, contentGroups, userLanguage, useVersion2 } = corpus;
+  const onDevice = (signal?: AbortSignal) => searchOnDeviceInTurns(query, corpus, signal);
   if (!userLanguage?.capabilities.smartSearch || !isServiceReachable())
     return onDevice(abort.signal);
   const address = ApiEndpoints.search(query, userLanguage.languageCode, useVersion2);

@@ -54,11 +54,15 @@ test.each<[string, phrases: number[], groups: number[]]>([
 test("a search in turns finds the same, and nothing once aborted", async () => {
   const phrases = searchedPhrases("en-US");
   const { signal } = new AbortController();
-  expect(await searchOnDeviceInTurns("swollen knee", groups, phrases, signal)).toEqual(
-    searchOnDevice("swollen knee", groups, phrases),
-  );
+  expect(
+    await searchOnDeviceInTurns("swollen knee", { contentGroups: groups, phrases }, signal),
+  ).toEqual(searchOnDevice("swollen knee", groups, phrases));
   const abort = new AbortController();
-  const found = searchOnDeviceInTurns("knee", groups, [...phrases], abort.signal);
+  const found = searchOnDeviceInTurns(
+    "knee",
+    { contentGroups: groups, phrases: [...phrases] },
+    abort.signal,
+  );
   abort.abort();
   expect(await found).toBeUndefined();
 });

@@ -143,11 +143,15 @@ export function searchOnDevice(
   }
 }
 
+interface SearchedContent {
+  contentGroups: readonly ContentGroup[];
+  phrases: readonly SearchedPhrase[];
+}
+
 /** The same, with pauses in which the screen answers the user. Gives nothing once aborted. */
 export async function searchOnDeviceInTurns(
   query: string,
-  contentGroups: readonly ContentGroup[],
-  phrases: readonly SearchedPhrase[],
+  { contentGroups, phrases }: SearchedContent,
   signal?: AbortSignal,
 ): Promise<SearchScores | undefined> {
   const steps = searchStepwise(query, contentGroups, phrases);

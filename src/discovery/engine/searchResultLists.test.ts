@@ -51,13 +51,12 @@ test.each([
 });
 
 test("what the user has stands among the own matches alone", () => {
-  const matches = getLibrarySearchMatches(
-    " PAIN ",
-    [playlist(1, "My pain", 11), playlist(2, "Other", 12)],
-    [playlist(1, "Pain again"), playlist(3, "Pain of the clinic", 13)],
-    [group(14, "Pain"), group(15, "Sleep")],
-    [11, 12, 13, 14, 15].map((id) => group(id)),
-  );
+  const matches = getLibrarySearchMatches(" PAIN ", {
+    personalPlaylists: [playlist(1, "My pain", 11), playlist(2, "Other", 12)],
+    clinicPlaylists: [playlist(1, "Pain again"), playlist(3, "Pain of the clinic", 13)],
+    starredGroups: [group(14, "Pain"), group(15, "Sleep")],
+    foundGroups: [11, 12, 13, 14, 15].map((id) => group(id)),
+  });
   const ids = Object.fromEntries(
     Object.entries(matches).map(([kind, list]: [string, { id: number }[]]) => [
       kind,

@@ -54,14 +54,13 @@ export function useSearchResults(
     let isCurrent = true;
     const run = async () => {
       const { availableContentGroups: groups, translations: phrases } = question;
-      const answer = await search(
-        question.wanted,
-        groups,
+      const corpus = {
+        contentGroups: groups,
         phrases,
-        question.language,
-        abort,
-        question.apiV2,
-      ).catch(() => undefined);
+        userLanguage: question.language,
+        useVersion2: question.apiV2,
+      };
+      const answer = await search(question.wanted, corpus, abort).catch(() => undefined);
       if (!answer) return finish({ phrases: [], contentGroups: [], failed: true });
       finish({ ...takeFound(answer, phrases, groups), failed: false });
     };

@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
 import type { SearchScores } from "../engine/searchOnDevice";
-import { type SearchCorpus, SearchRuns } from "./SearchRuns";
+import { type ShownCorpus, SearchRuns } from "./SearchRuns";
 
-const english: SearchCorpus = {
+const english: ShownCorpus = {
   phrases: [],
   contentGroups: [],
   userLanguage: undefined,
@@ -20,7 +20,7 @@ function start() {
   const asked: { query: string; signal: AbortSignal; answer: (found?: SearchScores) => void }[] =
     [];
   const ask = vi.fn(
-    (query: string, _groups, _phrases, _language, abort: AbortController) =>
+    (query: string, _corpus, abort: AbortController) =>
       new Promise<SearchScores | undefined>((answer) => {
         asked.push({ query, signal: abort.signal, answer });
       }),
@@ -57,7 +57,7 @@ test("what was found shows until the next search ends, and nothing after the fie
   expect(runs.state.get()).toEqual({ found: undefined, isLoading: false, source: "" });
 });
 
-test.each<[string, SearchScores["source"], string, Partial<SearchCorpus>, boolean]>([
+test.each<[string, SearchScores["source"], string, Partial<ShownCorpus>, boolean]>([
   ["the same text in other letters", "intelligent_search", "PAIN", {}, false],
   ["another patient language", "intelligent_search", "pain", { targetLocale: "fr-FR" }, true],
   ["new phrases, found by the service", "intelligent_search", "pain", { phrases: [] }, false],

@@ -1,15 +1,9 @@
-import type { PhrasePair } from "#/content/phrasePairs";
-import type { ContentGroup, Language } from "#/services/records";
 import { Watched } from "#/state/Watched";
-import type { search } from "../engine/search";
+import type { search, SearchCorpus } from "../engine/search";
 import type { SearchScores } from "../engine/searchOnDevice";
 
-/** What is searched, and for whom. */
-export interface SearchCorpus {
-  phrases: readonly PhrasePair[];
-  contentGroups: readonly ContentGroup[];
-  userLanguage: Language | undefined;
-  useVersion2: boolean;
+/** A search of the open screen, in the languages it shows. */
+export interface ShownCorpus extends SearchCorpus {
   userLocale: string | undefined;
   targetLocale: string | undefined;
 }
@@ -31,12 +25,12 @@ const atRest: SearchRunsState = { isLoading: false, source: "" };
  */
 export class SearchRuns {
   readonly state = new Watched(atRest);
-  private answers: { query: string; corpus: SearchCorpus; found: SearchScores }[] = [];
+  private answers: { query: string; corpus: ShownCorpus; found: SearchScores }[] = [];
   private current = new AbortController();
 
   constructor(private readonly ask: typeof search) {}
 
-  async update(query: string, corpus: SearchCorpus, isForced = false): Promise<void> {
+  async update(query: string, corpus: ShownCorpus, isForced = false): Promise<void> {
     this.cancel();
     if (!query) return this.set({ found: undefined, query, isLoading: false });
     const known = isForced ? undefined : this.findAnswer(query, corpus);
@@ -44,15 +38,7 @@ export class SearchRuns {
     this.set({ isLoading: true });
     const run = new AbortController();
     this.current = run;
-    const { contentGroups, phrases, userLanguage, useVersion2 } = corpus;
-    const found = await this.ask(
-      query,
-      contentGroups,
-      phrases,
-      userLanguage,
-      run,
-      useVersion2,
-    ).catch(() => undefined);
+    const found = await this.ask(query, corpus, run).catch(() => undefined);
     if (this.current !== run) return;
     if (found) this.answers.push({ query, corpus, found });
     this.set({ found, query, isLoading: false, source: found?.source ?? "" });
@@ -76,7 +62,7 @@ export class SearchRuns {
     this.current = new AbortController();
   }
 
-  private findAnswer(query: string, corpus: SearchCorpus): SearchScores | undefined {
+  private findAnswer(query: string, corpus: ShownCorpus): SearchScores | undefined {
     const wanted = query.toLowerCase();
     return this.answers.find(
       (answer) =>

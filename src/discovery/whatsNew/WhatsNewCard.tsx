@@ -102,12 +102,11 @@ function OnGround({ ground, children }: { ground: string; children: ReactNode })
 }
 
 function usePackageNames(highlight: ContentHighlight): string[] {
-  return getPackageDisplayNamesForHighlight(
-    highlight,
-    useAppSelector(selectContentHighlightPackageMembershipById),
-    useAppSelector(selectEffectivePackageKeys),
-    useAppSelector(selectPublicPackages),
-  );
+  return getPackageDisplayNamesForHighlight(highlight, {
+    membership: useAppSelector(selectContentHighlightPackageMembershipById),
+    packageKeys: useAppSelector(selectEffectivePackageKeys),
+    publicPackages: useAppSelector(selectPublicPackages),
+  });
 }
 
 function WhatsNewPackagesFooter({ names }: { names: string[] }) {

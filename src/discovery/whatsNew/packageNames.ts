@@ -1,12 +1,16 @@
 import type { ContentHighlight, PublicPackage } from "#/services/records";
 import { normalizePublicPackageKey, sortPackageKeys } from "#/texts/contentPackages";
 
+interface Packages {
+  membership: Record<number, string[]>;
+  packageKeys: readonly string[];
+  publicPackages: readonly PublicPackage[];
+}
+
 /** The names of the packages that news belong to. With a single package in force they say nothing. */
 export function getPackageDisplayNamesForHighlight(
   highlight: ContentHighlight,
-  membership: Record<number, string[]>,
-  packageKeys: readonly string[],
-  publicPackages: readonly PublicPackage[],
+  { membership, packageKeys, publicPackages }: Packages,
 ): string[] {
   if (packageKeys.length <= 1) return [];
   const keys = membership[highlight.id] ?? highlight.packages ?? [];

@@ -36,13 +36,12 @@ export function LibrarySearchResults({ query }: { query: string }) {
   const results = useSearchResults(query, groups);
   const sharedList = useAppText("sharedList");
 
-  const { personal, saved, clinic, api } = getLibrarySearchMatches(
-    query,
+  const { personal, saved, clinic, api } = getLibrarySearchMatches(query, {
     personalPlaylists,
     clinicPlaylists,
     starredGroups,
-    results?.contentGroups ?? [],
-  );
+    foundGroups: results?.contentGroups ?? [],
+  });
   const others = buildMixedSearchResultItems(results?.phrases ?? [], api);
   const isEmpty = personal.length + saved.length + clinic.length + others.length === 0;
 
