@@ -268,9 +268,7 @@ export async function downloadVariantSound(
   if (fetched.outcome === "kept") return DownloadStatus.Succeeded;
   if (fetched.outcome === "none") return DownloadStatus.NotFound;
   FirebaseCrashlyticsLogger.logTranslationSoundDownloadFailed(
-    labelId,
-    culture,
-    variant.type,
+    { labelId, cultureCode: culture, targetGender: variant.type },
     fetched.error,
   );
   return DownloadStatus.Failed;

@@ -147,13 +147,13 @@ function useMachineSpeech(phraseId: number, text: string | undefined, onHeard: (
       cultureCode,
       organizationId,
       onPlaybackStart: () => {
-        amplitudeLogger.logLiveTranslateSoundPlayed(
-          userLanguage?.languageCode ?? "no-language-code",
-          targetLanguage.languageCode,
-          false,
-          phraseId,
-          "phrase",
-        );
+        amplitudeLogger.logLiveTranslateSoundPlayed({
+          sourceCultureCode: userLanguage?.languageCode ?? "no-language-code",
+          targetCultureCode: targetLanguage.languageCode,
+          playedSourceLanguage: false,
+          verifiedPhraseLabelId: phraseId,
+          source: "phrase",
+        });
         onHeard();
       },
     });

@@ -1,12 +1,9 @@
 import type { NavigationProp, ParamListBase } from "@react-navigation/native";
 import type { EvaluationPhrase } from "#/content/useEvaluationPhrase";
 import { addTranslationEvent } from "#/services/backendClient";
-import {
-  AmplitudeLogTypes,
-  amplitudeLogger,
-  type LoggedContentGroup,
-} from "#/services/telemetry/amplitudeLogger";
+import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
+import type { LoggedContentGroup } from "#/services/telemetry/loggedUse";
 import { logTranslation } from "#/session_log/logTranslation";
 import {
   selectPhraseClickCounter,
@@ -59,21 +56,21 @@ function logUsedPhrase(
   const state = getStore().getState();
   const { currentRoute, parentTab } = getCurrentRouteLogInfoWithParentTab(list.navigation);
   const { contentGroup, playlistId } = getOwner(list, labelId);
-  amplitudeLogger.logTranslation(
+  amplitudeLogger.logTranslation({
     labelId,
-    selectTargetGender(state),
-    selectUserLocale(state),
-    selectTargetLanguage(state)?.languageCode,
+    variant: selectTargetGender(state),
+    sourceCultureCode: selectUserLocale(state),
+    targetCultureCode: selectTargetLanguage(state)?.languageCode,
     contentGroup,
     playlistId,
-    { tabName: parentTab, location: currentRoute.name },
-    {
+    locationInfo: { tabName: parentTab, location: currentRoute.name },
+    searchInfo: {
       searchQuery: list.logInfo?.searchQuery,
       searchListIndex: getPhraseSearchIndex(list, labelId),
       isRecentSearch: list.logInfo?.isRecentSearch ?? false,
     },
     evaluationInstanceId,
-  );
+  });
 }
 
 /** Tells analytics that a phrase of earlier searches was played. */
@@ -135,12 +132,12 @@ export function reportPlayedReply(
   { isEvaluationPhrase, evaluationInstanceId, extendedLoggingPermitted }: EvaluationPhrase,
 ): void {
   if (isEvaluationPhrase && evaluationInstanceId !== undefined)
-    amplitudeLogger.logEvaluationReplyPressed(
-      extendedLoggingPermitted,
+    amplitudeLogger.logEvaluationReplyPressed({
+      isExtendedLoggingPermitted: extendedLoggingPermitted,
       evaluationInstanceId,
-      questionId,
-      replyId,
-    );
+      questionLabelId: questionId,
+      replyLabelId: replyId,
+    });
   else amplitudeLogger.logReplyPressed();
 }
 

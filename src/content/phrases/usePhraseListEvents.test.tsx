@@ -64,18 +64,23 @@ it("tells each opened phrase once, with its own evaluation, and as part of the l
   }
   result.current.onReplyStopPlaying(20);
 
-  const told = opened.mock.calls.map(([id, , , , group, , , search, instance]) => [
-    id,
-    group,
-    search?.searchListIndex,
-    instance,
+  const told = opened.mock.calls.map(([phrase]) => [
+    phrase.labelId,
+    phrase.contentGroup,
+    phrase.searchInfo?.searchListIndex,
+    phrase.evaluationInstanceId,
   ]);
   expect(told).toEqual([
     [10, contentGroup, 0, 1010],
     [11, undefined, 1, 1030],
     [11, undefined, 1, 1050],
   ]);
-  expect(replied).toHaveBeenCalledExactlyOnceWith(true, 1050, 11, 20);
+  expect(replied).toHaveBeenCalledExactlyOnceWith({
+    isExtendedLoggingPermitted: true,
+    evaluationInstanceId: 1050,
+    questionLabelId: 11,
+    replyLabelId: 20,
+  });
   expect(onPhraseExpandedCallback.mock.calls).toEqual([[10]]);
   expect(addTranslationEvent).toHaveBeenCalledTimes(3);
   expect(addTranslationEvent).toHaveBeenLastCalledWith({

@@ -94,9 +94,11 @@ async function toggleInPlaylist({ props, list }: ListInUse, labelId: number) {
   amplitudeLogger.logPlaylistEvent(
     change.isAdded ? PlaylistEvents.PHRASE_ADDED : PlaylistEvents.PHRASE_REMOVED,
     addToPlaylistId,
-    labelId,
-    list.outsideIds.has(labelId) ? undefined : contentGroup?.id,
-    { tabName: parentTab, activeScene: currentRoute.name },
-    { searchQuery, searchListIndex: getPhraseSearchIndex(list, labelId) },
+    {
+      phraseId: labelId,
+      contentGroupId: list.outsideIds.has(labelId) ? undefined : contentGroup?.id,
+      locationInfo: { tabName: parentTab, activeScene: currentRoute.name },
+      searchInfo: { searchQuery, searchListIndex: getPhraseSearchIndex(list, labelId) },
+    },
   );
 }

@@ -69,7 +69,10 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
     reportFailure(step, error) {
       const { soundChecksum, type } = variant;
       if (step === "fetch")
-        FirebaseCrashlyticsLogger.logTranslationSoundDownloadFailed(labelId, culture, type, error);
+        FirebaseCrashlyticsLogger.logTranslationSoundDownloadFailed(
+          { labelId, cultureCode: culture, targetGender: type },
+          error,
+        );
       else if (step === "play")
         FirebaseCrashlyticsLogger.logTranslationPlayFailed(soundChecksum, culture);
       else

@@ -31,11 +31,9 @@ export async function savePlaylist(
   const saved = answer.value;
   dispatch(clinicId === undefined ? updatePlaylist(saved) : updateClinicPlaylist(saved));
   for (const labelId of draft.removedIds)
-    amplitudeLogger.logPlaylistEvent(
-      PlaylistEvents.PHRASE_REMOVED,
-      String(saved.id),
-      String(labelId),
-    );
+    amplitudeLogger.logPlaylistEvent(PlaylistEvents.PHRASE_REMOVED, String(saved.id), {
+      phraseId: String(labelId),
+    });
   if (draft.icon && !(await savePlaylistIcon(address, draft.icon))) {
     const base = { name: saved.name, labels: saved.labels };
     const rest = { ...draft, base, name: saved.name, removedIds: [] };

@@ -45,8 +45,7 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
     amplitudeLogger.logPlaylistEvent(
       originalContentGroupId ? PlaylistEvents.CONTENT_GROUP_COPIED : PlaylistEvents.PLAYLIST_COPIED,
       made.id,
-      undefined,
-      originalContentGroupId,
+      { contentGroupId: originalContentGroupId },
     );
     dispatch(closeCopyPlaylistBottomSheet());
     openPlaylist(navigation, made.id);

@@ -40,14 +40,15 @@ export async function addPhraseToPlaylist(
     return false;
   }
 
-  amplitudeLogger.logPlaylistEvent(
-    PlaylistEvents.PHRASE_ADDED,
-    String(playlistId),
-    String(phraseId),
-    logParams?.contentGroupId?.toString(),
-    { tabName: place.currentTab, activeScene: place.currentRoute.name },
-    { searchQuery: logParams?.searchQuery, searchListIndex: logParams?.searchIndex?.toString() },
-  );
+  amplitudeLogger.logPlaylistEvent(PlaylistEvents.PHRASE_ADDED, String(playlistId), {
+    phraseId: String(phraseId),
+    contentGroupId: logParams?.contentGroupId?.toString(),
+    locationInfo: { tabName: place.currentTab, activeScene: place.currentRoute.name },
+    searchInfo: {
+      searchQuery: logParams?.searchQuery,
+      searchListIndex: logParams?.searchIndex?.toString(),
+    },
+  });
   const told = answer.value;
   storePlaylistChange({
     ...address,

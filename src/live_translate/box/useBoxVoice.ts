@@ -64,13 +64,13 @@ function logSoundPlayed({
   const played = (isDriver ? driver : patient).languageCode;
   const other = (isDriver ? patient : driver).languageCode;
   const [source, target] = isSourceLanguage ? [played, other] : [other, played];
-  amplitudeLogger.logLiveTranslateSoundPlayed(
-    source,
-    target,
-    isSourceLanguage,
-    verifiedLabel?.id,
-    "live-translate",
-  );
+  amplitudeLogger.logLiveTranslateSoundPlayed({
+    sourceCultureCode: source,
+    targetCultureCode: target,
+    playedSourceLanguage: isSourceLanguage,
+    verifiedPhraseLabelId: verifiedLabel?.id,
+    source: "live-translate",
+  });
 }
 
 /** Plays what is to be heard unasked, once. */

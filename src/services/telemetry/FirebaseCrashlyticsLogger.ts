@@ -37,15 +37,23 @@ function report({ attributes, line, error }: Report): void {
   if (error) void unharmed(() => crashlytics.recordError(new Error(error.message), error.name));
 }
 
+interface ApiCall {
+  url: string;
+  duration: number;
+  responseCode: number;
+  connection: string;
+  error?: string;
+}
+
+interface MissingSound {
+  labelId: number;
+  cultureCode: string;
+  targetGender: string;
+}
+
 /** Reports failures that don't stop the app, each one also as an analytics event. */
 export const FirebaseCrashlyticsLogger = {
-  logApiCall(
-    url: string,
-    duration: number,
-    responseCode: number,
-    connection: string,
-    error?: string,
-  ): void {
+  logApiCall({ url, duration, responseCode, connection, error }: ApiCall): void {
     if (error)
       report({
         attributes: { api_url: url, response_code: String(responseCode) },
@@ -62,9 +70,7 @@ export const FirebaseCrashlyticsLogger = {
   },
 
   logTranslationSoundDownloadFailed(
-    labelId: number,
-    cultureCode: string,
-    targetGender: string,
+    { labelId, cultureCode, targetGender }: MissingSound,
     exception?: unknown,
   ): void {
     report({

@@ -43,9 +43,12 @@ describe("an event", () => {
   });
 
   it("carries nothing that a person typed, and of a route only ids and modes", async () => {
-    amplitudeLogger.logTranslation(7, "Neutral", "en-US", "", null, null, null, {
-      searchQuery: "Anna Andersson",
-      searchListIndex: 0,
+    amplitudeLogger.logTranslation({
+      labelId: 7,
+      variant: "Neutral",
+      sourceCultureCode: "en-US",
+      targetCultureCode: "",
+      searchInfo: { searchQuery: "Anna Andersson", searchListIndex: 0 },
     });
     amplitudeLogger.logSearchSurveyEvent("SEARCH_SURVEY_SENT", {
       query: "Anna Andersson",

@@ -3,30 +3,21 @@ import { EnvironmentConfig } from "#/services/environment";
 import { AmplitudeLogTypes, type PlaylistEvent } from "#/services/telemetry/amplitudeLogTypes";
 import { APP_STATE_INSTALL } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 import { cutName, FirebaseServices } from "#/services/telemetry/FirebaseServices";
+import type {
+  Id,
+  LoggedPhrase,
+  LoggedPlaylistChange,
+  LoggedReply,
+  LoggedSound,
+  Maybe,
+} from "#/services/telemetry/loggedUse";
 import { trackCustomerIoEvent } from "#/services/telemetry/messaging";
 import { outlets, unharmed } from "#/services/telemetry/outlets";
 import { loggedRouteParams } from "#/services/telemetry/routeData";
 
 export { AmplitudeLogTypes, PlaylistEvents } from "#/services/telemetry/amplitudeLogTypes";
 
-type Id = number | string;
-type Maybe<T> = T | null | undefined;
 type LogParameters = Record<string, unknown>;
-
-interface LocationInfo {
-  tabName?: Maybe<string>;
-  location?: Maybe<string>;
-}
-interface SearchInfo {
-  searchQuery?: Maybe<string>;
-  searchListIndex?: Maybe<Id>;
-  isRecentSearch?: Maybe<boolean>;
-}
-export interface LoggedContentGroup {
-  id: number;
-  type: string;
-  starred?: boolean;
-}
 
 const INSTALL_KEY = "narvo.kvo.install";
 
@@ -95,17 +86,17 @@ export class AmplitudeLogger {
   }
 
   // ---- phrases, replies, languages and packages
-  logTranslation(
-    labelId: number,
-    variant: Maybe<string>,
-    sourceCultureCode: Maybe<string>,
-    targetCultureCode: Maybe<string>,
-    contentGroup?: Maybe<LoggedContentGroup>,
-    playlistId?: Maybe<Id>,
-    locationInfo?: Maybe<LocationInfo>,
-    searchInfo?: Maybe<SearchInfo>,
-    evaluationInstanceId?: Maybe<number>,
-  ): void {
+  logTranslation({
+    labelId,
+    variant,
+    sourceCultureCode,
+    targetCultureCode,
+    contentGroup,
+    playlistId,
+    locationInfo,
+    searchInfo,
+    evaluationInstanceId,
+  }: LoggedPhrase): void {
     void this.log(AmplitudeLogTypes.TRANSLATION_LOG, {
       labelId,
       variant: orNone(variant),
@@ -124,15 +115,13 @@ export class AmplitudeLogger {
   logReplyPressed(): void {
     void this.log(AmplitudeLogTypes.REPLY_PRESSED);
   }
-  logEvaluationReplyPressed(
-    isExtendedLoggingPermitted: boolean,
-    evaluationInstanceId: number,
-    questionLabelId: number,
-    replyLabelId: number,
-  ): void {
+  logEvaluationReplyPressed({
+    isExtendedLoggingPermitted,
+    replyLabelId,
+    ...question
+  }: LoggedReply): void {
     void this.log(AmplitudeLogTypes.EVALUATION_REPLY_PRESSED, {
-      evaluationInstanceId,
-      questionLabelId,
+      ...question,
       ...(isExtendedLoggingPermitted && { replyLabelId }),
     });
   }
@@ -167,10 +156,7 @@ export class AmplitudeLogger {
   logPlaylistEvent(
     event: PlaylistEvent,
     playlistId: Id,
-    phraseId?: Maybe<Id>,
-    contentGroupId?: Maybe<Id>,
-    locationInfo?: Maybe<{ tabName?: Maybe<string>; activeScene?: Maybe<string> }>,
-    searchInfo?: Maybe<SearchInfo>,
+    { phraseId, contentGroupId, locationInfo, searchInfo }: LoggedPlaylistChange = {},
   ): void {
     void this.log(AmplitudeLogTypes.PLAYLIST_EVENT, {
       event,
@@ -276,20 +262,8 @@ export class AmplitudeLogger {
       targetCultureCode,
     });
   }
-  logLiveTranslateSoundPlayed(
-    sourceCultureCode: Maybe<string>,
-    targetCultureCode: Maybe<string>,
-    playedSourceLanguage: boolean | string,
-    verifiedPhraseLabelId: Maybe<Id>,
-    source: "phrase" | "live-translate",
-  ): void {
-    void this.log(AmplitudeLogTypes.LIVE_TRANSLATE_SOUND_PLAYED, {
-      sourceCultureCode,
-      targetCultureCode,
-      playedSourceLanguage,
-      verifiedPhraseLabelId,
-      source,
-    });
+  logLiveTranslateSoundPlayed(played: LoggedSound): void {
+    void this.log(AmplitudeLogTypes.LIVE_TRANSLATE_SOUND_PLAYED, { ...played });
   }
   logLiveTranslateDemoRequestSubmitted(): void {
     void this.log(AmplitudeLogTypes.LIVE_TRANSLATE_DEMO_REQUEST_SUBMITTED);
