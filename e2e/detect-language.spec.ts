@@ -32,7 +32,7 @@ test("hears a patient for a moment and makes the language theirs", async ({
   const seconds = (Buffer.from(base64, "base64").length - 44) / 32_000;
   expect(seconds).toBeGreaterThan(5.5);
 
-  await page.getByRole("menuitem", { name: "Portuguese" }).click();
+  await page.getByRole("listitem").getByRole("button", { name: "Portuguese", exact: true }).click();
   await page.getByRole("dialog").getByText("Brazilian Portuguese").click();
   // The list that led here has nothing left to ask.
   await expect(page).toHaveURL("/library");

@@ -103,7 +103,7 @@ test("the patient's language is chosen with dialect and gender, by keyboard alon
   await openPatientLanguages(page);
   await page.getByTestId("language-search").focus();
   await page.keyboard.type("arab");
-  await expect(page.getByRole("menuitem")).toHaveCount(1);
+  await expect(page.getByTestId("language-picker").getByRole("listitem")).toHaveCount(1);
   await language(page, "ar-SA").focus();
   await page.keyboard.press("Enter");
 
@@ -242,7 +242,7 @@ test("a search finds languages by either name among hundreds", async ({ page, co
   await expect(page.getByText("All languages (311)")).toBeVisible();
   const search = page.getByTestId("language-search");
   await search.fill("  ŝTONA 399 ");
-  await expect(page.getByRole("menuitem")).toHaveCount(1);
+  await expect(page.getByTestId("language-picker").getByRole("listitem")).toHaveCount(1);
   await expect(language(page, "x399-XX")).toBeVisible();
   await search.fill("nobody speaks this");
   await expect(page.getByText("No languages found")).toBeVisible();

@@ -5,6 +5,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { getHeaderIconSize, headerVariables, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
@@ -34,7 +35,7 @@ export function AccountHeaderSettings({
               role="heading"
               numberOfLines={1}
               fontSizeMultiplier={1.1}
-              maxFontSizeMultiplier={1.6}
+              maxFontSizeMultiplier={headerVariables.largestTitle}
             >
               {headerTitle}
             </AppTextBoldSecondary>
@@ -56,7 +57,9 @@ export function AccountHeaderSettings({
             </View>
           )}
         </PressableIcon>
-        <View style={styles.right}>{headerRight?.({})}</View>
+        <TextSizeLimit value={headerVariables.largestAction}>
+          <View style={styles.right}>{headerRight?.({})}</View>
+        </TextSizeLimit>
       </View>
     </HeaderWrapper>
   );

@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
   },
   icon: { width: 24, alignItems: "center" },
   texts: { flex: 1, gap: 4 },
-  unsupported: { color: atomColors.N60SpanishGray },
+  unsupported: { color: theme.text.pale },
   note: { color: atomColors.N70DavysGray },
   link: { color: theme.text.link },
 });

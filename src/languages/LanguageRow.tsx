@@ -54,9 +54,10 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
       : { first: nativeName, firstLanguage: languageCode, second: name };
 
   return (
-    <View style={[styles.row, isSelected && styles.selected]}>
+    <View role="listitem" style={[styles.row, isSelected && styles.selected]}>
       <Pressable
-        role="menuitem"
+        {...insideRing}
+        role="button"
         aria-label={language.name}
         aria-selected={isSelected}
         {...(isSelected ? { "aria-current": true } : null)}

@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { FlashList, type FlashListRef } from "@shopify/flash-list";
-import { type ReactNode, useCallback, useMemo, useRef, useState } from "react";
+import { type ReactNode, useCallback, useDeferredValue, useMemo, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
 import { SearchBar } from "#/design/inputs/SearchBar";
@@ -22,11 +22,12 @@ import type { TargetGender } from "#/texts/TargetGender";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { DetectLanguageListButton } from "./DetectLanguageListButton";
 import {
-  buildLanguageListItems,
   filterBySearchTerm,
   findLanguages,
   getActiveLanguageLocale,
-  type LanguageListItem,
+  getLanguageSections,
+  type LanguageSection,
+  type LanguageSections,
   moveToFront,
   sortByTranslatedName,
 } from "./languageList";
@@ -66,13 +67,13 @@ export function LanguageSelector(props: LanguageSelectorProps) {
   const navigation = useNavigation<AppNavigation>();
   const frame = useRef<View>(null);
   useReadingOrder(frame);
-  const list = useRef<FlashListRef<LanguageListItem>>(null);
+  const list = useRef<FlashListRef<Language>>(null);
   const searchInput = useRef<TextInput>(null);
   const [searchText, setSearchText] = useState("");
   const [titleHeight, setTitleHeight] = useState(0);
   const [listHeight, setListHeight] = useState(0);
   const isSignedIn = useAppSelector((state) => !!state.account.userInfo);
-  const items = useLanguageListItems(props, searchText);
+  const sections = useLanguageSections(props, searchText);
   const activeLocale = useMemo(
     () => getActiveLanguageLocale(languages, selectedLanguageLocale),
     [languages, selectedLanguageLocale],
@@ -92,43 +93,19 @@ export function LanguageSelector(props: LanguageSelectorProps) {
     [onLanguageSelected],
   );
 
-  const renderItem = ({ item }: { item: LanguageListItem }) => {
-    switch (item.kind) {
-      case "sectionHeader":
-        return (
-          <View style={styles.sectionHeader}>
-            <AppTextHeader>{item.label}</AppTextHeader>
-          </View>
-        );
-      case "language":
-        return (
-          <LanguageRow
-            language={item.language}
-            isSelected={!!activeLocale && item.language.languageCode === activeLocale}
-            onPress={select}
-            type={props.type}
-            targetGender={props.targetGender}
-            hideDownload={props.hideDownload}
-            highlightReason={
-              item.language.id === props.newLanguageIdToHighlight ? "new" : undefined
-            }
-            status={renderLanguageStatus?.(item.language)}
-          />
-        );
-      case "ltLanguage":
-        return (
-          <LiveTranslateLanguageRow
-            language={item.language}
-            disabled
-            status={renderLanguageStatus?.(item.language)}
-          />
-        );
-      case "requestLanguage":
-        return isSignedIn ? <RequestLanguage /> : null;
-      case "noLanguagesFound":
-        return <NoLanguagesFound />;
-    }
-  };
+  const renderRow = (language: Language) => (
+    <LanguageRow
+      key={language.languageCode}
+      language={language}
+      isSelected={!!activeLocale && language.languageCode === activeLocale}
+      onPress={select}
+      type={props.type}
+      targetGender={props.targetGender}
+      hideDownload={props.hideDownload}
+      highlightReason={language.id === props.newLanguageIdToHighlight ? "new" : undefined}
+      status={renderLanguageStatus?.(language)}
+    />
+  );
 
   return (
     <AppKeyboardAvoidingView>
@@ -141,11 +118,10 @@ export function LanguageSelector(props: LanguageSelectorProps) {
         <FlashList
           {...page}
           ref={list}
-          data={items}
-          renderItem={renderItem}
+          data={sections?.main.languages ?? noLanguages}
+          renderItem={({ item }) => renderRow(item)}
           CellRendererComponent={ListCell}
-          keyExtractor={(item) => item.key}
-          getItemType={(item) => item.kind}
+          keyExtractor={({ id, languageCode }) => `${id} ${languageCode}`}
           extraData={[activeLocale, isSignedIn, props]}
           keyboardShouldPersistTaps="handled"
           maintainVisibleContentPosition={{ disabled: true }}
@@ -174,7 +150,22 @@ export function LanguageSelector(props: LanguageSelectorProps) {
                 }}
               />
               {props.showDetectLanguage ? <DetectLanguageShortcut /> : null}
+              {sections?.recent ? <Section {...sections.recent} renderRow={renderRow} /> : null}
+              {sections ? <SectionTitle>{sections.main.title}</SectionTitle> : null}
             </>
+          }
+          ListFooterComponent={
+            sections ? (
+              <>
+                {isSignedIn ? <RequestLanguage /> : null}
+                <LiveTranslateSection
+                  section={sections.liveTranslate}
+                  renderStatus={renderLanguageStatus}
+                />
+              </>
+            ) : (
+              <NoLanguagesFound />
+            )
           }
         />
       </View>
@@ -182,10 +173,50 @@ export function LanguageSelector(props: LanguageSelectorProps) {
   );
 }
 
-function useLanguageListItems(
+const SectionTitle = ({ children }: { children: string }) => (
+  <View style={styles.sectionTitle}>
+    <AppTextHeader>{children}</AppTextHeader>
+  </View>
+);
+
+function Section(props: LanguageSection & { renderRow: (language: Language) => ReactNode }) {
+  return (
+    <>
+      <SectionTitle>{props.title}</SectionTitle>
+      <View role="list" aria-label={props.title}>
+        {props.languages.map(props.renderRow)}
+      </View>
+    </>
+  );
+}
+
+interface LiveTranslateSectionProps {
+  section?: LanguageSection;
+  renderStatus?: (language: Language) => ReactNode;
+}
+
+/** The last of a long page: all else is drawn first. */
+function LiveTranslateSection({ section, renderStatus }: LiveTranslateSectionProps) {
+  const shown = useDeferredValue<LanguageSection | null | undefined>(section, null);
+  return shown ? (
+    <Section
+      {...shown}
+      renderRow={(language) => (
+        <LiveTranslateLanguageRow
+          key={language.languageCode}
+          language={language}
+          disabled
+          status={renderStatus?.(language)}
+        />
+      )}
+    />
+  ) : null;
+}
+
+function useLanguageSections(
   props: LanguageSelectorProps,
   searchText: string,
-): LanguageListItem[] {
+): LanguageSections | undefined {
   const {
     languages = noLanguages,
     ltLanguages = noLanguages,
@@ -209,7 +240,7 @@ function useLanguageListItems(
     const everythingHeader = mayUseAll
       ? fillPlaceholders(allHeader, { number: visible.length })
       : verifiedHeader;
-    return buildLanguageListItems({
+    return getLanguageSections({
       searchText,
       visible,
       visibleForLiveTranslate: filterBySearchTerm(ltLanguages, searchText),
@@ -271,5 +302,5 @@ function DetectLanguageShortcut() {
 
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: atomColors.N10White },
-  sectionHeader: { paddingTop: 12 },
+  sectionTitle: { paddingTop: 12 },
 });

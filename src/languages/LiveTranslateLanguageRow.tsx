@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Language } from "#/services/records";
@@ -20,9 +21,10 @@ export const LiveTranslateLanguageRow = memo(function LiveTranslateLanguageRow({
   status,
 }: LiveTranslateLanguageRowProps) {
   return (
-    <View style={[styles.row, disabled && styles.disabled]}>
+    <View role="listitem" style={[styles.row, disabled && styles.disabled]}>
       <Pressable
-        role="menuitem"
+        {...insideRing}
+        role="button"
         aria-label={language.name}
         aria-disabled={disabled || undefined}
         disabled={disabled}
@@ -43,7 +45,7 @@ export const LiveTranslateLanguageRow = memo(function LiveTranslateLanguageRow({
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center" },
-  disabled: { opacity: 0.5 },
+  disabled: { opacity: 0.7 },
   names: {
     flex: 1,
     minHeight: MIN_PRESSABLE_SIZE,

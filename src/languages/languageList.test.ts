@@ -3,10 +3,10 @@ import { expect, it } from "vitest";
 import { language } from "#/testing/contentStore";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 import {
-  buildLanguageListItems,
   filterBySearchTerm,
   findLanguages,
   getActiveLanguageLocale,
+  getLanguageSections,
   moveToFront,
   sortByTranslatedName,
 } from "./languageList";
@@ -42,29 +42,31 @@ it("puts a new language before the sorted others", () => {
 });
 
 it("lists recent languages only while nothing is searched for", () => {
-  const list = (searchText: string, visible = languages, liveTranslate = [] as typeof languages) =>
-    buildLanguageListItems({
+  const list = (
+    searchText: string,
+    visible = languages,
+    liveTranslate = [] as typeof languages,
+  ) => {
+    const {
+      recent,
+      main,
+      liveTranslate: live,
+    } = getLanguageSections({
       searchText,
       visible,
       visibleForLiveTranslate: liveTranslate,
       recentCodes: ["xx-XX", "ar-SA"],
       recent: findLanguages(languages, ["xx-XX", "ar-SA"]),
       labels: { recent: "Recent", main: "All", liveTranslate: "Live" },
-    }).map((item) =>
-      "label" in item ? item.label : "language" in item ? item.language.languageCode : item.kind,
+    }) ?? {};
+    return [recent, main, live].flatMap((section) =>
+      section ? `${section.title}: ${codes(section.languages)}` : [],
     );
-  expect(list("")).toEqual([
-    "Recent",
-    "ar-SA",
-    "All",
-    "sv-SE",
-    "pt-BR",
-    "ar-SA",
-    "requestLanguage",
-  ]);
-  expect(list(" ")).toEqual(["All", "sv-SE", "pt-BR", "ar-SA", "requestLanguage"]);
-  expect(list("x", [], languages.slice(0, 1))).toEqual(["All", "requestLanguage", "Live", "sv-SE"]);
-  expect(list("x", [])).toEqual(["noLanguagesFound"]);
+  };
+  expect(list("")).toEqual(["Recent: ar-SA", "All: sv-SE pt-BR ar-SA"]);
+  expect(list(" ")).toEqual(["All: sv-SE pt-BR ar-SA"]);
+  expect(list("x", [], languages.slice(0, 1))).toEqual(["All: ", "Live: sv-SE"]);
+  expect(list("x", [])).toEqual([]);
 });
 
 it.each([

@@ -1,12 +1,17 @@
 import type { Language } from "#/services/records";
 import { foldText } from "#/texts/foldText";
 
-export type LanguageListItem =
-  | { kind: "sectionHeader"; key: string; label: string }
-  | { kind: "language"; key: string; language: Language }
-  | { kind: "ltLanguage"; key: string; language: Language }
-  | { kind: "requestLanguage"; key: string }
-  | { kind: "noLanguagesFound"; key: string };
+export interface LanguageSection {
+  title: string;
+  languages: readonly Language[];
+}
+
+/** What stands below the search field, from top to bottom. */
+export interface LanguageSections {
+  recent?: LanguageSection;
+  main: LanguageSection;
+  liveTranslate?: LanguageSection;
+}
 
 /** Keeps the languages whose translated or own name holds the search text. */
 export function filterBySearchTerm(
@@ -64,41 +69,17 @@ interface LanguageListContent {
   labels: { recent: string; main: string; liveTranslate: string };
 }
 
-/** What stands below the search field, from top to bottom. */
-export function buildLanguageListItems(content: LanguageListContent): LanguageListItem[] {
+/** None where no language was found. */
+export function getLanguageSections(content: LanguageListContent): LanguageSections | undefined {
   const { visible, visibleForLiveTranslate, labels } = content;
-  if (visible.length === 0 && visibleForLiveTranslate.length === 0) {
-    return [{ kind: "noLanguagesFound", key: "none" }];
-  }
-  const header = (key: string, label: string): LanguageListItem => ({
-    kind: "sectionHeader",
-    key,
-    label,
-  });
-  const rows = (
-    kind: "language" | "ltLanguage",
-    section: string,
-    languages: readonly Language[],
-  ): LanguageListItem[] =>
-    languages.map((language) => ({
-      kind,
-      key: `${section} ${language.id} ${language.languageCode}`,
-      language,
-    }));
-
-  const items: LanguageListItem[] = [];
-  if (content.recentCodes.length > 0 && content.searchText === "") {
-    items.push(header("recent", labels.recent), ...rows("language", "recent", content.recent));
-  }
-  items.push(header("main", labels.main), ...rows("language", "main", visible), {
-    kind: "requestLanguage",
-    key: "request",
-  });
-  if (visibleForLiveTranslate.length > 0) {
-    items.push(
-      header("live", labels.liveTranslate),
-      ...rows("ltLanguage", "live", visibleForLiveTranslate),
-    );
-  }
-  return items;
+  if (visible.length === 0 && visibleForLiveTranslate.length === 0) return undefined;
+  const showsRecent = content.recentCodes.length > 0 && content.searchText === "";
+  return {
+    recent: showsRecent ? { title: labels.recent, languages: content.recent } : undefined,
+    main: { title: labels.main, languages: visible },
+    liveTranslate:
+      visibleForLiveTranslate.length > 0
+        ? { title: labels.liveTranslate, languages: visibleForLiveTranslate }
+        : undefined,
+  };
 }

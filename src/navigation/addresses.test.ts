@@ -53,6 +53,10 @@ describe("addresses", () => {
     expect(writeAddress(state)).toBe(address);
   });
 
+  it("never shows the address of another server", () => {
+    expect(writeAddress(readAddress("//evil.example/x"))).toBe("/evil.example/x");
+  });
+
   it.each([
     ["/library/playlist?playlistId=5", { playlistId: 5 }],
     [

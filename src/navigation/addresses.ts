@@ -6,7 +6,7 @@ import {
 } from "@react-navigation/native";
 import { GlobalRoutes, Routes } from "#/routes/routes";
 import { readAddressParams, writeAddressParams } from "./addressParams";
-import { getWantedAddress } from "./wantedAddress";
+import { getWantedAddress, withOneSlash } from "./wantedAddress";
 import { NO_MATCH, webLinkingConfig, type AddressTable } from "./webLinkingConfig";
 
 type OpenScreens = PartialState<NavigationState>;
@@ -16,10 +16,11 @@ type OpenScreen = OpenScreens["routes"][number];
 export function readAddress(address: string): OpenScreens {
   // Where nearly every start begins: the first reading of the table takes its time.
   if (address === "/") return { routes: [{ name: GlobalRoutes.Tabs }] };
-  const unknown: OpenScreens = { routes: [{ name: NO_MATCH, path: address }] };
+  const path = withOneSlash(address);
+  const unknown: OpenScreens = { routes: [{ name: NO_MATCH, path }] };
   let state: OpenScreens | undefined;
   try {
-    state = getStateFromPath(address, webLinkingConfig);
+    state = getStateFromPath(path, webLinkingConfig);
   } catch {
     // Such as a percent sign that stands for nothing.
   }

@@ -18,6 +18,18 @@ const ownTexts = {
     de: "Vielleicht ist die Adresse falsch geschrieben, oder die Seite ist umgezogen.",
     fr: "L’adresse est peut-être mal écrite, ou la page a été déplacée.",
   },
+  noAccessTitle: {
+    en: "You have no access to this page",
+    es: "No tienes acceso a esta página",
+    de: "Sie haben keinen Zugang zu dieser Seite",
+    fr: "Vous n’avez pas accès à cette page",
+  },
+  noAccessMessage: {
+    en: "Whoever manages your organization can give it to you.",
+    es: "Puede dártelo quien administra tu organización.",
+    de: "Wer Ihre Organisation verwaltet, kann ihn Ihnen geben.",
+    fr: "La personne qui gère votre organisation peut vous le donner.",
+  },
   discardChangesTitle: {
     en: "Discard your changes?",
     es: "¿Descartar los cambios?",

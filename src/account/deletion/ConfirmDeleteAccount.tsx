@@ -42,7 +42,7 @@ export function ConfirmDeleteAccount(props: ConfirmDeleteAccountProps) {
         closeButton: true,
         acceptButton: true,
         acceptButtonText: deleteText,
-        acceptButtonTextColor: atomColors.R60LmrRedLight,
+        acceptButtonTextColor: atomColors.R80LmrRedDark,
         onAccept: () => void deleteAccount(),
         content: <PermanentWarning />,
       }),

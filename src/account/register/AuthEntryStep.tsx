@@ -8,7 +8,7 @@ import { FormAnswer } from "#/design/page/FormScrollView";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 
 interface AuthEntryStepProps {
-  inputProps: Omit<AppTextInputProps, "variant">;
+  inputProps: AppTextInputProps;
   continueButton: {
     onPress: () => unknown;
     loading?: boolean;
@@ -37,7 +37,7 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
   const space = isLargeScreen ? 20 : 16;
   return (
     <View style={styles.column}>
-      <AppTextInput {...inputProps} variant="box" />
+      <AppTextInput {...inputProps} />
       {infoBox ? (
         <FormAnswer style={{ marginVertical: infoBox.hide ? space / 2 : space }}>
           <InfoBox

@@ -51,7 +51,6 @@ export function RegisterPasswordStep({ email }: { email: string }) {
   return (
     <FormPage>
       <AppTextInput
-        variant="box"
         label={label}
         value={password}
         textInputRef={field}

@@ -101,16 +101,9 @@ function PasswordForm({ identifier }: { identifier: string }) {
   return (
     <FormPage>
       <View style={styles.form}>
-        <AppTextInput
-          variant="box"
-          label={identifierLabel}
-          value={identifier}
-          autoComplete="username"
-          disabled
-        />
+        <AppTextInput label={identifierLabel} value={identifier} autoComplete="username" disabled />
         <View>
           <AppTextInput
-            variant="box"
             label={passwordLabel}
             value={password}
             onChangeText={(text) => {

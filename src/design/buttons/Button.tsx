@@ -131,6 +131,8 @@ export function Button({
             {text ? (
               <AppTextBoldPrimary
                 fontSizeMultiplier={labelSize}
+                // Rather smaller letters than a broken word.
+                adjustsFontSizeToFit
                 style={[styles.label, { color }, ButtonIcon ? styles.besideIcon : null, textStyle]}
               >
                 {text}

@@ -46,7 +46,7 @@ function chipColors(
   const text = disabled
     ? atomColors.N70DavysGray
     : pressed
-      ? atomColors.N60SpanishGray
+      ? atomColors.N90EerieBlack
       : atomColors.N80Jet;
   return { circle: atomColors.B10FrostBlue, chevron: atomColors.B80LMRBlueDark, text };
 }

@@ -1,4 +1,5 @@
 import { atomColors as c } from "#/design/tokens/atomColors";
+import { theme } from "#/design/tokens/theme";
 
 export enum ButtonVariation {
   Primary = "primary",
@@ -40,20 +41,16 @@ export function buttonColorSet(normal: Look, pressed: Look, disabled: Look): But
 
 const {
   N10White: white,
-  N40LightGray: grey,
+  N30Platinum: lightGrey,
   T20LightCyan: T20,
   T30Opal: T30,
-  T70PersianGreen: T70,
   T80LMRTealDark: T80,
+  T90Skobeloff: T90,
 } = c;
-const {
-  R20BabyBlush: R20,
-  R30CongoPink: R30,
-  R60LmrRedLight: R60,
-  R70RossoCorsa: R70,
-  R80LmrRedDark: R80,
-} = c;
-const filledGrey: Look = [white, grey, grey];
+const { R20BabyBlush: R20, R30CongoPink: R30, R70RossoCorsa: R70, R80LmrRedDark: R80 } = c;
+const { pale } = theme.text;
+/** Disabled, yet to be read: people want to know what they can't do now. */
+export const filledGrey: Look = [pale, lightGrey, lightGrey];
 
 export const buttonStyles: Record<
   ButtonType,
@@ -61,31 +58,31 @@ export const buttonStyles: Record<
 > = {
   callToAction: {
     primary: {
-      standard: buttonColorSet([white, T80, T80], [white, T70, T70], filledGrey),
-      destructive: buttonColorSet([white, R60, R60], [white, R80, R80], filledGrey),
+      standard: buttonColorSet([white, T80, T80], [white, T90, T90], filledGrey),
+      destructive: buttonColorSet([white, R70, R70], [white, R80, R80], filledGrey),
     },
     secondary: {
-      standard: buttonColorSet([T80, white, T80], [T70, white, T70], [grey, white, grey]),
-      destructive: buttonColorSet([R60, white, R60], [R80, white, R80], [grey, white, grey]),
+      standard: buttonColorSet([T80, white, T80], [T90, white, T90], [pale, white, lightGrey]),
+      destructive: buttonColorSet([R70, white, R70], [R80, white, R80], [pale, white, lightGrey]),
     },
   },
   text: {
     primary: {
-      standard: buttonColorSet([T80], [T70], [grey]),
-      destructive: buttonColorSet([R60], [R80], [grey]),
+      standard: buttonColorSet([T80], [T90], [pale]),
+      destructive: buttonColorSet([R70], [R80], [pale]),
     },
     secondary: {
-      standard: buttonColorSet([c.N80Jet], [c.N100Black], [grey]),
-      destructive: buttonColorSet([R60], [R80], [grey]),
+      standard: buttonColorSet([c.N80Jet], [c.N100Black], [pale]),
+      destructive: buttonColorSet([R70], [R80], [pale]),
     },
   },
   round: {
     primary: {
-      standard: buttonColorSet([T80, T20, T20], [T70, T30, T30], filledGrey),
+      standard: buttonColorSet([T80, T20, T20], [T90, T30, T30], filledGrey),
       destructive: buttonColorSet([R80, R20, R20], [R80, R30, R30], filledGrey),
     },
     secondary: {
-      standard: buttonColorSet([T80, white, T80], [white, T70, T70], filledGrey),
+      standard: buttonColorSet([T80, white, T80], [white, T90, T90], filledGrey),
       destructive: buttonColorSet([R70, white, R70], [white, R70, R70], filledGrey),
     },
   },

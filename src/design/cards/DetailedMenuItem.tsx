@@ -79,7 +79,7 @@ function RowContent({
             style={[
               styles.label,
               detailBesideLabel && styles.beforeDetail,
-              disabled && { color: atomColors.N60SpanishGray },
+              disabled && styles.pale,
             ]}
           >
             {text}

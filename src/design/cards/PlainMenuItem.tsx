@@ -30,7 +30,7 @@ export function PlainMenuItem(props: PlainMenuItemProps) {
         menuItemStyles.menuItem,
         styles.row,
         pressed && { backgroundColor: atomColors.N20Cultured },
-        disabled && { opacity: 0.5 },
+        disabled && { opacity: 0.7 },
       ]}
     >
       {icon}

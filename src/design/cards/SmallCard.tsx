@@ -13,6 +13,7 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
+import { theme } from "#/design/tokens/theme";
 
 interface SmallCardProps {
   title: string;
@@ -26,8 +27,8 @@ interface SmallCardProps {
 }
 
 function foreground(pressed: boolean, selected?: boolean, disabled?: boolean): string {
-  if (selected) return pressed ? atomColors.T70PersianGreen : atomColors.T90Skobeloff;
-  return disabled || pressed ? atomColors.N60SpanishGray : atomColors.N80Jet;
+  if (selected) return pressed ? atomColors.T100DeepJungle : atomColors.T90Skobeloff;
+  return disabled || pressed ? theme.text.pale : atomColors.N80Jet;
 }
 
 export function SmallCard({

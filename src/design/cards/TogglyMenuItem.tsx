@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, menuItemStyles } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
 import { AppSwitch } from "#/design/cards/AppSwitch";
 
 interface TogglyMenuItemProps {
@@ -45,5 +46,5 @@ const styles = StyleSheet.create({
   },
   title: { flex: 1, marginRight: 12 },
   onCard: { color: atomColors.N90EerieBlack },
-  disabled: { color: atomColors.N50Silver },
+  disabled: { color: theme.text.pale },
 });

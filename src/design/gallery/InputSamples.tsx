@@ -45,21 +45,7 @@ export function InputSamples() {
           secureTextEntry
           toggleSecureTextEntryAccessibilityLabel="Show password"
         />
-        <AppTextInput
-          variant="box"
-          label="Name of the list"
-          value={text}
-          onChangeText={setText}
-          maxLength={20}
-        />
-        <AppTextInput
-          variant="box"
-          label="Password"
-          value={password}
-          onChangeText={setPassword}
-          secureTextEntry
-          toggleSecureTextEntryAccessibilityLabel="Show password"
-        />
+        <AppTextInput label="Name of the list" value={text} onChangeText={setText} maxLength={20} />
         <AppTextInput label="User name" value="m.jensen" disabled />
         <PlainTextInput placeholder="A bare input" aria-label="A bare input" />
       </Sample>

@@ -4,6 +4,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 
 interface BottomSheetOrModalTitleRowProps {
@@ -43,7 +44,8 @@ export function BottomSheetOrModalTitleRow({
         fontSizeMultiplier={isTablet ? 1.4 : 1.2}
         maxFontSizeMultiplier={2}
         numberOfLines={2}
-        style={styles.title}
+        adjustsFontSizeToFit
+        style={[styles.title, { paddingRight: (MIN_PRESSABLE_SIZE + size) / 2 }]}
       >
         {title}
       </AppTextBoldSecondary>
@@ -60,6 +62,6 @@ const styles = StyleSheet.create({
     marginBottom: 20,
   },
   close: { marginVertical: -10 },
-  // Balances the close button at the left.
-  title: { flex: 1, textAlign: "center", paddingRight: 48 },
+  // As wide a margin at the right as the close button takes at the left.
+  title: { flex: 1, textAlign: "center" },
 });

@@ -3,6 +3,7 @@ import ChevronLeft from "lucide-react-native/icons/chevron-left";
 import { StyleSheet, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { AppTextBoldSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
@@ -22,7 +23,11 @@ export function GenericHeaderSetting({ options, route }: StackHeaderProps) {
       <View style={styles.line}>
         {headerLeft ? headerLeft({}) : <BackButton options={options} routeKey={route.key} />}
         <FadingTitle options={options} routeKey={route.key} />
-        {headerRight && <View style={styles.actions}>{headerRight({})}</View>}
+        {headerRight && (
+          <TextSizeLimit value={headerVariables.largestAction}>
+            <View style={styles.actions}>{headerRight({})}</View>
+          </TextSizeLimit>
+        )}
       </View>
     </HeaderWrapper>
   );
@@ -82,7 +87,13 @@ function Title({ options, color }: { options: StackHeaderOptions; color: string 
   return (
     <>
       {headerTitle !== "" && (
-        <SubScreenHeaderText adjustsFontSizeToFit minimumFontScale={0.5} style={{ color }}>
+        <SubScreenHeaderText
+          maxFontSizeMultiplier={headerVariables.largestTitle}
+          numberOfLines={2}
+          adjustsFontSizeToFit
+          minimumFontScale={headerVariables.largestAction / headerVariables.largestTitle}
+          style={{ color }}
+        >
           {headerTitle}
         </SubScreenHeaderText>
       )}

@@ -12,19 +12,17 @@ import {
 } from "react-native";
 import { selectAccessibilityBold } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
-import { AppTextHeaderBold } from "#/design/text/AppText";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { theme } from "#/design/tokens/theme";
-import { FloatingLabel } from "./FloatingLabel";
 import { SecretSwitch } from "./SecretSwitch";
 import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";
 import { UnderField } from "./UnderField";
 
 export interface AppTextInputProps extends TextInputProps {
   label?: string;
-  variant?: "line" | "box";
   isValid?: boolean;
   /** Forms pass false until the user first submits or leaves the field. */
   showValidationIndicators?: boolean;
@@ -36,12 +34,13 @@ export interface AppTextInputProps extends TextInputProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
+const PADDING = 10;
+
 /** The labelled field of forms. */
 export function AppTextInput(props: AppTextInputProps) {
   const {
     value = "",
     label,
-    variant = "line",
     isValid,
     showValidationIndicators = !(isValid ?? true),
     validationErrorMessage,
@@ -63,10 +62,8 @@ export function AppTextInput(props: AppTextInputProps) {
   const ownRef = useRef<TextInput>(null);
   const input = textInputRef ?? ownRef;
   const typed = useScaledFontSize(atomTypography.sizeMultipliers.textInput);
-  const { lineHeight: labelLineHeight } = useScaledFontSize(1);
   const bold = useAppSelector(selectAccessibilityBold);
 
-  const isBox = variant === "box";
   const showsInvalid = showValidationIndicators && isValid === false;
   const isLive = (focused || value !== "") && !disabled;
   const borderColor = showsInvalid
@@ -75,8 +72,8 @@ export function AppTextInput(props: AppTextInputProps) {
       ? atomColors.N70DavysGray
       : atomColors.N50Silver;
   const { multiline = false } = inputProps;
-  const lineHeight = isBox ? typed.lineHeight + 33 : typed.lineHeight + labelLineHeight + 5;
-  const height = multiline ? Math.max(120, lineHeight + 4 * typed.lineHeight) : lineHeight;
+  const oneLine = typed.lineHeight + 2 * PADDING + 13;
+  const height = multiline ? Math.max(120, oneLine + 4 * typed.lineHeight) : oneLine;
   const showsMessage = showValidationIndicators && isValid !== true && !!validationErrorMessage;
 
   const focus = (event: FocusEvent) => {
@@ -90,33 +87,24 @@ export function AppTextInput(props: AppTextInputProps) {
 
   return (
     <View style={[styles.container, containerStyle]} onLayout={onLayout}>
-      {isBox && label ? (
-        <AppTextHeaderBold
-          maxFontSizeMultiplier={1.4}
+      {label ? (
+        <AppTextBoldSecondary
+          fontSizeMultiplier={1.1}
           aria-hidden
-          style={[
-            styles.fixedLabel,
-            { color: disabled ? atomColors.N60SpanishGray : atomColors.N90EerieBlack },
-          ]}
+          onPress={() => input.current?.focus()}
+          style={[styles.label, { color: disabled ? theme.text.pale : atomColors.N90EerieBlack }]}
         >
           {label}
-        </AppTextHeaderBold>
+        </AppTextBoldSecondary>
       ) : null}
-      <View
-        style={[
-          isBox ? styles.box : styles.line,
-          { height, borderColor },
-          focused && (isBox ? styles.focusedBox : { boxShadow: `0 2px 0 ${borderColor}` }),
-        ]}
-      >
+      <View style={[styles.box, { height, borderColor }, focused && styles.focused]}>
         <TextInput
           {...inputProps}
           {...submitBehaviorInBrowser(inputProps)}
           {...(showsInvalid ? { "aria-invalid": true } : null)}
           ref={input}
           value={value}
-          // A label at rest stands where the placeholder would be.
-          placeholder={isBox || !label || focused || value ? placeholder : undefined}
+          placeholder={placeholder}
           placeholderTextColor={theme.text.pale}
           editable={!disabled}
           secureTextEntry={textHidden}
@@ -126,43 +114,25 @@ export function AppTextInput(props: AppTextInputProps) {
           maxFontSizeMultiplier={1.4}
           onFocus={focus}
           onBlur={blur}
-          textAlignVertical={
-            multiline ? "top" : isBox && Platform.OS === "android" ? "center" : "bottom"
-          }
+          textAlignVertical={multiline ? "top" : "center"}
           style={[
             styles.input,
             {
               fontSize: typed.fontSize,
               lineHeight: typed.lineHeight,
               fontWeight: bold ? atomTypography.weight.heavy800 : atomTypography.weight.medium500,
-              color: disabled ? atomColors.N60SpanishGray : atomColors.N90EerieBlack,
-              paddingTop: isBox ? 10 : label ? labelLineHeight : 0,
-              paddingBottom: isBox ? 10 : 5,
-              paddingLeft: isBox ? 12 : 0,
-              paddingRight: (isBox ? 12 : 0) + (isSecret ? 40 : 0),
+              color: disabled ? theme.text.pale : atomColors.N90EerieBlack,
+              paddingRight: 12 + (isSecret ? 40 : 0),
             },
-            isBox && Platform.OS === "android" && { includeFontPadding: false },
+            Platform.OS === "android" && { includeFontPadding: false },
             style,
           ]}
         />
-        {!isBox && label ? (
-          <FloatingLabel
-            label={label}
-            disabled={disabled}
-            raised={focused || value !== ""}
-            raisedOffset={typed.lineHeight + 5}
-            spaceAtEnd={isSecret ? 40 : 0}
-            onPress={() => {
-              if (!input.current?.isFocused()) input.current?.focus();
-            }}
-          />
-        ) : null}
         {isSecret ? (
           <SecretSwitch
             textHidden={textHidden}
             onToggle={() => setTextHidden(!textHidden)}
             accessibilityLabel={toggleSecureTextEntryAccessibilityLabel ?? label}
-            atBottom={!isBox}
           />
         ) : null}
       </View>
@@ -172,7 +142,7 @@ export function AppTextInput(props: AppTextInputProps) {
           isValid === false
             ? atomColors.R80LmrRedDark
             : disabled
-              ? atomColors.N60SpanishGray
+              ? theme.text.pale
               : atomColors.N90EerieBlack
         }
         length={value.length}
@@ -185,9 +155,14 @@ export function AppTextInput(props: AppTextInputProps) {
 
 const styles = StyleSheet.create({
   container: { width: "100%" },
-  fixedLabel: { marginBottom: 8 },
-  line: { borderBottomWidth: 2 },
-  box: { borderWidth: 1.5, borderRadius: 5, backgroundColor: atomColors.N10White },
-  focusedBox: { boxShadow: `0 0 0 3px ${atomColors.T20LightCyan}` },
-  input: { flex: 1, width: "100%", fontFamily: atomTypography.fontFamily },
+  label: { marginBottom: 8 },
+  box: { borderWidth: 1.5, borderRadius: 8, backgroundColor: atomColors.N10White },
+  focused: { boxShadow: `0 0 0 3px ${atomColors.T20LightCyan}` },
+  input: {
+    flex: 1,
+    width: "100%",
+    fontFamily: atomTypography.fontFamily,
+    paddingVertical: PADDING,
+    paddingLeft: 12,
+  },
 });

@@ -22,11 +22,7 @@ export function GenericRow<Item>({
 }: GenericRowProps<Item>) {
   const disabled = isDisabled(item);
   const name = getItemName(item);
-  const color = disabled
-    ? atomColors.N60SpanishGray
-    : isSelected
-      ? theme.primary
-      : theme.text.secondary;
+  const color = disabled ? theme.text.pale : isSelected ? theme.primary : theme.text.secondary;
   return (
     <Pressable
       role="menuitem"

@@ -6,18 +6,12 @@ interface SecretSwitchProps {
   textHidden: boolean;
   onToggle: () => void;
   accessibilityLabel?: string;
-  atBottom: boolean;
 }
 
 /** Shows and hides what is typed into a secret field. */
-export function SecretSwitch({
-  textHidden,
-  onToggle,
-  accessibilityLabel,
-  atBottom,
-}: SecretSwitchProps) {
+export function SecretSwitch({ textHidden, onToggle, accessibilityLabel }: SecretSwitchProps) {
   return (
-    <View style={[styles.strip, { justifyContent: atBottom ? "flex-end" : "center" }]}>
+    <View style={styles.strip}>
       <Pressable
         role="switch"
         aria-checked={!textHidden}
@@ -33,6 +27,6 @@ export function SecretSwitch({
 }
 
 const styles = StyleSheet.create({
-  strip: { position: "absolute", right: 5, top: 0, bottom: 0, width: 40 },
+  strip: { position: "absolute", right: 5, top: 0, bottom: 0, width: 40, justifyContent: "center" },
   area: { width: 40, height: 40, alignItems: "center", justifyContent: "center", borderRadius: 20 },
 });

@@ -30,7 +30,7 @@ export function UnderField({
       {showsLength ? (
         <AppTextSecondary style={{ color: lengthColor }}>
           <AppTextSecondary
-            style={{ color: length >= maxLength ? atomColors.R60LmrRedLight : lengthColor }}
+            style={{ color: length >= maxLength ? atomColors.R80LmrRedDark : lengthColor }}
           >
             {length}
           </AppTextSecondary>

@@ -10,8 +10,9 @@ const rowNumber = ({ dataset }: HTMLElement) => Number(dataset.row);
 function sortRows(list: HTMLElement): void {
   const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
   const frame = rows[0]?.parentElement;
-  // The list draws the frame of its rows itself, and a menu's entries must stand in a menu.
+  // The list draws the frame of its rows itself, and entries must stand in what they are entries of.
   if (frame?.querySelector("[role=menuitem]")) frame.setAttribute("role", "menu");
+  else if (frame?.querySelector("[data-row] > [role=listitem]")) frame.setAttribute("role", "list");
   const sorted = [...rows].sort((one, other) => rowNumber(one) - rowNumber(other));
   if (sorted.every((row, place) => row === rows[place])) return;
   // What is moved loses the focus: the others go around its row.

@@ -1,4 +1,4 @@
-import type { Ref } from "react";
+import { type Ref, use } from "react";
 import { Platform, type Text, type TextProps, type TextStyle } from "react-native";
 import { selectAccessibilityBold } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
@@ -8,6 +8,7 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { FittingText } from "./FittingText";
 import { languageProps, languageStyle } from "./textLanguage";
+import { TextSizeLimit } from "./TextSizeLimit";
 import { useScaledFontSize } from "./useScaledFontSize";
 
 export interface AppTextProps extends TextProps {
@@ -39,14 +40,16 @@ function BaseText({
   style,
   ...props
 }: AppTextProps & { color: string }) {
-  const { fontSize, lineHeight } = useScaledFontSize(fontSizeMultiplier, maxFontSizeMultiplier);
+  const limit = use(TextSizeLimit);
+  const largest = maxFontSizeMultiplier ?? limit;
+  const { fontSize, lineHeight } = useScaledFontSize(fontSizeMultiplier, largest);
   const bold = useAppSelector(selectAccessibilityBold);
   return (
     <FittingText
       {...(props.role === "heading" && firstLevel)}
       {...(language && languageProps(language))}
       {...props}
-      maxFontSizeMultiplier={maxFontSizeMultiplier || 2}
+      maxFontSizeMultiplier={largest || 2}
       style={[
         { fontFamily: atomTypography.fontFamily, color, fontSize, lineHeight },
         bold && heavy,
@@ -109,6 +112,7 @@ export function TabScreenHeaderText({ style, ...props }: AppTextProps) {
       {...heading}
       fontSizeMultiplier={2}
       maxFontSizeMultiplier={2.5}
+      adjustsFontSizeToFit
       {...props}
       style={[{ color: atomColors.N100Black, marginVertical: 8 }, style]}
     />
@@ -121,6 +125,7 @@ export function SubScreenHeaderText({ big, style, ...props }: AppTextProps & { b
       {...heading}
       fontSizeMultiplier={big ? 1.5 : 1.1}
       numberOfLines={big ? undefined : 1}
+      adjustsFontSizeToFit={big}
       {...props}
       style={[{ color: atomColors.N100Black, textAlign: big ? "left" : "center" }, style]}
     />

@@ -48,7 +48,7 @@ function ShrinkingText({ minimumFontScale = 0.5, ref, ...props }: Props) {
 }
 
 /** Below this share of its size a long word is rather broken than shrunk further. */
-const smallestWithWholeWords = 0.7;
+const smallestWithWholeWords = 0.5;
 
 /** Finds the largest size at which no line is cut and, where that is possible, no word is broken. */
 function shrinkToFit(

@@ -1,5 +1,6 @@
-import { buttonColorSet, type ButtonColorTheme } from "#/design/buttons/buttonStyles";
+import { buttonColorSet, type ButtonColorTheme, filledGrey } from "#/design/buttons/buttonStyles";
 import { atomColors as c } from "#/design/tokens/atomColors";
+import { theme } from "#/design/tokens/theme";
 
 export enum ColorThemeType {
   playlist = "playlist",
@@ -18,33 +19,29 @@ interface Shades {
 }
 
 const white = c.N10White;
-const grey = c.N40LightGray;
+const { pale } = theme.text;
 
 function buttonTheme({ main, pressed, light, lightPressed }: Shades): ButtonColorTheme {
   return {
     callToAction: {
-      primary: buttonColorSet([white, main, main], [white, pressed, pressed], [white, grey, grey]),
+      primary: buttonColorSet([white, main, main], [white, pressed, pressed], filledGrey),
       secondary: buttonColorSet(
         [main, white, main],
         [pressed, white, pressed],
-        [grey, white, grey],
+        [pale, white, c.N30Platinum],
       ),
     },
     text: {
-      primary: buttonColorSet([main], [pressed], [grey]),
-      secondary: buttonColorSet([c.N80Jet], [c.N100Black], [grey]),
+      primary: buttonColorSet([main], [pressed], [pale]),
+      secondary: buttonColorSet([c.N80Jet], [c.N100Black], [pale]),
     },
     round: {
       primary: buttonColorSet(
         [main, light, light],
         [pressed, lightPressed, lightPressed],
-        [white, grey, grey],
+        filledGrey,
       ),
-      secondary: buttonColorSet(
-        [main, white, main],
-        [white, pressed, pressed],
-        [white, grey, grey],
-      ),
+      secondary: buttonColorSet([main, white, main], [white, pressed, pressed], filledGrey),
     },
   };
 }

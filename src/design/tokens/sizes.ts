@@ -32,6 +32,9 @@ export const headerVariables = {
   defaultHeight: 60,
   paddingTop: isWebBuild ? 12 : 6,
   tabScreenHeaderBottomMargin: 20,
+  /** However large the texts are, a header's action never outgrows its title. */
+  largestTitle: 1.5,
+  largestAction: 1.2,
 } as const;
 
 export function getHeaderIconSize(isTablet: boolean, size: number): number {

@@ -193,7 +193,6 @@ function OtherPage({ header, text, onChangeText, onBack }: OtherPageProps) {
         </AppTextBoldSecondary>
       </Pressable>
       <MaybeBottomSheetTextInput
-        variant="box"
         multiline
         numberOfLines={4}
         maxLength={LONGEST_TEXT}

@@ -7,11 +7,17 @@ import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { AppImage } from "#/design/images/AppImage";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { SubScreenHeaderText } from "#/design/text/AppText";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
-import { designSystemSizes, getHeaderIconSize, pageColumn } from "#/design/tokens/sizes";
+import {
+  designSystemSizes,
+  getHeaderIconSize,
+  headerVariables,
+  pageColumn,
+} from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { playlistNameMaxLength } from "../playlistsSection";
 
@@ -60,15 +66,20 @@ export function EditorHeader(props: EditorHeaderProps) {
             />
           )}
         </PressableIcon>
-        <SubScreenHeaderText maxFontSizeMultiplier={1.4} style={styles.title}>
+        <SubScreenHeaderText
+          maxFontSizeMultiplier={headerVariables.largestTitle}
+          style={styles.title}
+        >
           {useAppText("playlists_editPlaylist")}
         </SubScreenHeaderText>
-        <TextButton
-          text={useAppText("save")}
-          colorTheme={onBlue}
-          disabled={name.length === 0}
-          onPress={onSave}
-        />
+        <TextSizeLimit value={headerVariables.largestAction}>
+          <TextButton
+            text={useAppText("save")}
+            colorTheme={onBlue}
+            disabled={name.length === 0}
+            onPress={onSave}
+          />
+        </TextSizeLimit>
       </View>
       <View style={styles.band}>
         <Pressable
@@ -97,7 +108,6 @@ export function EditorHeader(props: EditorHeaderProps) {
             event.preventDefault();
             onClose();
           }}
-          selectionColor={white}
           style={styles.name}
         />
       </View>
@@ -126,10 +136,9 @@ const styles = StyleSheet.create({
   name: {
     flex: 1,
     minWidth: 0,
-    color: white,
     fontWeight: atomTypography.weight.heavy800,
-    borderBottomWidth: 2,
-    borderBottomColor: white,
-    paddingHorizontal: 0,
+    borderRadius: 8,
+    backgroundColor: white,
+    paddingHorizontal: 12,
   },
 });

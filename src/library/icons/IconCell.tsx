@@ -10,16 +10,19 @@ interface IconCellProps {
   /** None: only keeps the place. */
   icon?: PlaylistIcon;
   isSelected: boolean;
+  /** The Tab key leads here; from there on the arrow keys do. */
+  isEntry: boolean;
   onPress: (iconId: number) => void;
 }
 
-export function IconCell({ icon, isSelected, onPress }: IconCellProps) {
+export function IconCell({ icon, isSelected, isEntry, onPress }: IconCellProps) {
   if (!icon) return <View style={styles.place} />;
   return (
     <Pressable
       role="radio"
       aria-label={icon.displayName}
       aria-checked={isSelected}
+      tabIndex={isEntry ? 0 : -1}
       onPress={() => onPress(icon.id)}
       style={({ pressed }) => [
         styles.place,

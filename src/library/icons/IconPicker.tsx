@@ -115,13 +115,15 @@ export function IconPicker() {
             ListEmptyComponent={
               <AppTextBoldSecondary style={styles.empty}>{nothingFound}</AppTextBoldSecondary>
             }
-            renderItem={({ item: line }) => (
+            renderItem={({ item: line, index }) => (
               <View style={styles.line}>
                 {line.map((icon, column) => (
                   <IconCell
                     key={icon?.id ?? `none ${column}`}
                     icon={icon}
                     isSelected={icon !== undefined && icon.id === selected?.id}
+                    // The chosen one may lie too far below to be drawn.
+                    isEntry={icon?.id === selected?.id || (index === 0 && column === 0)}
                     onPress={setChosenId}
                   />
                 ))}

@@ -150,5 +150,5 @@ const styles = StyleSheet.create({
   },
   star: { position: "absolute", top: 4, right: 4 },
   label: { marginTop: 5, textAlign: "center" },
-  greyLabel: { opacity: 0.5 },
+  greyLabel: { opacity: 0.7 },
 });

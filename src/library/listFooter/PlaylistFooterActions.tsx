@@ -120,5 +120,5 @@ const styles = StyleSheet.create({
     borderColor: atomColors.N40LightGray,
   },
   pressed: { borderColor: atomColors.N70DavysGray },
-  disabled: { opacity: 0.5 },
+  disabled: { opacity: 0.7 },
 });

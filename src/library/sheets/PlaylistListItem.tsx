@@ -94,7 +94,7 @@ export function CreateNewPlaylistListItem({ onPress }: { onPress: () => void }) 
             <AppTextBoldSecondary
               numberOfLines={2}
               maxFontSizeMultiplier={LARGEST_TEXT}
-              style={[styles.texts, pressed && { color: atomColors.N60SpanishGray }]}
+              style={[styles.texts, pressed && { color: theme.text.pale }]}
             >
               {label}
             </AppTextBoldSecondary>

@@ -7,6 +7,7 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setCloseTargetLanguageOnDetectLanguageSelection } from "#/state/uiSection";
 import { Page } from "#/design/page/Page";
 import { SpeakPicture } from "#/design/pictures/SpeakPicture";
+import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useChoosePatientLanguage } from "#/languages/useChoosePatientLanguage";
@@ -28,9 +29,12 @@ const colors = getLiveTranslateRoleColors(LiveTranslateRole.Driver);
 
 /** Finds out which language a patient speaks, and makes it the patient's language. */
 export function DetectLanguage() {
+  return useAppSelector(selectIsAllowedToUseLiveTranslate) ? <LanguageDetection /> : <NoAccess />;
+}
+
+function LanguageDetection() {
   const { bottom } = useSafeAreaInsets();
   const { detector, phase, detected, amplitude } = useLanguageDetector();
-  const mayUseLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const choose = useChooseDetectedLanguage();
   const isRecording = phase === "recording";
   const isLoading = phase === "loading" || phase === "starting";
@@ -66,7 +70,7 @@ export function DetectLanguage() {
           isLoading={isLoading}
           showStopButton={isRecording}
           canStop={isRecording}
-          canRecord={!isLoading && mayUseLiveTranslate}
+          canRecord={!isLoading}
           buttonStyle={styles.button}
           backgroundColor={colors.backgroundColor}
           iconColor={colors.actionIconColor}

@@ -33,22 +33,26 @@ export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps
   );
   if (matches.length === 0)
     return <AppTextSecondary style={styles.none}>{noResults}</AppTextSecondary>;
-  return matches.map(({ language, confidence }) => (
-    <View key={language.languageCode} style={styles.row}>
-      <ConfidencePill confidence={confidence} />
-      {/* Where large texts leave no room beside the pill, it goes above them. */}
-      <View style={[styles.language, { flexBasis: 200 * textScaleMultiplier }]}>
-        <LanguageRow
-          type="targetLanguage"
-          language={language}
-          isSelected={false}
-          hideDownload
-          targetGender={targetGender}
-          onPress={onChoose}
-        />
-      </View>
+  return (
+    <View role="list">
+      {matches.map(({ language, confidence }) => (
+        <View key={language.languageCode} style={styles.row}>
+          <ConfidencePill confidence={confidence} />
+          {/* Where large texts leave no room beside the pill, it goes above them. */}
+          <View style={[styles.language, { flexBasis: 200 * textScaleMultiplier }]}>
+            <LanguageRow
+              type="targetLanguage"
+              language={language}
+              isSelected={false}
+              hideDownload
+              targetGender={targetGender}
+              onPress={onChoose}
+            />
+          </View>
+        </View>
+      ))}
     </View>
-  ));
+  );
 }
 
 function ConfidencePill({ confidence }: { confidence: number }) {

@@ -65,5 +65,5 @@ export function getConfidencePillColors(percentage: number) {
     return { backgroundColor: atomColors.T20LightCyan, color: atomColors.T90Skobeloff };
   if (percentage >= 50)
     return { backgroundColor: atomColors.T10MintCream, color: atomColors.T80LMRTealDark };
-  return { backgroundColor: atomColors.Y10Cornsilk, color: atomColors.Y80LMRYellowDark };
+  return { backgroundColor: atomColors.Y10Cornsilk, color: atomColors.BR70CoffeeBrown };
 }

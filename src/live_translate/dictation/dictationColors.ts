@@ -1,4 +1,5 @@
 import { atomColors } from "#/design/tokens/atomColors";
+import { theme } from "#/design/tokens/theme";
 import { DictationColorMode } from "#/state/settingsState";
 
 export interface DictationColors {
@@ -13,7 +14,7 @@ export const dictationColors: Record<DictationColorMode, DictationColors> = {
   [DictationColorMode.Light]: {
     background: atomColors.N20Cultured,
     text: atomColors.N100Black,
-    placeholder: atomColors.N60SpanishGray,
+    placeholder: theme.text.pale,
     controls: atomColors.N70DavysGray,
   },
   [DictationColorMode.Dark]: {

@@ -8,6 +8,7 @@ import { CrossButton } from "#/design/headers/CrossButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import type { StackHeaderProps } from "#/design/headers/StackHeaderOptions";
 import { SubScreenHeaderText } from "#/design/text/AppText";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { getHeaderIconSize, headerVariables } from "#/design/tokens/sizes";
@@ -41,7 +42,10 @@ export function LiveTranslateHeader(props: StackHeaderProps) {
           {isInput ? <CloseInput /> : isFirst ? <FirstScreenButtons /> : <DoneButton {...props} />}
         </View>
         {!isFirst && typeof headerTitle === "string" ? (
-          <SubScreenHeaderText maxFontSizeMultiplier={1.5} style={styles.title}>
+          <SubScreenHeaderText
+            maxFontSizeMultiplier={headerVariables.largestTitle}
+            style={styles.title}
+          >
             {headerTitle}
           </SubScreenHeaderText>
         ) : null}
@@ -118,7 +122,11 @@ function DoneButton({ options, route }: StackHeaderProps) {
     if (hasHeard) AppRater.scheduleAutomaticPrompt();
     resetToDoneRouteIndex(navigation, getDoneTarget(route.name, params));
   };
-  return <TextButton text={label} disabled={isLeaving} onPress={finish} />;
+  return (
+    <TextSizeLimit value={headerVariables.largestAction}>
+      <TextButton text={label} disabled={isLeaving} onPress={finish} />
+    </TextSizeLimit>
+  );
 }
 
 /** A conversation leads back to the first screen, in the way in which it was held. */

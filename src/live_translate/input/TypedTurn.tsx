@@ -3,6 +3,7 @@ import Mic from "lucide-react-native/icons/mic";
 import X from "lucide-react-native/icons/x";
 import type { RefObject } from "react";
 import { Pressable, StyleSheet, type TextInput, View } from "react-native";
+import { buttonStyles } from "#/design/buttons/buttonStyles";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
@@ -107,6 +108,9 @@ export function TypedTurn(props: TypedTurnProps) {
       <View style={styles.submit}>
         <RoundButton
           icon={ArrowRight}
+          iconSize={28}
+          buttonSize={64}
+          buttonColors={buttonStyles.callToAction.primary.standard}
           testID="live-translate-submit"
           accessibilityLabel={useAppText("accessibility_next")}
           disabled={text.trim() === ""}

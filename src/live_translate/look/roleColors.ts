@@ -39,7 +39,7 @@ const lowAccuracy: Shades & { pressed: Pressed } = {
 const responder: Shades & { pressed: Pressed } = {
   background: c.B10FrostBlue,
   title: c.B40HorizonBlue,
-  icon: c.B80LMRBlueDark,
+  icon: c.B90LapisLazuli,
   placeholder: c.B50BlueJeans,
   divider: c.B20UranianBlue,
   pressed: { backgroundColor: c.B20UranianBlue, color: c.B100PrussianBlue },

@@ -5,6 +5,7 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { tabBarSizes } from "#/design/tokens/sizes";
+import { theme } from "#/design/tokens/theme";
 
 interface TabButtonProps {
   name: string;
@@ -17,7 +18,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
   const { tabBarIcon, tabBarLabel, title } = options;
   const label = tabBarLabel ?? title ?? name;
   const text = typeof label === "string" ? label : undefined;
-  const color = isFocused ? atomColors.N70DavysGray : atomColors.N60SpanishGray;
+  const color = isFocused ? atomColors.N90EerieBlack : theme.text.pale;
   // Browsers tell the page's own tab by this; React Native doesn't know the word.
   const current = { "aria-current": isFocused ? "page" : undefined } as object;
   return (

@@ -61,7 +61,6 @@ export function InviteUserBottomSheet() {
       />
       <View style={styles.content}>
         <MaybeBottomSheetTextInput
-          variant="box"
           label={useAppText("email")}
           value={email}
           onChangeText={(text) => {

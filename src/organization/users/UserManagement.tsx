@@ -1,15 +1,19 @@
 import { useNavigation } from "@react-navigation/native";
 import Plus from "lucide-react-native/icons/plus";
-import { useEffect, useEffectEvent, useMemo } from "react";
-import { FlatList, RefreshControl, StyleSheet, View } from "react-native";
+import { useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { FlashList } from "@shopify/flash-list";
+import { RefreshControl, StyleSheet, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
+import { ListCell } from "#/design/lists/ListCell";
+import { useReadingOrder } from "#/design/lists/useReadingOrder";
 import { PageTitle } from "#/design/page/PageTitle";
 import { usePageScroll } from "#/design/page/usePageScroll";
 import { TeamPicture } from "#/design/pictures/TeamPicture";
 import { LoadFailure } from "#/design/states/LoadFailure";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
+import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -49,6 +53,8 @@ export function UserManagement() {
   const { isBusy, openActions, openInvitation } = useUserManagementOperations(clinic, loadUsers);
   useInviteButton(canManage, isBusy, openInvitation);
   const page = usePageScroll();
+  const frame = useRef<View>(null);
+  useReadingOrder(frame);
 
   const visibleUsers = useMemo(
     () =>
@@ -58,31 +64,33 @@ export function UserManagement() {
     [users, organization, clinic],
   );
 
-  if (!organization || !clinic || !canManage) return <LoadFailure />;
+  if (!organization || !clinic || !canManage) return <NoAccess />;
   if (!users) return loadFailed ? <LoadFailure onRetry={() => loadUsers()} /> : <LoadingScreen />;
 
   const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
   return (
-    <FlatList
-      {...page}
-      role="list"
-      contentContainerStyle={[page.contentContainerStyle, styles.content]}
-      data={isOnlySelf ? noUsers : visibleUsers}
-      keyExtractor={(managed) => getManagedUserKey(managed, clinic.id)}
-      renderItem={({ item }) => (
-        <UserManagementRow
-          user={item}
-          clinicId={clinic.id}
-          action={getUserManagementAction(item, clinic.id, user?.id)}
-          onActionPress={openActions}
-        />
-      )}
-      ListHeaderComponent={<Heading clinicName={clinic.username.trim()} />}
-      ListEmptyComponent={<NoUsers onInvite={openInvitation} />}
-      refreshControl={
-        <RefreshControl refreshing={isRefreshing} onRefresh={() => void loadUsers(true)} />
-      }
-    />
+    <View ref={frame} style={styles.frame}>
+      <FlashList
+        {...page}
+        CellRendererComponent={ListCell}
+        contentContainerStyle={[page.contentContainerStyle, styles.content]}
+        data={isOnlySelf ? noUsers : visibleUsers}
+        keyExtractor={(managed) => getManagedUserKey(managed, clinic.id)}
+        renderItem={({ item }) => (
+          <UserManagementRow
+            user={item}
+            clinicId={clinic.id}
+            action={getUserManagementAction(item, clinic.id, user?.id)}
+            onActionPress={openActions}
+          />
+        )}
+        ListHeaderComponent={<Heading clinicName={clinic.username.trim()} />}
+        ListEmptyComponent={<NoUsers onInvite={openInvitation} />}
+        refreshControl={
+          <RefreshControl refreshing={isRefreshing} onRefresh={() => void loadUsers(true)} />
+        }
+      />
+    </View>
   );
 }
 
@@ -133,6 +141,7 @@ function NoUsers({ onInvite }: { onInvite: () => void }) {
 }
 
 const styles = StyleSheet.create({
+  frame: { flex: 1 },
   content: { flexGrow: 1 },
   heading: {
     gap: 4,

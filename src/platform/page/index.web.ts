@@ -1,5 +1,6 @@
 import "./doublePress";
 import "./pressBySpace";
+import "./radioKeys";
 import type { Page } from "./types";
 
 /** A screen slides in and may have to fetch its code first. */

@@ -1,5 +1,5 @@
 /** React Native's web layer lets the space bar press buttons only. */
-const pressed = "div[role=menuitem], div[role=switch]";
+const pressed = "div[role=menuitem], div[role=switch], div[role=radio]";
 
 document.addEventListener("keydown", (event) => {
   const { key, repeat, target } = event;

@@ -5,6 +5,7 @@ import { useLayoutEffect, useMemo } from "react";
 import { StyleSheet, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { Page } from "#/design/page/Page";
+import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { leaveScreen } from "#/routes/leaveScreen";
@@ -35,7 +36,7 @@ export function SavedSessionScreen() {
   const isRead = useIsSavedLogRead();
   const title = useAppText("sessionLog_savedSessionsTitle");
   const missingText = useAppText("sessionLog_savedSessionMissing");
-  if (!featureAvailable) return null;
+  if (!featureAvailable) return <NoAccess />;
   if (session) return <SavedSession session={session} />;
   return (
     <Page title={title}>

@@ -3,6 +3,7 @@ import ChevronRight from "lucide-react-native/icons/chevron-right";
 import { useMemo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Page } from "#/design/page/Page";
+import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
@@ -39,7 +40,7 @@ export function SessionLogArchive() {
   const isRead = useIsSavedLogRead();
   const title = useAppText("sessionLog_savedSessionsTitle");
   const emptyText = useAppText("sessionLog_noSavedSessions");
-  if (!featureAvailable) return null;
+  if (!featureAvailable) return <NoAccess />;
   return (
     <Page title={title} gap={16}>
       {isRead && byDate.length === 0 && (

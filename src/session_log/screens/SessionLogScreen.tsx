@@ -7,6 +7,7 @@ import { StyleSheet, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import type { Icon } from "#/design/icons/Icon";
 import { Page } from "#/design/page/Page";
+import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -42,7 +43,7 @@ export function SessionLogScreen() {
     navigation.setOptions({ headerRight: featureAvailable ? () => <HeaderButtons /> : undefined });
   }, [navigation, featureAvailable]);
 
-  if (!featureAvailable) return null;
+  if (!featureAvailable) return <NoAccess />;
   return (
     <Page title={title} aboveTitle={!enabled && <SessionLogStatusPill />}>
       <AppTextSecondary style={styles.description}>{description}</AppTextSecondary>

@@ -2,6 +2,7 @@ import Trash2 from "lucide-react-native/icons/trash-2";
 import { StyleSheet, View } from "react-native";
 import { TextButton } from "#/design/buttons/TextButton";
 import { Page } from "#/design/page/Page";
+import { NoAccess } from "#/design/states/NoAccess";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
@@ -30,7 +31,7 @@ export function SessionLoggingSettings() {
   const hasSaved = useAppSelector(selectSessionLoggingStoredSessions).length > 0;
   const title = useAppText("sessionLog_settingsLink");
   const eraseText = useAppText("sessionLog_removeTranslationHistory");
-  if (!featureAvailable) return null;
+  if (!featureAvailable) return <NoAccess />;
   return (
     <Page edgeToEdge title={title}>
       <SessionLoggingSettingsContent />

@@ -47,21 +47,19 @@ export function SessionLoggingSettingsContent() {
         onToggle={toggleLogging}
       />
       <Explanation textKey="settings_sessionLoggingEnableDescription" />
-      <View style={!enabled && styles.off}>
-        <TogglyMenuItem
-          text={clearText}
-          toggled={settings.clearOnSignOut}
-          disabled={!enabled}
-          onToggle={toggleClearOnSignOut}
-        />
-        <Explanation textKey="sessionLog_clearConfirmationBody" />
-        <TogglyMenuItem
-          text={bothText}
-          toggled={settings.displayMode === "bothLanguages"}
-          disabled={!enabled}
-          onToggle={toggleBothLanguages}
-        />
-      </View>
+      <TogglyMenuItem
+        text={clearText}
+        toggled={settings.clearOnSignOut}
+        disabled={!enabled}
+        onToggle={toggleClearOnSignOut}
+      />
+      <Explanation textKey="sessionLog_clearConfirmationBody" />
+      <TogglyMenuItem
+        text={bothText}
+        toggled={settings.displayMode === "bothLanguages"}
+        disabled={!enabled}
+        onToggle={toggleBothLanguages}
+      />
     </View>
   );
 }
@@ -77,7 +75,6 @@ function Explanation({ textKey }: { textKey: AppTextKey }) {
 }
 
 const styles = StyleSheet.create({
-  off: { opacity: 0.5 },
   explanation: {
     marginHorizontal: designSystemSizes.layout.gutter,
     marginBottom: 12,

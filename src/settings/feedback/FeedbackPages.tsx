@@ -26,7 +26,6 @@ export function MessagePage({ type, ...props }: FeedbackPageProps) {
     <>
       <SubScreenHeaderText big>{useAppText(issueTypeMessageKeys[type])}</SubScreenHeaderText>
       <AppTextInput
-        variant="box"
         multiline
         autoCorrect
         maxLength={LONGEST_MESSAGE}
@@ -103,7 +102,7 @@ export function LocationPage(props: FeedbackPageProps) {
 }
 
 const DetailField = (props: AppTextInputProps) => (
-  <AppTextInput variant="box" autoCapitalize="words" {...props} />
+  <AppTextInput autoCapitalize="words" {...props} />
 );
 
 type ButtonsProps = Pick<FeedbackPageProps, "fields" | "busy" | "onNext" | "onSubmit"> & {

@@ -69,7 +69,7 @@ export function LiveTranslateDemoRequest() {
       });
     });
 
-  const field = { variant: "box", disabled: busy } as const;
+  const field = { disabled: busy };
   const countryLabel = useAppText("growthHack_clinicInformationLocationCountry");
   return (
     <Page isForm>

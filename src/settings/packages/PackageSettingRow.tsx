@@ -37,6 +37,6 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
   },
   line: { borderTopWidth: 1, borderTopColor: atomColors.N30Platinum },
-  disabled: { opacity: 0.65 },
+  disabled: { opacity: 0.7 },
   title: { flex: 1 },
 });
