@@ -53,6 +53,8 @@ export function IconPicker() {
     chosenId === undefined ? url === currentIconUrl : id === chosenId,
   );
 
+  const isSelected = (icon?: PlaylistIcon) => icon !== undefined && icon === selected;
+
   const save = async () => {
     if (!selected || playlistId === undefined) return;
     if (mode === "deferred")
@@ -121,9 +123,9 @@ export function IconPicker() {
                   <IconCell
                     key={icon?.id ?? `none ${column}`}
                     icon={icon}
-                    isSelected={icon !== undefined && icon.id === selected?.id}
+                    isSelected={isSelected(icon)}
                     // The chosen one may lie too far below to be drawn.
-                    isEntry={icon?.id === selected?.id || (index === 0 && column === 0)}
+                    isEntry={isSelected(icon) || (index === 0 && column === 0)}
                     onPress={setChosenId}
                   />
                 ))}

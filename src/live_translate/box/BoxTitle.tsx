@@ -34,19 +34,24 @@ export function BoxTitle({
   const { fontSize, textScaleMultiplier } = useScaledFontSize(TITLE_SIZE, 1.5);
   const own = nativeLanguageName === languageName ? undefined : nativeLanguageName;
   const names = [languageName, own].filter(Boolean).join(" · ");
+  const text = {
+    fontSizeMultiplier: TITLE_SIZE,
+    maxFontSizeMultiplier: 1.5,
+    numberOfLines: textScaleMultiplier > 1.3 ? 2 : numberOfLines,
+  };
+  const tall = requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) };
+  // Texts of their own: in one line with the other, a name in Arabic would lose its beginning first.
   const title = (
-    <AppTextBoldSecondary
-      fontSizeMultiplier={TITLE_SIZE}
-      maxFontSizeMultiplier={1.5}
-      numberOfLines={textScaleMultiplier > 1.3 ? 2 : numberOfLines}
-      style={[
-        styles.name,
-        { color },
-        requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) },
-      ]}
-    >
-      {names}
-    </AppTextBoldSecondary>
+    <View style={styles.names}>
+      <AppTextBoldSecondary {...text} style={[styles.name, { color }]}>
+        {own && languageName ? `${languageName} ·` : languageName}
+      </AppTextBoldSecondary>
+      {own ? (
+        <AppTextBoldSecondary {...text} style={[styles.name, { color }, tall]}>
+          {own}
+        </AppTextBoldSecondary>
+      ) : null}
+    </View>
   );
   const press = setMinimized ? () => setMinimized(!minimized) : onLanguagePress;
   if (!press) return <View style={styles.line}>{title}</View>;
@@ -68,6 +73,7 @@ export function BoxTitle({
 
 const styles = StyleSheet.create({
   line: { flexDirection: "row", alignItems: "center", gap: 4, flexShrink: 1 },
+  names: { flexDirection: "row", flexWrap: "wrap", columnGap: 4, flexShrink: 1 },
   name: { flexShrink: 1 },
   icon: { flexShrink: 0 },
   button: { minHeight: MIN_PRESSABLE_SIZE, minWidth: MIN_PRESSABLE_SIZE },
