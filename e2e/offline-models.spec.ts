@@ -58,6 +58,8 @@ test("a model is downloaded, cancelled, gone on with, mended and removed", async
   expect(await asked(control, bigFile)).toHaveLength(3);
   expect(await asked(control, otherFile)).toEqual(["all", "all"]);
 
+  // Sooner it would be the other half of a double press.
+  await page.waitForTimeout(300);
   await button(page, `Remove: ${ear}`).click();
   await button(page, `Download: ${ear}`).waitFor();
 });

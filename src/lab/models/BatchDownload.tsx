@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { ProgressBar } from "#/design/states/ProgressBar";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { theme } from "#/design/tokens/theme";
@@ -12,6 +14,10 @@ export function BatchDownload({ isEnabled }: { isEnabled: boolean }) {
   const text = useOfflineText();
   const { download, cancel, progress, count } = useModelDownloads(isEnabled);
   const isRunning = !!progress?.running;
+  const [isDoublePress] = useState(watchDoublePresses);
+  const downloadOrCancel = () => {
+    if (!isDoublePress()) (isRunning ? cancel : download)();
+  };
   const { completed = 0, total = 0, failed = 0 } = progress ?? {};
   const told = text("offline_downloadBatchProgress", { completed, total });
   return (
@@ -24,7 +30,7 @@ export function BatchDownload({ isEnabled }: { isEnabled: boolean }) {
         }
         buttonVariation={isRunning ? "secondary" : "primary"}
         disabled={!isRunning && (!isEnabled || count === 0)}
-        onPress={isRunning ? cancel : download}
+        onPress={downloadOrCancel}
       />
       {progress && (
         <View style={styles.progress}>

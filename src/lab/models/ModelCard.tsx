@@ -1,7 +1,8 @@
 import Info from "lucide-react-native/icons/info";
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { ProgressBar } from "#/design/states/ProgressBar";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
@@ -39,6 +40,8 @@ interface ModelCardProps {
 export function ModelCard({ model, title, canRun, onRefused }: ModelCardProps) {
   const text = useOfflineText();
   const showInformation = useModelInformation(model);
+  // The next press of the same button takes back what this one does.
+  const [isDoublePress] = useState(watchDoublePresses);
   const kept = useWatched(offlineModelStore, (models) => models[model.id]);
   if (!kept) return null;
   const { state, downloadedBytes, totalBytes, error } = kept.status;
@@ -84,7 +87,9 @@ export function ModelCard({ model, title, canRun, onRefused }: ModelCardProps) {
           accessibilityLabel={`${text(textKey)}: ${model.name}`}
           buttonVariation="secondary"
           disabled={isBusy || (!canRun && state !== "installed" && state !== "downloading")}
-          onPress={() => void act(model.id).catch(onRefused)}
+          onPress={() => {
+            if (!isDoublePress()) void act(model.id).catch(onRefused);
+          }}
           pressableStyle={styles.action}
         />
       )}
