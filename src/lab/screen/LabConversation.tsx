@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import { StyleSheet, View } from "react-native";
 import {
   selectLinguisticLabShowAudioLoadingIndicators,
   selectLinguisticLabShowLatency,
@@ -11,8 +12,11 @@ import type { ConversationSegment } from "../segments/ConversationSegment";
 import { LinguisticConversation } from "./conversation/LinguisticConversation";
 import { isPlaybackLocked } from "./interactionRules";
 import type { LabSituation } from "./labSituation";
+import { ModelWarning } from "./models/ModelWarning";
+import { RetryLoading } from "./models/RetryLoading";
 
-export function LabConversation({ desk, isAllowed, settings }: LabSituation) {
+export function LabConversation(situation: LabSituation) {
+  const { desk, isAllowed, settings } = situation;
   const isLocked = useWatched(desk.lab.state, isPlaybackLocked);
   const actions = useMemo(
     () => ({
@@ -26,6 +30,12 @@ export function LabConversation({ desk, isAllowed, settings }: LabSituation) {
     <LinguisticConversation
       {...actions}
       segments={useWatched(desk.lab.state, ({ segments }) => segments)}
+      footer={
+        <View style={styles.notes}>
+          <ModelWarning {...situation} />
+          <RetryLoading {...situation} />
+        </View>
+      }
       isPlaybackLocked={!isAllowed || !settings.automaticPlayback || isLocked}
       showAudioLoadingIndicators={useAppSelector(selectLinguisticLabShowAudioLoadingIndicators)}
       showSpeakerLabels={useAppSelector(selectLinguisticLabShowSpeakerLabels)}
@@ -34,3 +44,5 @@ export function LabConversation({ desk, isAllowed, settings }: LabSituation) {
     />
   );
 }
+
+const styles = StyleSheet.create({ notes: { gap: 12, paddingTop: 12 } });

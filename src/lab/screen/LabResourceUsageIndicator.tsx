@@ -56,10 +56,12 @@ function Metric({ label, value }: { label: string; value: string | undefined }) 
   const told = value ?? unavailable;
   return (
     <View accessible role="img" aria-label={`${label}: ${told}`} style={styles.metric}>
-      <AppTextSecondary fontSizeMultiplier={0.75} style={styles.label}>
+      <AppTextSecondary fontSizeMultiplier={0.75} maxFontSizeMultiplier={1.1} style={styles.label}>
         {label}
       </AppTextSecondary>
-      <AppTextBoldSecondary fontSizeMultiplier={0.85}>{told}</AppTextBoldSecondary>
+      <AppTextBoldSecondary fontSizeMultiplier={0.85} maxFontSizeMultiplier={1.2}>
+        {told}
+      </AppTextBoldSecondary>
     </View>
   );
 }

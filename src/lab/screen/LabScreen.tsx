@@ -16,8 +16,6 @@ import { ServiceModePanel } from "./header/ServiceModePanel";
 import { LabResourceUsageIndicator } from "./LabResourceUsageIndicator";
 import { useLabSituation } from "./labSituation";
 import { ModelLoadingIndicators } from "./models/ModelLoadingIndicators";
-import { ModelWarning } from "./models/ModelWarning";
-import { RetryLoading } from "./models/RetryLoading";
 import { Sides } from "./sides/Sides";
 import { useSurroundings } from "./surroundings";
 import { useLabDesk } from "./useLabDesk";
@@ -52,20 +50,16 @@ export function LabScreen({ isAllowed, languagePair }: LabScreenProps) {
           <ErrorLine lab={desk.lab} />
           <View style={[styles.body, isLowScreen && styles.sideBySide]}>
             <LabConversation {...situation} />
-            <View style={[styles.foot, isLowScreen && styles.beside]}>
-              <ScrollView
-                style={styles.told}
-                contentContainerStyle={styles.notes}
-                keyboardShouldPersistTaps="always"
-              >
-                <ModelWarning {...situation} />
-                <RetryLoading {...situation} />
-                <ModelLoadingIndicators {...situation} />
-              </ScrollView>
+            <ScrollView
+              style={[styles.foot, isLowScreen && styles.beside]}
+              contentContainerStyle={styles.controls}
+              keyboardShouldPersistTaps="always"
+            >
               <Sides {...situation} />
+              <ModelLoadingIndicators {...situation} />
               <Composer {...situation} />
               {showsUsage && <LabResourceUsageIndicator />}
-            </View>
+            </ScrollView>
           </View>
         </View>
         {isChoosingMode && (
@@ -82,9 +76,8 @@ const styles = StyleSheet.create({
   column: { flex: 1, width: "100%", maxWidth: 840, alignSelf: "center" },
   body: { flex: 1 },
   sideBySide: { flexDirection: "row" },
-  foot: { flexShrink: 1, gap: 12, paddingTop: 8, paddingBottom: 12, paddingHorizontal: gutter },
-  beside: { width: "50%", justifyContent: "flex-end" },
-  // In large letters it would leave no room for what was said.
-  told: { flexGrow: 0, flexShrink: 1 },
-  notes: { gap: 12 },
+  // Large letters would leave no room for what was said.
+  foot: { flexGrow: 0, flexShrink: 0, maxHeight: "75%" },
+  beside: { width: "50%", maxHeight: "100%", alignSelf: "flex-end" },
+  controls: { gap: 12, paddingTop: 8, paddingBottom: 12, paddingHorizontal: gutter },
 });

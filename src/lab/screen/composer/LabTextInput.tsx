@@ -16,7 +16,8 @@ interface LabTextInputProps {
   children?: ReactNode;
 }
 
-const MOST_LINES = 4;
+/** Fewer where they are so large that they would push the buttons away. */
+const mostLines = (lineHeight: number) => (lineHeight > 36 ? 2 : 4);
 const FONT = 17 / 15;
 const INSET = 12;
 /** A line break at the end begins a line too. */
@@ -25,13 +26,15 @@ const LINE_END = "\u200b";
 /** Grows with its text, up to four lines. */
 export function LabTextInput({ value, onChangeText, editable, children }: LabTextInputProps) {
   const { lineHeight } = useScaledFontSize(FONT);
-  const [textHeight, setTextHeight] = useState(0);
   const placeholder = useAppText("liveTranslate_sourceTextInputPlaceholder");
+  const shownPlaceholder = children ? "" : placeholder;
+  const [textHeight, setTextHeight] = useState(0);
+  const most = mostLines(lineHeight);
   const lines = Math.max(1, Math.round(textHeight / lineHeight));
   return (
     <View
       onTouchStart={(event) => event.stopPropagation()}
-      style={[styles.field, { height: lineHeight * Math.min(MOST_LINES, lines) + 2 * INSET }]}
+      style={[styles.field, { height: lineHeight * Math.min(most, lines) + 2 * INSET }]}
     >
       {children && <View style={styles.behind}>{children}</View>}
       <View {...hiddenFromScreenreadersProps} style={styles.measure}>
@@ -40,7 +43,7 @@ export function LabTextInput({ value, onChangeText, editable, children }: LabTex
           onLayout={({ nativeEvent }) => setTextHeight(nativeEvent.layout.height)}
           style={styles.weight}
         >
-          {value + LINE_END}
+          {(value || shownPlaceholder) + LINE_END}
         </AppTextSecondary>
       </View>
       <PlainTextInput
@@ -48,12 +51,12 @@ export function LabTextInput({ value, onChangeText, editable, children }: LabTex
         autoCorrect
         aria-label="Message"
         fontSizeMultiplier={FONT}
-        placeholder={children ? "" : placeholder}
+        placeholder={shownPlaceholder}
         editable={editable}
-        scrollEnabled={lines > MOST_LINES}
+        scrollEnabled={lines > most}
         value={value}
         onChangeText={onChangeText}
-        style={[styles.input, !children && styles.opaque, lines <= MOST_LINES && styles.whole]}
+        style={[styles.input, !children && styles.opaque, lines <= most && styles.whole]}
       />
     </View>
   );

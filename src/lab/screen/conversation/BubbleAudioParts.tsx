@@ -21,7 +21,7 @@ export function BubbleAudioParts({ members }: { members: readonly ConversationSe
   const count = members.filter(({ playback }) => loaded.includes(playback)).length;
   return (
     <View testID="lab-bubble-audio" style={styles.strip}>
-      <AppTextSecondary language="en" fontSizeMultiplier={0.8}>
+      <AppTextSecondary language="en" fontSizeMultiplier={0.8} maxFontSizeMultiplier={1.2}>
         {`Audio ${count}/${members.length} parts loaded`}
       </AppTextSecondary>
       <View style={styles.parts}>
@@ -37,7 +37,7 @@ export function BubbleAudioParts({ members }: { members: readonly ConversationSe
               style={styles.part}
             >
               <View style={[styles.bar, { backgroundColor: color }]} />
-              <AppTextSecondary language="en" fontSizeMultiplier={0.8}>
+              <AppTextSecondary language="en" fontSizeMultiplier={0.8} maxFontSizeMultiplier={1.2}>
                 {`${place + 1} · ${label}`}
               </AppTextSecondary>
             </View>

@@ -10,7 +10,12 @@ export function BubbleLatency({ members }: { members: readonly ConversationSegme
   const latencies = members.flatMap((member) => member.latencies ?? []);
   if (latencies.length === 0) return null;
   return (
-    <AppTextSecondary testID="lab-bubble-latency" fontSizeMultiplier={0.8} style={styles.text}>
+    <AppTextSecondary
+      testID="lab-bubble-latency"
+      fontSizeMultiplier={0.8}
+      maxFontSizeMultiplier={1.2}
+      style={styles.text}
+    >
       {tellLatencies(latencies, text)}
     </AppTextSecondary>
   );

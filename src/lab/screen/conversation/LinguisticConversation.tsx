@@ -11,13 +11,19 @@ import { usePinchedScale } from "./usePinchedScale";
 
 interface LinguisticConversationProps extends BubbleDetails {
   segments: ConversationSegment[];
+  /** Below the newest words. */
+  footer: ReactElement;
   isPlaybackLocked: boolean;
   onPlay: (segment: ConversationSegment, playSource: boolean) => void;
   onInterrupt: () => void;
 }
 
 /** All that was said and typed. Two fingers make it larger. */
-export function LinguisticConversation({ segments, ...bubble }: LinguisticConversationProps) {
+export function LinguisticConversation({
+  segments,
+  footer,
+  ...bubble
+}: LinguisticConversationProps) {
   const { scale, touches } = usePinchedScale();
   const bubbles = groupConversationSegments(segments);
   const { isPlaybackLocked, onPlay, onInterrupt, ...details } = bubble;
@@ -54,6 +60,7 @@ export function LinguisticConversation({ segments, ...bubble }: LinguisticConver
         keyExtractor={identify}
         renderItem={draw}
         ListEmptyComponent={Empty}
+        ListFooterComponent={footer}
         keyboardShouldPersistTaps="always"
         contentContainerStyle={styles.content}
       />

@@ -27,7 +27,9 @@ export function BubbleRuntimeStats({ members }: { members: readonly Conversation
   const rows = kinds.flatMap(([kind, label]) =>
     largest(members.flatMap(({ latencies }) => latencies?.[kind] ?? [])).map((stats) => (
       <View key={`${kind} ${stats.runtime}`}>
-        <AppTextBoldSecondary fontSizeMultiplier={0.8}>{text(label)}</AppTextBoldSecondary>
+        <AppTextBoldSecondary fontSizeMultiplier={0.8} maxFontSizeMultiplier={1.2}>
+          {text(label)}
+        </AppTextBoldSecondary>
         <RuntimeStatsValues stats={stats} />
       </View>
     )),
@@ -49,7 +51,7 @@ function RuntimeStatsValues({ stats }: { stats: RuntimeStatsSnapshot }) {
   const plan = devices.join("/") || text("linguisticLab_computeUnknown");
   const note = partial && devices.length > 0 ? ` (${text("linguisticLab_computePartial")})` : "";
   return (
-    <AppTextSecondary fontSizeMultiplier={0.8} style={styles.values}>
+    <AppTextSecondary fontSizeMultiplier={0.8} maxFontSizeMultiplier={1.2} style={styles.values}>
       {`${runtime === "coreml" ? "Core ML" : "LiteRT"} · ${text("linguisticLab_computePlan")}: ${plan}${note}\n`}
       {text("linguisticLab_memoryValues", {
         current: megabytes(memoryBytes),

@@ -68,7 +68,12 @@ function ModelIndicator({ adapterId, label }: { adapterId?: string; label: Offli
           <ActivityIndicator size="small" color={atomColors.T80LMRTealDark} />
         </View>
       )}
-      <AppTextSecondary aria-live="polite" fontSizeMultiplier={0.8} style={styles.text}>
+      <AppTextSecondary
+        aria-live="polite"
+        fontSizeMultiplier={0.8}
+        maxFontSizeMultiplier={1.2}
+        style={styles.text}
+      >
         {`${text(label)}: ${told}${hasOfflineText(error) ? ` · ${text(error)}` : ""}`}
       </AppTextSecondary>
     </View>

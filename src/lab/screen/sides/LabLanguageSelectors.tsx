@@ -24,13 +24,15 @@ export function LabLanguageSelectors(props: LabLanguageSelectorsProps) {
     <View style={styles.row}>
       {bothSides.map((side) => (
         <View key={side} style={styles.place}>
-          <LanguageButton
-            languageName={languagePair[side].name}
-            accessibilityLabel={labels[side]}
-            buttonColors={sideColors[side]}
-            disabled={disabled}
-            onPress={() => onPress(side)}
-          />
+          <View style={styles.name}>
+            <LanguageButton
+              languageName={languagePair[side].name}
+              accessibilityLabel={labels[side]}
+              buttonColors={sideColors[side]}
+              disabled={disabled}
+              onPress={() => onPress(side)}
+            />
+          </View>
         </View>
       ))}
     </View>
@@ -76,7 +78,8 @@ function LanguageChoice(props: LabLanguageSelectorsProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", gap: 8 },
-  place: { flex: 1, alignItems: "center" },
+  place: { flex: 1, minWidth: 0, alignItems: "center" },
+  name: { maxWidth: "100%", flexShrink: 1 },
   choice: { gap: 8, paddingTop: 12 },
   question: { textAlign: "center", color: atomColors.N90EerieBlack },
   option: {
