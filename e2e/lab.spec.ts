@@ -107,7 +107,10 @@ test("two people talk, and each is heard in the order in which they spoke", asyn
     expect.stringContaining("1 · Playing"),
   ]);
   await expect(bubbles(page).first()).toContainText("¿Dónde le duele?");
-  // Silence has ended the turn.
+  // Silence has ended the turn, and whoever speaks next is heard.
+  await expect(bubbles(page).nth(1)).toContainText("1 · Played");
+  await expect(button(page, "Finish speaking English")).toBeEnabled();
+  await button(page, "End session").click();
   await isIdle(page);
   await expect.poll(() => sentTypes(control)).toContain("cancelSession");
 });
@@ -117,7 +120,7 @@ test("who ends a turn by hand has said all until then", async ({ page, control, 
   await openLab(page, control);
   await button(page, "Speak English").click();
   await expect(page.getByText("Manual turn")).toBeVisible();
-  await expect(button(page, "Speak Spanish")).toBeDisabled();
+  await expect(button(page, "Speak European Spanish")).toBeDisabled();
   await expect(bubbles(page)).toContainText("Where", { timeout: 30_000 });
   await button(page, "Finish speaking English").click();
   await expect(page.getByTestId("lab-translation-divider")).toBeVisible();
@@ -134,7 +137,7 @@ test("a text in an uncertain language waits for the user's answer", async ({ pag
   await openLab(page, control);
   await field(page).fill("No");
   await button(page, "Send").click();
-  const spanish = page.getByRole("radio", { name: "Select Spanish as source language" });
+  const spanish = page.getByRole("radio", { name: "Select European Spanish as source language" });
   await expect(spanish).toBeVisible();
   await expect(button(page, "Send")).toBeDisabled();
   await spanish.click();
@@ -158,7 +161,7 @@ test("half a sentence stays half a sentence when the connection breaks", async (
   await expect(bubbles(page)).toContainText("Please breathe", { timeout: 30_000 });
   await control.hub("linguistics", "drop");
   await isIdle(page);
-  await expect(page.getByText("Unable to continue. Start or submit again.")).toBeVisible();
+  await expect(page.getByText("Connection lost. Start or submit again.")).toBeVisible();
   await expect(bubbles(page)).toContainText("Please breathe");
   await expect(page.getByTestId("lab-translation-divider")).toHaveCount(0);
   await expect(page.getByTestId("lab-bubble-audio")).toHaveCount(0);
@@ -252,6 +255,7 @@ test("the device alone does it, once its models are there and whole", async ({
   await button(page, "Start").click();
   await expect(bubbles(page)).toContainText("¿Dónde le duele?", { timeout: 30_000 });
   await expect(bubbles(page)).toContainText("1 · Played", { timeout: 30_000 });
+  await button(page, "End session").click();
   await isIdle(page);
   await field(page).fill("Are you tired?");
   await button(page, "Send").click();
