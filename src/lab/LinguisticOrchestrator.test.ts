@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { LabSessionSettings } from "#/offline/contract/labSettings";
 import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecutionError";
+import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import { createAudioOwnership, type AudioSession } from "#/platform/audioSession/audioSession";
 import { ScriptedConversationAudio } from "#/platform/conversationAudio/ScriptedConversationAudio";
 import { NativeAudioIO } from "./audio/NativeAudioIO";
@@ -139,6 +140,24 @@ describe("a conversation", () => {
     await beSilent(1000);
     await pass(1000);
     expect(audio.events.slice(-2)).toEqual(['said "es(Three.)"', "listens"]);
+  });
+
+  it("still speaks a finished text whose speaker is corrected while its speech is made", async () => {
+    await start();
+    await speak(300);
+    const former = new PipelineOperation("1", { onCancel() {}, onFinished() {} });
+    const result = { resultId: "a", text: "One.", language: "en-US", final: true };
+    const place = { offsetMs: 0, durationMs: 300 };
+    executor.opening?.onTranscription({ ...result, ...place, revision: 1 }, former);
+    const value = { text: "es(One.)", language: "es-ES" };
+    former.acceptOutput({ stageId: "translator", value, audioChunkCount: 0 });
+    await pass(0);
+    former.fail(new Error("overtaken"), true);
+    executor.hear("a", "One.", { revision: 2, speakerId: "Guest-2" });
+    await beSilent(1000);
+    await pass(1000);
+    expect([state.error, state.segments[0]?.speakerId]).toEqual([undefined, "Guest-2"]);
+    expect(audio.events).toEqual(["listens", 'said "es(One.)"', "listens"]);
   });
 
   it("answers somebody who speaks too softly for the microphone to notice", async () => {

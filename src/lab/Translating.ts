@@ -51,15 +51,22 @@ export class Translating {
       segment.segmentId,
       this.cacheKey(segment, playSource),
       async (push, signal) => {
-        const stage = operation ? "synthesizer" : "replaySynthesizer";
-        const work =
-          operation ??
-          lab.executor.submitInput(session!, {
-            inputId: "replay",
-            value: { text, language, final: true },
-          });
-        for (const piece of await work.audio(stage, signal)) push(piece);
-        const { value } = await work.output(stage);
+        const make = async (work: PipelineOperation, stage: string) => {
+          for (const piece of await work.audio(stage, signal)) push(piece);
+          return work.output(stage);
+        };
+        const makeAnew = () => {
+          const value = { text, language, final: true };
+          const work = lab.executor.submitInput(session!, { inputId: "replay", value });
+          return make(work, "replaySynthesizer");
+        };
+        const { value } = operation
+          ? await make(operation, "synthesizer").catch((error: unknown) => {
+              // A finished text was overtaken by news of who said it, and is to be heard all the same.
+              if (operation.cancelled && !signal.aborted) return makeAnew();
+              throw error;
+            })
+          : await makeAnew();
         if (signal.aborted) return;
         this.#change(segment, ({ latencies }) => ({
           latencies: {
