@@ -65,7 +65,12 @@ afterEach(() => {
 
 async function start({ expiry, entered = true }: { expiry?: string; entered?: boolean }) {
   if (expiry) {
-    await setTokenDataInStorage("old", "r", expiry, []);
+    await setTokenDataInStorage({
+      token: "old",
+      refreshToken: "r",
+      tokenExpiryDate: expiry,
+      roles: [],
+    });
     store.dispatch(setUserInfo(anna));
   }
   if (entered) store.dispatch(setHasEnteredApp());

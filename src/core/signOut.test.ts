@@ -64,7 +64,12 @@ afterAll(() => vi.unstubAllGlobals());
 
 it("removes the credentials without a network, and saves no section that belongs to the run", async () => {
   await persistor.flush();
-  await setTokenDataInStorage("access", "refresh", "2099-01-01T00:00:00Z", ["AppUser"]);
+  await setTokenDataInStorage({
+    token: "access",
+    refreshToken: "refresh",
+    tokenExpiryDate: "2099-01-01T00:00:00Z",
+    roles: ["AppUser"],
+  });
   store.dispatch(setSoundPlaySpeed(1.3));
   store.dispatch(signOut("verifyLoginError"));
   await vi.waitFor(async () => expect(await storage.getItem(TOKEN)).toBeNull());

@@ -21,6 +21,8 @@ const renewed = {
   tokenExpiryDate: inMs(3_600_000),
   roles: ["AppUser"],
 };
+const storeSignIn = (token: string, refreshToken: string, ms: number) =>
+  setTokenDataInStorage({ token, refreshToken, tokenExpiryDate: inMs(ms), roles: [] });
 const isRefresh = ({ path }: SentRequest) => path === "/api/account/refresh";
 const isFarewell = ({ path }: SentRequest) => path === "/api/Account/Logout";
 const refused = signOut("verifyLoginError");
@@ -37,7 +39,7 @@ beforeEach(async () => {
   dispatch.mockReset();
   Object.assign(globalThis, { store: { dispatch } });
   scriptFetch(() => ({}));
-  await setTokenDataInStorage("T1", "R", inMs(10_000), []);
+  await storeSignIn("T1", "R", 10_000);
 });
 
 describe("a token near its end", () => {
@@ -96,7 +98,7 @@ describe("a token near its end", () => {
 describe("a token that the backend refuses before its time", () => {
   const address = "http://localhost:3000/api/account/changePassword";
   const tokenOf = ({ headers }: SentRequest) => headers.Authorization?.slice("Bearer ".length);
-  beforeEach(() => setTokenDataInStorage("T1", "R", inMs(7_200_000), []));
+  beforeEach(() => storeSignIn("T1", "R", 7_200_000));
 
   it("is renewed once for all, and each request repeated once", async () => {
     const { sent } = scriptFetch((request) => {
@@ -132,7 +134,7 @@ describe("a token that the backend refuses before its time", () => {
 
   it("repeats nothing in the next user's session", async () => {
     const { sent } = scriptFetch(async (request) => {
-      if (tokenOf(request) === "T1") await setTokenDataInStorage("N", "NR", inMs(60_000), []);
+      if (tokenOf(request) === "T1") await storeSignIn("N", "NR", 60_000);
       return { status: 401 };
     });
     expect((await callLmrApi(address)).status).toBe(401);
@@ -182,7 +184,7 @@ describe("a renewal under way", () => {
     async (answer) => {
       const { sent, token, letGo } = await renewSlowly(answer);
       await endSession(sent);
-      await setTokenDataInStorage("N", "NR", inMs(60_000), []);
+      await storeSignIn("N", "NR", 60_000);
       letGo();
       await token;
       expect(await storage.getItem(TOKEN)).toBe("N");

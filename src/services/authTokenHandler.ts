@@ -13,10 +13,9 @@ import {
   removeTokenData,
   storeRenewedTokens,
   storeTokens,
-  type RenewedTokens,
+  type SessionTokens,
   type StoredTokenData,
 } from "#/services/tokenStorage";
-import type { AccountRole, IsoDate } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
 export {
@@ -104,7 +103,7 @@ async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise
     if (response.status === 401 && !isPage(response))
       return (await isStillStored(refreshToken)) ? "refused" : "ended";
     if (!response.ok) throw new Error(`The refresh was answered with status ${response.status}.`);
-    const renewed = (await response.json()) as RenewedTokens;
+    const renewed = (await response.json()) as SessionTokens;
     if (!renewed.token || !renewed.refreshToken) throw new Error("The refresh brought no tokens.");
     return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "ended";
   } catch {
@@ -193,14 +192,9 @@ function forgetRenewals(): void {
 }
 
 /** Stores the tokens of a new sign-in. */
-export function setTokenDataInStorage(
-  token: string,
-  refreshToken: string,
-  tokenExpiryDate: IsoDate,
-  roles: AccountRole[],
-): Promise<void> {
+export function setTokenDataInStorage(tokens: SessionTokens): Promise<void> {
   forgetRenewals();
-  return storeTokens(token, refreshToken, tokenExpiryDate, roles);
+  return storeTokens(tokens);
 }
 
 /**

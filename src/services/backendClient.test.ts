@@ -56,7 +56,12 @@ describe("signature", () => {
 
 describe("requests", () => {
   beforeEach(() =>
-    setTokenDataInStorage("T", "R", new Date(Date.now() + 60_000).toISOString(), []),
+    setTokenDataInStorage({
+      token: "T",
+      refreshToken: "R",
+      tokenExpiryDate: new Date(Date.now() + 60_000).toISOString(),
+      roles: [],
+    }),
   );
 
   it("carry the backend's headers and the token", async () => {

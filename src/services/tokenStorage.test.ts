@@ -10,11 +10,11 @@ import { getStoredTokenData, removeTokenData, storeTokens } from "#/services/tok
 it("reads a phone's protected store once, and again after every change", async () => {
   const read = vi.spyOn(secureStorage, "getItem");
   const expiry = "2099-01-01T00:00:00.000Z";
-  await storeTokens("A", "R", expiry, []);
+  await storeTokens({ token: "A", refreshToken: "R", tokenExpiryDate: expiry, roles: [] });
   await Promise.all([getStoredTokenData(), getStoredTokenData()]);
   expect(read).toHaveBeenCalledTimes(3);
 
-  const change = storeTokens("B", "S", expiry, []);
+  const change = storeTokens({ token: "B", refreshToken: "S", tokenExpiryDate: expiry, roles: [] });
   await Promise.resolve();
   expect((await getStoredTokenData()).token).toBe("B");
   await change;

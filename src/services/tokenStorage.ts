@@ -63,12 +63,14 @@ export async function getStoredTokenData(): Promise<StoredTokenData> {
   });
 }
 
-async function write(
-  token: string,
-  refreshToken: string,
-  tokenExpiryDate: IsoDate,
-  roles: AccountRole[],
-) {
+export interface SessionTokens {
+  token: string;
+  refreshToken: string;
+  tokenExpiryDate: IsoDate;
+  roles: AccountRole[];
+}
+
+async function write({ token, refreshToken, tokenExpiryDate, roles }: SessionTokens) {
   atHand = null;
   try {
     // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
@@ -86,21 +88,8 @@ async function write(
   }
 }
 
-export function storeTokens(
-  token: string,
-  refreshToken: string,
-  tokenExpiryDate: IsoDate,
-  roles: AccountRole[],
-): Promise<void> {
-  return changes.add(() => write(token, refreshToken, tokenExpiryDate, roles));
-}
-
-export interface RenewedTokens {
-  token: string;
-  refreshToken: string;
-  tokenExpiryDate: IsoDate;
-  roles: AccountRole[];
-}
+export const storeTokens = (tokens: SessionTokens): Promise<void> =>
+  changes.add(() => write(tokens));
 
 /** Asked after all changes under way: whether the session of this token still stands. */
 export const isStillStored = (refreshToken: string): Promise<boolean> =>
@@ -108,7 +97,7 @@ export const isStillStored = (refreshToken: string): Promise<boolean> =>
 
 /** Stores renewed tokens, unless the session they belong to has ended meanwhile. */
 export function storeRenewedTokens(
-  renewed: RenewedTokens,
+  renewed: SessionTokens,
   sentRefreshToken: string,
   isCurrent: () => boolean,
 ) {
@@ -116,7 +105,7 @@ export function storeRenewedTokens(
     // Another tab may have signed out: then what was sent is no longer stored.
     if (!isCurrent() || (await getRefreshTokenFromStorage()) !== sentRefreshToken || !isCurrent())
       return false;
-    await write(renewed.token, renewed.refreshToken, renewed.tokenExpiryDate, renewed.roles);
+    await write(renewed);
     return true;
   });
 }

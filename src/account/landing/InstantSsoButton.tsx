@@ -32,10 +32,11 @@ export function InstantSsoButton({ domain, config, settings }: InstantSsoButtonP
 
   const handleInstantSsoTokenResponse = async (idToken: string) => {
     setLoading(true);
-    const address = ApiEndpoints.authenticateOrganizationSso();
-    const data = { domain, token: idToken };
-    const source = organizationLoginSource(config.providerKey);
-    const { isError } = await completeSso(source, address, data);
+    const { isError } = await completeSso({
+      address: ApiEndpoints.authenticateOrganizationSso(),
+      data: { domain, token: idToken },
+      source: organizationLoginSource(config.providerKey),
+    });
     setLoading(false);
     if (isError) fail();
   };

@@ -25,7 +25,8 @@ export function useCreateAccount(email: string) {
 
   const signIn = async (password: string, signal: AbortSignal) => {
     const data = { username: email, password };
-    const outcome = await openSession(ApiEndpoints.login(), data, "onCreation", {
+    const request = { address: ApiEndpoints.login(), data, source: "onCreation" } as const;
+    const outcome = await openSession(request, {
       signal,
       beforeCompletion: () => void dispatch(setPersonalizationCompleted(false)),
     });

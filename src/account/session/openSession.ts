@@ -28,6 +28,12 @@ export interface LoginOutcome {
   why?: Failure["why"];
 }
 
+export interface SignInRequest {
+  address: string;
+  data: object;
+  source: LoginSource;
+}
+
 interface Options {
   /** For a first sign-in that has just made the account. */
   onNewUser?: () => void;
@@ -49,9 +55,7 @@ const refused = (errorMessageKey: AppTextKey): LoginOutcome => ({ isError: true,
 
 /** The one way from a request to sign in, whatever its kind, to a signed-in user. */
 export async function openSession(
-  address: string,
-  data: object,
-  source: LoginSource,
+  { address, data, source }: SignInRequest,
   { onNewUser, beforeCompletion, username, signal }: Options = {},
 ): Promise<LoginOutcome> {
   const answer = await askBackend(address, readRecord<SignInReply>(), {
@@ -78,7 +82,12 @@ export async function openSession(
   // At once, so that nothing of it meets the next sign-in.
   const giveUp = () => void getStore().dispatch(signOut());
   signal?.addEventListener("abort", giveUp);
-  const storing = setTokenDataInStorage(token, refreshToken, tokenExpiryDate, roles ?? []);
+  const storing = setTokenDataInStorage({
+    token,
+    refreshToken,
+    tokenExpiryDate,
+    roles: roles ?? [],
+  });
   const isSameSession = watchSession();
   let user: UserInfo | null;
   try {

@@ -53,8 +53,10 @@ async function signInManagedDevice(): Promise<ManagedSignIn> {
   const login = getManagedLogin(await getManagedAppConfig());
   if (!login) return "none";
   const { username } = login;
-  const source = "MobileDeviceManagement";
-  const outcome = await openSession(ApiEndpoints.login(), login, source, { username });
+  const outcome = await openSession(
+    { address: ApiEndpoints.login(), data: login, source: "MobileDeviceManagement" },
+    { username },
+  );
   if (!outcome.isError) return "done";
   return outcome.why && outcome.why !== "refused" ? "unanswered" : "none";
 }

@@ -49,9 +49,11 @@ export function OrganizationSsoLogin() {
       return;
     }
     setLoading(true);
-    const address = ApiEndpoints.authenticateOrganizationSso();
-    const source = organizationLoginSource(config?.providerKey);
-    const outcome = await completeSso(source, address, { email, token: idToken });
+    const outcome = await completeSso({
+      address: ApiEndpoints.authenticateOrganizationSso(),
+      data: { email, token: idToken },
+      source: organizationLoginSource(config?.providerKey),
+    });
     setLoading(false);
     if (outcome.why === "unreachable") await alertGeneral();
     else setMessageKey(outcome.errorMessageKey);

@@ -88,10 +88,10 @@ function PasswordForm({ identifier }: { identifier: string }) {
     setShowsValidation(password === "");
     if (password === "") return;
     const data = { username: isEmail ? email : identifier, password };
-    const source = "loginDetailsOrEmail";
-    const outcome = await openSession(ApiEndpoints.login(), data, source, {
-      signal: leaveSignal(),
-    });
+    const outcome = await openSession(
+      { address: ApiEndpoints.login(), data, source: "loginDetailsOrEmail" },
+      { signal: leaveSignal() },
+    );
     if (outcome.why === "unreachable") await alertGeneral();
     else if (outcome.errorMessageKey === "organizationSsoRequired") await goToOrganization();
     else setMessageKey(outcome.errorMessageKey);

@@ -13,8 +13,7 @@ import { SsoButton, type SsoButtonStyles } from "./SsoButton";
 export type HandleTokenResponse = (
   token: string,
   provider: SocialProvider,
-  firstName?: string | null,
-  lastName?: string | null,
+  name?: { firstName?: string | null; lastName?: string | null },
 ) => Promise<void>;
 
 interface ProviderButtonProps extends SsoButtonStyles {
@@ -69,7 +68,7 @@ export function AppleLoginButton(props: ProviderButtonProps) {
   const press = async () => {
     try {
       const { identityToken, firstName, lastName } = await signIn.signInWithApple();
-      await props.handleTokenResponse(identityToken, "apple", firstName, lastName);
+      await props.handleTokenResponse(identityToken, "apple", { firstName, lastName });
     } catch (error) {
       if (!isCancelled(error)) await alertGeneral();
     }

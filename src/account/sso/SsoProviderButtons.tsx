@@ -24,19 +24,19 @@ export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleP
   const [errorKey, setErrorKey] = useState<AppTextKey>();
   const errorText = useAppText(errorKey, { useDefaultLanguageFallback: false });
 
-  const handleTokenResponse: HandleTokenResponse = async (token, provider, firstName, lastName) => {
+  const handleTokenResponse: HandleTokenResponse = async (token, provider, name) => {
     setErrorKey(undefined);
     const data = {
       provider,
       token,
-      firstName: firstName || undefined,
-      lastName: lastName || undefined,
+      firstName: name?.firstName || undefined,
+      lastName: name?.lastName || undefined,
     };
     const onNewUser = () => {
       if (!isWebBuild) dispatch(setPersonalizationCompleted(false));
     };
     const address = ApiEndpoints.validateSSOToken();
-    const outcome = await completeSso(provider, address, data, onNewUser);
+    const outcome = await completeSso({ address, data, source: provider }, onNewUser);
     if (outcome.why === "unreachable") await alertGeneral();
     else setErrorKey(outcome.errorMessageKey);
   };

@@ -1,6 +1,5 @@
 import { useCallback } from "react";
-import type { LoginSource } from "#/account/session/LoginSource";
-import { type LoginOutcome, openSession } from "#/account/session/openSession";
+import { type LoginOutcome, openSession, type SignInRequest } from "#/account/session/openSession";
 import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppDispatch } from "#/state/storeAccess";
@@ -11,21 +10,16 @@ export function useCompleteSso() {
   const dispatch = useAppDispatch();
   const leaveSignal = useLeaveSignal();
   return useCallback(
-    async (
-      source: LoginSource,
-      address: string,
-      data: object,
-      onNewUser?: () => void,
-    ): Promise<LoginOutcome> => {
+    async (request: SignInRequest, onNewUser?: () => void): Promise<LoginOutcome> => {
       const signal = leaveSignal();
       // The provider's window can outlive the screen that opened it, and even the next sign-in.
       if (signal.aborted) return { isError: false };
       const register = () => {
-        amplitudeLogger.logRegister(source);
+        amplitudeLogger.logRegister(request.source);
         onNewUser?.();
       };
       dispatch(setShowLoadingOverlay(true));
-      return openSession(address, data, source, { signal, onNewUser: register }).finally(() =>
+      return openSession(request, { signal, onNewUser: register }).finally(() =>
         dispatch(setShowLoadingOverlay(false)),
       );
     },

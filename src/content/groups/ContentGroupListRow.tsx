@@ -51,9 +51,10 @@ export const ContentGroupListRow = memo(function ContentGroupListRow(
   const open = () => {
     if (isTutorial) onContentGroupPressed?.(contentGroup);
     else
-      openContentGroup(navigation, contentGroup, addToPlaylistId, () =>
-        onContentGroupPressed?.(contentGroup),
-      );
+      openContentGroup(navigation, contentGroup, {
+        addToPlaylistId,
+        onOpened: () => onContentGroupPressed?.(contentGroup),
+      });
   };
 
   return (

@@ -21,8 +21,7 @@ let isOpening = false;
 export function openContentGroup(
   navigation: Navigation,
   { id, type }: Pick<ContentGroup, "id" | "type">,
-  addToPlaylistId?: number,
-  onOpened?: () => void,
+  { addToPlaylistId, onOpened }: { addToPlaylistId?: number; onOpened?: () => void } = {},
 ): void {
   const screen = screens[type];
   if (!screen || isOpening || !navigation.isFocused()) return;

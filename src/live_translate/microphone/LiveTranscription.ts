@@ -121,12 +121,7 @@ export class LiveTranscription {
     const { culture, organizationId } = this.#options;
     const session = await this.#hub.connectToHub(organizationId);
     const stream = new UploadStream<string>();
-    const isOpen = await this.#hub.setupAudioStreamToServer(
-      culture,
-      organizationId,
-      stream,
-      session,
-    );
+    const isOpen = await this.#hub.setupAudioStreamToServer(culture, stream, session);
     return isOpen ? { session, stream } : undefined;
   }
 

@@ -22,12 +22,11 @@ export class LiveTranscriptionHubConnectionController extends HubClient {
   /** Opens recognition for what comes through the stream: Base64 texts of 16 kHz mono 16-bit samples. */
   setupAudioStreamToServer(
     culture: Culture,
-    organizationId: number | undefined,
     stream: UploadStream<string>,
     session: HubSessionHandle,
   ): Promise<boolean> {
     return this.inTurn(() =>
-      this.send(session, "StreamAudioChunk", culture, stream, organizationId ?? null),
+      this.send(session, "StreamAudioChunk", culture, stream, session.organizationId ?? null),
     );
   }
 }

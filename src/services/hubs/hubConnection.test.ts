@@ -6,7 +6,7 @@ import { buildHubConnection } from "./hubConnection";
 
 it("connects with a new token when the backend refuses one that the device holds for valid", async () => {
   const tokenExpiryDate = "2099-01-01T00:00:00Z";
-  await setTokenDataInStorage("T1", "R", tokenExpiryDate, []);
+  await setTokenDataInStorage({ token: "T1", refreshToken: "R", tokenExpiryDate, roles: [] });
   const { sent } = scriptFetch(({ path, headers }) => {
     if (path === "/api/account/refresh")
       return { body: { token: "T2", refreshToken: "R", tokenExpiryDate, roles: [] } };
