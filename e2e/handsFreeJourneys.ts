@@ -224,7 +224,8 @@ export function describeConversations() {
     await expect(startButton(page)).toBeEnabled();
 
     await page.reload();
-    await expect(startButton(page)).toBeEnabled();
+    // The phone app has no address to return to, and begins in its tab.
+    await expect(startButton(page).or(button(page, "Hands-free"))).toBeEnabled();
     await expect(signal(page)).toHaveCount(0);
     expect(await told(control, "StartSession")).toHaveLength(1);
   });

@@ -1,5 +1,7 @@
 import MicVocal from "lucide-react-native/icons/mic-vocal";
 import Square from "lucide-react-native/icons/square";
+import { useState } from "react";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import type { IconProps } from "#/design/icons/Icon";
 import { HandsFreeButton } from "#/live_translate/buttons/HandsFreeButton";
 import { handsFreeButtonColors } from "#/live_translate/look/liveTranslateStyles";
@@ -15,6 +17,7 @@ export function ConversationButton({ conversation }: { conversation: Conversatio
   const isAvailable = useWatched(state, (now) => now.isAvailable);
   const isListening = useWatched(state, ({ activity }) => activity === "listening");
   const amplitude = useWatched(conversation.amplitude);
+  const [isDoublePress] = useState(watchDoublePresses);
   const start = useAppText("handsFree_start");
   const stop = useAppText("handsFree_stop");
   return (
@@ -27,7 +30,10 @@ export function ConversationButton({ conversation }: { conversation: Conversatio
         disabled: !isActive && !isAvailable,
         amplitude: isListening ? amplitude : 0,
         showMist: isListening,
-        onPress: () => void (isActive ? conversation.stop() : conversation.start()),
+        onPress: () => {
+          if (isDoublePress()) return;
+          void (isActive ? conversation.stop() : conversation.start());
+        },
       }}
     />
   );

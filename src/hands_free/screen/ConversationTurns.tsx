@@ -1,5 +1,6 @@
-import { memo, type ReactElement, useCallback } from "react";
+import { memo, type ReactElement, useCallback, useState } from "react";
 import type { ListRenderItemInfo } from "react-native";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { ConversationList } from "#/live_translate/look/ConversationList";
 import { useWatched } from "#/state/Watched";
 import { ConversationBubble } from "../bubble/ConversationBubble";
@@ -14,9 +15,13 @@ interface ConversationTurnsProps {
 /** All that was said. */
 export function ConversationTurns({ conversation, whenEmpty }: ConversationTurnsProps) {
   const turns = useWatched(conversation.state, (state) => state.turns);
+  // When a bubble has gone another one may lie under the finger.
+  const [isDoublePress] = useState(watchDoublePresses);
   const draw = useCallback(
-    ({ item }: ListRenderItemInfo<ShownTurn>) => <Turn turn={item} conversation={conversation} />,
-    [conversation],
+    ({ item }: ListRenderItemInfo<ShownTurn>) => (
+      <Turn turn={item} conversation={conversation} isDoublePress={isDoublePress} />
+    ),
+    [conversation, isDoublePress],
   );
   return (
     <ConversationList
@@ -33,9 +38,10 @@ const getId = ({ id }: ShownTurn) => id;
 interface TurnProps {
   turn: ShownTurn;
   conversation: ConversationControls;
+  isDoublePress: () => boolean;
 }
 
-const Turn = memo(({ turn, conversation }: TurnProps) => {
+const Turn = memo(({ turn, conversation, isDoublePress }: TurnProps) => {
   const { id } = turn;
   const { state } = conversation;
   const status = useWatched(state, ({ playback }) =>
@@ -50,7 +56,9 @@ const Turn = memo(({ turn, conversation }: TurnProps) => {
       isLeaving={leavingId === id}
       isLocked={leavingId !== undefined}
       isVoiceLocked={isStopping}
-      onDiscard={() => void conversation.discard(id)}
+      onDiscard={() => {
+        if (!isDoublePress()) void conversation.discard(id);
+      }}
       onReplay={() => void conversation.replay(id)}
       onRetry={() => void conversation.retryTranslation(id)}
     />
