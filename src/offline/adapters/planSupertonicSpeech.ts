@@ -80,7 +80,8 @@ function isInsideSentence(characters: string[], start: number, dot: number): boo
   if (isDigit(characters[dot - 1]) && isDigit(characters[dot + 1])) return true;
   const before = characters.slice(Math.max(start, dot - LONGEST_ABBREVIATION), dot).join("");
   const word = /[\p{L}\p{M}.]*$/u.exec(before)![0];
-  return abbreviations.has(word.toLowerCase()) || /^\p{L}(\.\p{L})*$/u.test(word);
+  // Accents stand behind their letters here.
+  return abbreviations.has(word.toLowerCase()) || /^\p{L}\p{M}*(\.\p{L}\p{M}*)*$/u.test(word);
 }
 
 /** Into pieces of about the same length. */

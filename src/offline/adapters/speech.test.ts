@@ -12,6 +12,7 @@ it.each([
     "Dr. Ek gives 3.5 ml at 8 p.m. today. Good!",
     ["Dr. Ek gives 3.5 ml at 8 p.m. today.", "Good!"],
   ],
+  ["initials with accents", "Ask \u00C5. Ek. Now.", ["Ask A\u030A. Ek.", "Now."]],
   [
     "closing marks",
     'He said "stop." Then (why?) "Go!!" he said',
