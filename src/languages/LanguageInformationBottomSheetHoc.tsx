@@ -1,10 +1,9 @@
 import { type ReactNode, useRef } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { DownloadIndicator } from "#/content/offline/DownloadIndicator";
-import type { OfflineStatus } from "#/content/offline/offlineStatus";
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
 import { useLanguageOfflineStatus } from "#/content/offline/useLanguageOfflineStatus";
-import { selectUserLocale } from "#/state/settingsSection";
+import { useOfflineStatusText } from "#/content/offline/useOfflineStatusText";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closeLanguageInformationBottomSheet,
@@ -21,9 +20,7 @@ import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { isWebBuild } from "#/platform/target";
 import type { Language } from "#/services/records";
-import { fillPlaceholders, foundAppTextMatch, getAppText, useAppText } from "#/texts/appText";
-import type { AppTextKey } from "#/texts/AppTextKey";
-import { selectAppTexts } from "#/texts/appTextsSection";
+import { fillPlaceholders, useAppText } from "#/texts/appText";
 import { speechInputIcon, speechOutputIcon, verifiedPhrasesIcon } from "./LanguageCapabilities";
 
 /** The global sheet that tells what a language offers. */
@@ -128,11 +125,8 @@ const Row = ({ icon, children }: { icon: ReactNode; children: ReactNode }) => (
 function OfflineRow({ language }: { language: Language }) {
   const dispatch = useAppDispatch();
   const offlineStatus = useLanguageOfflineStatus(language);
-  const text = useAppSelector((state) =>
-    describeOfflineStatus(offlineStatus, (key) =>
-      getAppText(selectAppTexts(state), selectUserLocale(state), key),
-    ),
-  );
+  const statusText = useOfflineStatusText(offlineStatus);
+  const download = useAppText("download");
   return (
     <Pressable
       role="button"
@@ -156,22 +150,11 @@ function OfflineRow({ language }: { language: Language }) {
             />
           }
         >
-          <AppTextSecondary style={styles.link}>{text}</AppTextSecondary>
+          <AppTextSecondary style={styles.link}>{statusText || download}</AppTextSecondary>
         </Row>
       )}
     </Pressable>
   );
-}
-
-function describeOfflineStatus(status: OfflineStatus, textOf: (key: AppTextKey) => string): string {
-  if (!status.isOfflineLanguage) return textOf("download");
-  if (status.isDownloading) return `${textOf("sound_downloading")}...`;
-  if (status.isWaiting) return `${textOf("sound_waiting")}...`;
-  const downloaded = textOf("sound_downloaded");
-  if (status.numberOfFailedDownloads) {
-    return `${downloaded} (${status.numberOfFailedDownloads} ${textOf("sound_failed")})`;
-  }
-  return foundAppTextMatch(downloaded) ? downloaded : "";
 }
 
 const { insetGutter, iconLabelSpacing } = designSystemSizes.layout;

@@ -1,8 +1,8 @@
 import type { RootState } from "#/core/store";
-import { selectCurrentClinic } from "#/organization/accountSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectContentGroupsState } from "#/texts/contentGroupsSection";
 import { MissingContent } from "./MissingContent";
+import { selectAreClinicPlaylistsKnown } from "./playlistsSection";
 
 function selectAreGroupsKnown(state: RootState): boolean {
   const { isDataLoading, normalizedContentGroups } = selectContentGroupsState(state);
@@ -11,13 +11,11 @@ function selectAreGroupsKnown(state: RootState): boolean {
 
 function selectArePlaylistsKnown(state: RootState): boolean {
   const { playlists } = state.entities;
-  const clinicId = selectCurrentClinic(state)?.id;
-  const isOfClinic = clinicId === undefined || playlists.clinicPlaylistsOwner === clinicId;
   return (
     !!playlists.arePersonalPlaylistsKnown &&
     !playlists.isFetchingPersonalPlaylists &&
     !playlists.isFetchingClinicPlaylists &&
-    isOfClinic
+    selectAreClinicPlaylistsKnown(state)
   );
 }
 

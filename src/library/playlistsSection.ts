@@ -123,6 +123,11 @@ export function selectClinicPlaylists(state: RootState): ClinicPlaylist[] {
     ? none
     : selectClinicPlaylistsRaw(state);
 }
+/** Whether the clinic's playlists have been read, if only by an earlier start. */
+export function selectAreClinicPlaylistsKnown(state: RootState): boolean {
+  const clinicId = state.account.currentClinic?.id;
+  return clinicId === undefined || state.entities.playlists.clinicPlaylistsOwner === clinicId;
+}
 export const selectFetchingPersonalPlaylists = (state: RootState) =>
   state.entities.playlists.isFetchingPersonalPlaylists;
 export const selectFetchingClinicPlaylists = (state: RootState) =>

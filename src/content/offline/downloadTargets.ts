@@ -50,6 +50,21 @@ export function getDownloadTargetLabels({
   return [...chosen, ...find(replies).filter(({ id }) => !wanted.has(id))];
 }
 
+/**
+ * Stand for listed phrases that aren't among those of the language. A colleague may have added them since these
+ * were fetched, or nobody has translated them: only the backend knows.
+ */
+export function getUnknownPhrases({
+  languageCode,
+  translations,
+  devicePlaylists,
+  clinicPlaylists,
+}: DownloadTargetInput): string[] {
+  const known = new Set(translations[languageCode]?.map(({ id }) => id));
+  const listed = new Set([...devicePlaylists, ...clinicPlaylists].flatMap(({ labels }) => labels));
+  return [...listed].filter((id) => !known.has(id)).map((id) => `phrase ${id}`);
+}
+
 /** Their sounds, each once, of all forms of the phrases. */
 export const getDownloadTargetChecksums = (input: DownloadTargetInput): string[] => [
   ...new Set(

@@ -11,7 +11,12 @@ it.each<[string, (DownloadStatus | undefined)[], Language | undefined, Partial<O
   ["nothing to keep", [], undefined, { isDownloaded: true, isWaiting: false }],
   ["nothing tried yet", [undefined, undefined], undefined, { isWaiting: true }],
   ["on its way", [undefined], language(1), { isDownloading: true, isWaiting: false }],
-  ["another on its way", [Succeeded, undefined], language(2), { isDownloaded: false }],
+  [
+    "another on its way",
+    [Succeeded, undefined],
+    language(2),
+    { isWaiting: true, isDownloaded: false },
+  ],
   [
     "all dealt with",
     [Succeeded, NotFound, Failed],

@@ -34,7 +34,7 @@ export function calculateLanguageOfflineStatus(input: {
     isOfflineLanguage,
     isDownloadable,
     isDownloading,
-    isWaiting: !isDownloading && statuses.length > 0 && waiting === statuses.length,
+    isWaiting: !isDownloading && waiting > 0,
     isDownloaded: waiting === 0 && !hasOnlyFailed,
     numberOfFailedDownloads: failed,
     hasOnlyFailed,

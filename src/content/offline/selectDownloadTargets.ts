@@ -1,6 +1,10 @@
 import { createSelector } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import { selectClinicPlaylistsRaw, selectDevicePlaylistsRaw } from "#/library/playlistsSection";
+import {
+  selectAreClinicPlaylistsKnown,
+  selectClinicPlaylistsRaw,
+  selectDevicePlaylistsRaw,
+} from "#/library/playlistsSection";
 import { selectStarredContentGroupLabelIds } from "#/organization/accountSection";
 import type { Culture, PhraseTranslation } from "#/services/records";
 import { selectAppTexts } from "#/texts/appTextsSection";
@@ -11,10 +15,14 @@ import {
   type DownloadTargetInput,
   getDownloadTargetChecksums,
   getDownloadTargetLabels,
+  getUnknownPhrases,
 } from "./downloadTargets";
 
-/** Stands for the sounds of a language whose phrases haven't been fetched: none of them is here yet. */
-const unknownSounds = [""];
+/** Stands for sounds that can't be named yet, because their phrases haven't been fetched: they aren't here. */
+const unknownSound = "";
+
+const selectAreListsAwaited = (state: RootState) =>
+  selectOnlyDownloadPlaylistSounds(state) && !selectAreClinicPlaylistsKnown(state);
 
 /** What decides on the kept phrases of one language. The phrases of others change nothing. */
 const createInputSelector = (languageCode: Culture) =>
@@ -50,10 +58,17 @@ const createInputSelector = (languageCode: Culture) =>
 
 function createSelectors(languageCode: Culture) {
   const selectInput = createInputSelector(languageCode);
+  const selectUnknown = createSelector([selectInput], getUnknownPhrases);
   return {
     selectLabels: createSelector([selectInput], getDownloadTargetLabels),
-    selectChecksums: createSelector([selectInput], (input) =>
-      input.translations[languageCode] ? getDownloadTargetChecksums(input) : unknownSounds,
+    selectUnknown,
+    selectChecksums: createSelector(
+      [selectInput, selectUnknown, selectAreListsAwaited],
+      (input, unknown, areAwaited) => [
+        ...getDownloadTargetChecksums(input),
+        ...unknown,
+        ...(areAwaited || !input.translations[languageCode] ? [unknownSound] : []),
+      ],
     ),
   };
 }
@@ -74,3 +89,5 @@ export const selectDownloadTargetLabels = (
 ): PhraseTranslation[] => selectorsOf(languageCode).selectLabels(state);
 export const selectDownloadTargetChecksums = (state: RootState, languageCode: Culture): string[] =>
   selectorsOf(languageCode).selectChecksums(state);
+export const selectUnknownPhrases = (state: RootState, languageCode: Culture): string[] =>
+  selectorsOf(languageCode).selectUnknown(state);

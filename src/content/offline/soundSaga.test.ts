@@ -7,6 +7,7 @@ vi.hoisted(() => {
 
 import { loginSuccess } from "#/account/authSection";
 import { createAppStore } from "#/core/createAppStore";
+import { type ClinicPlaylist, setClinicPlaylists } from "#/library/playlistsSection";
 import { files } from "#/platform/files";
 import type { Language, PhraseTranslation } from "#/services/records";
 import { setTranslations } from "#/texts/translationsSection";
@@ -18,6 +19,7 @@ import {
   startSyncingOfflineLanguages,
   updateOfflinePlaylistOnly,
 } from "../soundSections";
+import { selectDownloadTargetChecksums } from "./selectDownloadTargets";
 import { soundSaga } from "./soundSaga";
 
 const language = (id: number, languageCode: string) => ({ id, languageCode }) as Language;
@@ -37,17 +39,20 @@ const phrases = (languageCode: string, count: number) =>
 let asked: string[] = [];
 let statusOf: (label: string) => number | Promise<number> = () => 200;
 let isOnline = true;
+/** What the backend has of a language. */
+let newest: PhraseTranslation[];
 
 beforeEach(async () => {
   asked = [];
   statusOf = () => 200;
   isOnline = true;
+  newest = phrases("ar-SY", 1);
   await files.remove(soundDirectory);
   vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
     if (!isOnline) throw new TypeError("Failed to fetch");
     const { pathname } = new URL(address, "http://localhost");
     if (init?.method === "HEAD" || pathname.startsWith("/files")) return new Response("sound");
-    if (pathname === "/api/phrase/app") return Response.json(phrases("ar-SY", 1));
+    if (pathname === "/api/phrase/app") return Response.json(newest);
     const label = pathname.split("/").slice(3, 5).reverse().join("");
     asked.push(label);
     const status = await statusOf(label);
@@ -119,6 +124,20 @@ it("stops with a language that is removed, and goes on with the next", async () 
   await vi.waitFor(() => expect(statuses("ar-SY")).toEqual({ "ar-SY0": DownloadStatus.Succeeded }));
   answer(200);
   expect(statuses()).toBeUndefined();
+});
+
+it("keeps what a colleague has just put into the ward's list", async () => {
+  const { store, statuses } = setUp(1);
+  store.dispatch(updateOfflinePlaylistOnly({ onlyDownloadPlaylistSounds: true }));
+  store.dispatch(setClinicPlaylists([{ id: 1, labels: [0, 1, 2] } as ClinicPlaylist], 7));
+  const targets = () => selectDownloadTargetChecksums(store.getState(), "es-ES");
+  expect(targets()).toEqual(["es-ES0", "phrase 1", "phrase 2"]);
+  newest = phrases("es-ES", 2);
+  store.dispatch(addOfflineLanguage({ language: spanish }));
+  await vi.waitFor(() => expect(statuses()?.["es-ES1"]).toBe(DownloadStatus.Succeeded));
+  // Nobody has translated the last one.
+  expect(targets()).toEqual(["es-ES0", "es-ES1", "phrase 2"]);
+  expect(statuses()?.["phrase 2"]).toBe(DownloadStatus.NotFound);
 });
 
 it("waits for the network, and goes on by itself when it returns", async () => {

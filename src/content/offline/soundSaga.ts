@@ -1,4 +1,4 @@
-import type { Answer } from "#/services/askBackend";
+import type { Answer, Failure } from "#/services/askBackend";
 import type { PayloadAction } from "@reduxjs/toolkit";
 import { buffers, eventChannel, type SagaIterator } from "redux-saga";
 import {
@@ -17,7 +17,9 @@ import type { RootState } from "#/core/store";
 import {
   addClinicPlaylist,
   addPlaylist,
+  fetchClinicPlaylists,
   removePlaylist,
+  selectAreClinicPlaylistsKnown,
   setClinicPlaylists,
   setPersonalPlaylists,
   updateClinicPlaylist,
@@ -26,13 +28,20 @@ import {
 import {
   addYourLibraryItem,
   removeYourLibraryItem,
+  selectCurrentClinic,
   setOrganization,
   setYourLibraryItems,
 } from "#/organization/accountSection";
 import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
 import { waitForNextFrame } from "#/platform/scheduling/waitForNextFrame";
 import { isOnline } from "#/services/backendClient";
-import type { Language, PhraseTranslation, TranslationVariant } from "#/services/records";
+import type {
+  Clinic,
+  Culture,
+  Language,
+  PhraseTranslation,
+  TranslationVariant,
+} from "#/services/records";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 import { signOut } from "#/state/signOut";
 import { setCurrentDownloadLanguage } from "#/state/uiSection";
@@ -56,7 +65,7 @@ import {
   startSyncingOfflineLanguages,
   updateDownloadedSounds,
 } from "../soundSections";
-import { selectDownloadTargetLabels } from "./selectDownloadTargets";
+import { selectDownloadTargetLabels, selectUnknownPhrases } from "./selectDownloadTargets";
 
 const SMALLEST_BATCH = 11;
 
@@ -114,7 +123,14 @@ const hasFailed = ({ downloadStatus }: DownloadedSoundUpdate) =>
 function* offlineLanguageAdded({
   payload,
 }: PayloadAction<{ language: Language }>): SagaIterator<void> {
+  yield* fetchWardPhrases();
   yield put(prepareLanguageDownload(payload.language));
+}
+
+/** What the ward has put together is wanted most, and may not have been read yet. Once it is there, it is downloaded. */
+function* fetchWardPhrases(): SagaIterator<void> {
+  const clinic: Clinic | null = yield select(selectCurrentClinic);
+  if (clinic) yield put(fetchClinicPlaylists(clinic.id));
 }
 
 function* syncIfAnyLanguageIsOffline(): SagaIterator<void> {
@@ -125,6 +141,8 @@ function* syncIfAnyLanguageIsOffline(): SagaIterator<void> {
 /** The language that is being downloaded comes first: what changed of it is fetched next. */
 function* syncDownloadProgress(): SagaIterator<void> {
   const languages: Language[] = yield select(selectOfflineLanguages);
+  if (languages.length > 0 && !(yield select(selectAreClinicPlaylistsKnown)))
+    yield* fetchWardPhrases();
   const current: Language | undefined = yield select(selectCurrentDownloadLanguage);
   if (current) yield put(prepareLanguageDownload(current));
   for (const language of languages)
@@ -151,18 +169,41 @@ function* watchLanguageDownloadRequests() {
 function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<void> {
   const { languageCode } = language;
   try {
-    if (!(yield select(selectTranslations))[languageCode]) {
-      const answer: Answer<InCulture<PhraseTranslation>> = yield call(askForPhrases, languageCode);
-      if (!answer.ok) throw new Error(`The phrases could not be had: ${answer.why}`);
-      if (!(yield select(selectIsSignedIn))) return;
-      yield put(setTranslations({ culture: languageCode, translations: answer.value.list }));
+    const failure: Failure | undefined = yield* fetchMissingPhrases(languageCode);
+    if (!(yield select(selectIsSignedIn))) return;
+    // What is known of the language is downloaded in any case.
+    if ((yield select(selectTranslations))[languageCode]) {
+      const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
+      yield put(requestLanguageDownload(language, labels));
     }
-    const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
-    yield put(requestLanguageDownload(language, labels));
+    if (failure) throw new Error(`The phrases could not be had: ${failure.why}`);
   } catch (error) {
     FirebaseCrashlyticsLogger.logLanguageDownloadFailed(languageCode, error);
     yield put({ type: DOWNLOAD_FAILED });
   }
+}
+
+/** Asks for a language's phrases where there are none yet, or where a list holds one that isn't among them. */
+function* fetchMissingPhrases(culture: Culture): SagaIterator<Failure | undefined> {
+  const { downloadsByCulture }: ReturnType<typeof selectDownloadedSounds> =
+    yield select(selectDownloadedSounds);
+  const unknown: string[] = yield select(selectUnknownPhrases, culture);
+  const isAnyAwaited = unknown.some(
+    (phrase) => downloadsByCulture[culture]?.[phrase] === undefined,
+  );
+  if (!isAnyAwaited && (yield select(selectTranslations))[culture]) return undefined;
+  const answer: Answer<InCulture<PhraseTranslation>> = yield call(askForPhrases, culture);
+  if (!answer.ok) return answer;
+  if (!(yield select(selectIsSignedIn))) return undefined;
+  yield put(setTranslations({ culture, translations: answer.value.list }));
+  const untranslated: string[] = yield select(selectUnknownPhrases, culture);
+  const updates = untranslated.map((checksum) => ({
+    culture,
+    checksum,
+    downloadStatus: DownloadStatus.NotFound,
+  }));
+  if (updates.length > 0) yield put(updateDownloadedSounds({ updates }));
+  return undefined;
 }
 
 function* downloadLanguage({

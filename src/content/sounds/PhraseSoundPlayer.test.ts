@@ -20,7 +20,7 @@ function setUp(change: Partial<SoundMeans> = {}) {
       log.push("fetch");
       return new Promise((resolve) => (answer = resolve));
     },
-    isOnline: async () => true,
+    isKnownMissing: () => false,
     isScreenReaderOn: () => false,
     getConsent: async () => true,
     reportFailure: (step) => void log.push(`${step} failed`),
@@ -142,13 +142,26 @@ it.each<[string, Partial<SoundMeans>]>([
 });
 
 it.each<[string, Partial<SoundMeans>, string[]]>([
-  ["offline, what is on the device", { isOnline: async () => false }, ["used", "play"]],
-  ["offline, nothing else", { ...missing, isOnline: async () => false }, []],
-  ["online, anything", missing, ["used", "fetch"]],
+  ["what is on the device", {}, ["used", "play"]],
+  ["what has to be fetched, and shows that it comes", missing, ["used", "fetch"]],
   ["nothing without consent", { getConsent: async () => false }, []],
 ])("plays by itself: %s", async (_case, means, expected) => {
-  const { player, log } = setUp(means);
+  const { player, log, shows } = setUp(means);
   void player.autoplay();
   await vi.advanceTimersByTimeAsync(0);
   expect(log).toEqual(expected);
+  expect(shows()).toBe(expected.length > 0 ? "isLoading,canPlay" : "canPlay");
+});
+
+it.each<[string, FetchedSound, string]>([
+  ["doesn't blame the line", failed, ""],
+  ["finds out that it was recorded since", { outcome: "kept" }, "canPlay"],
+])("a phrase known to have no recording %s", async (_case, fetched, shown) => {
+  const { player, answer, log, shows } = setUp({ ...missing, isKnownMissing: () => true });
+  void player.prepare();
+  void player.autoplay();
+  await vi.advanceTimersByTimeAsync(0);
+  await answer(fetched);
+  expect(log).toEqual(["fetch"]);
+  expect(shows()).toBe(shown);
 });

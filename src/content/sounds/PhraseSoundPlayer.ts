@@ -24,12 +24,13 @@ export interface SoundMeans {
   /** Reads it ahead too. */
   isKept(): Promise<boolean>;
   fetch(): Promise<FetchedSound>;
-  isOnline(): Promise<boolean>;
+  /** Whether the backend has said before that there is no recording. */
+  isKnownMissing(): boolean;
   isScreenReaderOn(): boolean;
   /** Resolves with false when the user doesn't want to hear a sensitive phrase. */
   getConsent(isStillWanted: () => boolean): Promise<boolean>;
   reportFailure(step: "fetch" | "load" | "play", error: unknown): void;
-  alertFailure(): void;
+  alertFailure(wasAskedFor: boolean): void;
 }
 
 export interface SoundEvents {
@@ -52,11 +53,16 @@ export class PhraseSoundPlayer {
   #events: SoundEvents = {};
   /** Looked up ahead, so that a press is heard at once. */
   #isKept = false;
+  #wasAskedFor = false;
   readonly #isDoublePress = watchDoublePresses();
 
   constructor(means: SoundMeans, canPlay = true) {
     this.#means = means;
-    this.state = new Watched<SoundPlayerState>({ isPlaying: false, isLoading: false, canPlay });
+    this.state = new Watched<SoundPlayerState>({
+      isPlaying: false,
+      isLoading: false,
+      canPlay: canPlay && !means.isKnownMissing(),
+    });
   }
 
   /** Tells these in place of the former ones. */
@@ -66,6 +72,13 @@ export class PhraseSoundPlayer {
 
   async prepare(): Promise<void> {
     this.#isKept = await this.#means.isKept().catch(() => false);
+    if (this.#means.isKnownMissing()) await this.#lookAgain();
+  }
+
+  /** Somebody may have recorded it since. Nobody waits for that, nor hears of a line that is down. */
+  async #lookAgain(): Promise<void> {
+    if (!this.#isKept) this.#isKept = (await this.#means.fetch()).outcome === "kept";
+    if (this.#isKept) this.#change({ canPlay: true });
   }
 
   playOrStop(): void {
@@ -75,13 +88,10 @@ export class PhraseSoundPlayer {
     else if (canPlay && !isLoading) void this.#playWhenRead(this.#latest.begin());
   }
 
-  /** Plays without having been asked, where that needs nothing the device can't have now. */
+  /** Plays as soon as the phrase is opened. */
   async autoplay(): Promise<void> {
-    const isCurrent = this.#latest.begin();
-    await this.prepare();
-    const isPossible = this.#isKept || (await this.#means.isOnline());
-    if (isPossible && isCurrent() && this.state.get().canPlay)
-      await this.#start(this.#takeVoice(), isCurrent);
+    this.#wasAskedFor = false;
+    if (this.state.get().canPlay) await this.#start(this.#takeVoice(), this.#latest.begin());
   }
 
   stop(): void {
@@ -98,6 +108,7 @@ export class PhraseSoundPlayer {
   };
 
   async #playWhenRead(isCurrent: () => boolean): Promise<void> {
+    this.#wasAskedFor = true;
     const turn = this.#takeVoice();
     if (this.#means.isScreenReaderOn())
       await new Promise((resolve) => setTimeout(resolve, SCREEN_READER_WAIT_MS));
@@ -140,7 +151,7 @@ export class PhraseSoundPlayer {
   #giveUp(): void {
     this.#release();
     this.#change({ isLoading: false });
-    this.#means.alertFailure();
+    this.#means.alertFailure(this.#wasAskedFor);
   }
 
   /** `onUnreadable`: the file is there and can't be played, so it may have been damaged. */

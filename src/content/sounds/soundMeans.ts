@@ -1,7 +1,7 @@
 import { play, prepareToPlay } from "#/platform/audioPlayback";
 import { showDialog } from "#/platform/dialog";
+import { network } from "#/platform/network";
 import { voice } from "#/platform/voice/voice";
-import { isOnline } from "#/services/backendClient";
 import {
   FirebaseCrashlyticsLogger,
   TRANSLATION_SOUND_LOAD_ERROR,
@@ -15,7 +15,12 @@ import {
 import { getStore } from "#/state/storeHandle";
 import { textNow } from "#/texts/eventTexts";
 import { alertGeneral } from "#/texts/generalAlert";
-import { addDownloadedSound } from "../soundSections";
+import {
+  addDownloadedSound,
+  DownloadStatus,
+  selectDownloadedSounds,
+  updateDownloadedSounds,
+} from "../soundSections";
 import type { SoundMeans } from "./PhraseSoundPlayer";
 import { fetchSound, getSoundPath, isSoundKept, type PhraseSound } from "./soundFiles";
 
@@ -42,6 +47,7 @@ const askConsent = () =>
 /** Plays a phrase's recording by the user's settings, on this device and from this backend. */
 export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): SoundMeans {
   const { labelId, culture, variant } = sound;
+  const checksum = variant.soundChecksum;
   return {
     voice,
     play: (turn, options) =>
@@ -54,10 +60,16 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
     async fetch() {
       const fetched = await fetchSound(sound);
       if (fetched.outcome === "kept")
-        getStore().dispatch(addDownloadedSound({ culture, checksum: variant.soundChecksum }));
+        getStore().dispatch(addDownloadedSound({ culture, checksum }));
+      if (fetched.outcome === "none") {
+        const none = { culture, checksum, downloadStatus: DownloadStatus.NotFound };
+        getStore().dispatch(updateDownloadedSounds({ updates: [none] }));
+      }
       return fetched;
     },
-    isOnline,
+    isKnownMissing: () =>
+      selectDownloadedSounds(getState()).downloadsByCulture[culture]?.[checksum] ===
+      DownloadStatus.NotFound,
     isScreenReaderOn: () => selectAccessibilityScreenReaderEnabled(getState()),
     async getConsent(isStillWanted) {
       const hasConsent = () => selectConsentedSensitiveWarnings(getState()).includes(labelId);
@@ -82,6 +94,9 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
           String(error),
         );
     },
-    alertFailure: () => void alertGeneral(),
+    alertFailure(wasAskedFor) {
+      // Whoever knows that there is no network reads phrases on without being told so for each.
+      if (wasAskedFor || network.current().isConnected !== false) void alertGeneral();
+    },
   };
 }

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
-import type { OfflineStatus } from "#/content/offline/offlineStatus";
 import { useLanguageOfflineStatus } from "#/content/offline/useLanguageOfflineStatus";
+import { useOfflineStatusText } from "#/content/offline/useOfflineStatusText";
 import { addOfflineLanguage, removeOfflineLanguage } from "#/content/soundSections";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -9,14 +9,13 @@ import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Language } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { useAppDispatch } from "#/state/storeAccess";
-import { useAppText } from "#/texts/appText";
 import { AppSwitch } from "#/design/cards/AppSwitch";
 
 /** Keeps one language on the device or not, and tells how far it is. */
 export function SoundSettingRow({ language, isFirst }: { language: Language; isFirst: boolean }) {
   const dispatch = useAppDispatch();
   const offlineStatus = useLanguageOfflineStatus(language);
-  const status = useStatusText(offlineStatus);
+  const status = useOfflineStatusText(offlineStatus);
 
   const change = (isOn: boolean) => {
     dispatch(isOn ? addOfflineLanguage({ language }) : removeOfflineLanguage({ language }));
@@ -41,18 +40,6 @@ export function SoundSettingRow({ language, isFirst }: { language: Language; isF
       />
     </View>
   );
-}
-
-function useStatusText(status: OfflineStatus): string {
-  const downloading = useAppText("sound_downloading");
-  const waiting = useAppText("sound_waiting");
-  const downloaded = useAppText("sound_downloaded");
-  const failed = `${status.numberOfFailedDownloads} ${useAppText("sound_failed")}`;
-  if (!status.isOfflineLanguage) return "";
-  if (status.isDownloading) return `${downloading}...`;
-  if (status.isDownloaded)
-    return status.numberOfFailedDownloads ? `${downloaded} (${failed})` : downloaded;
-  return status.hasOnlyFailed ? failed : `${waiting}...`;
 }
 
 const styles = StyleSheet.create({
