@@ -19,7 +19,7 @@ export class NativeLanguageTextDetector implements LanguageTextDetector {
     signal,
   }: Pick<AdapterContext, "signal">): Promise<NativeLanguageTextDetector> {
     return new NativeLanguageTextDetector(
-      await open(offlineAdapterIds.languageTextDetector, {}, signal),
+      await open({ adapterId: offlineAdapterIds.languageTextDetector, files: {} }, signal),
     );
   }
 

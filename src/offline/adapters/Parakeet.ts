@@ -27,9 +27,8 @@ export class Parakeet implements Transcriber {
     const { files, signal, stage, backgroundWork } = this.#context;
     const start = performance.now();
     const adapterId = stage?.adapter ?? offlineAdapterIds.transcriber;
-    const model = await open(adapterId, files, signal, {
-      languages: languages.map(({ cultureCode }) => cultureCode),
-    });
+    const options = { languages: languages.map(({ cultureCode }) => cultureCode) };
+    const model = await open({ adapterId, files, options }, signal);
     this.#session = new NativeTranscriptionSession(model, {
       onResult,
       onFailure,

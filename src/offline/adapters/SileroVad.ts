@@ -15,7 +15,7 @@ export class SileroVad implements VoiceActivityDetector {
 
   static async create({ files, signal, stage }: AdapterContext): Promise<SileroVad> {
     const adapterId = stage?.adapter ?? offlineAdapterIds.voiceActivityDetector;
-    return new SileroVad(await open(adapterId, files, signal));
+    return new SileroVad(await open({ adapterId, files }, signal));
   }
 
   /** One of its own, which runs beside that of a session. */
@@ -24,7 +24,7 @@ export class SileroVad implements VoiceActivityDetector {
     signal,
   }: Pick<AdapterContext, "files" | "signal">): Promise<SileroVad> {
     const adapterId = offlineAdapterIds.voiceActivityDetector;
-    return new SileroVad(await NativeInference.openDedicated(adapterId, files, signal));
+    return new SileroVad(await NativeInference.openDedicated({ adapterId, files }, signal));
   }
 
   async process(packet: AudioPacket): Promise<AudioPacket & { speech: boolean }> {

@@ -18,7 +18,7 @@ async function translatorFor(limit: number) {
   const { signal } = new AbortController();
   const adapter = await Small100.create({ files: {}, signal });
   return (text: string, source = "en-US", target = "es-ES") =>
-    adapter.translate(text, source, target, signal);
+    adapter.translate(text, { source, target }, signal);
 }
 
 it.each([

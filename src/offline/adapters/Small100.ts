@@ -3,13 +3,8 @@ import { baseLanguage } from "../catalogue/matchLanguage";
 import { offlineModels } from "../catalogue/offlineModels";
 import type { NativeInference } from "../inference/NativeInference";
 import { open } from "../inference/sharedInference";
-import type { AdapterContext, Translator } from "./adapterContract";
+import type { AdapterContext, Direction, Translator } from "./adapterContract";
 import { splitTranslation } from "./splitTranslation";
-
-interface Direction {
-  source: string;
-  target: string;
-}
 
 /** Translates, in pieces where a text is too long for the model. */
 export class Small100 implements Translator {
@@ -21,21 +16,16 @@ export class Small100 implements Translator {
   }
 
   static async create({ files, signal }: AdapterContext): Promise<Small100> {
-    return new Small100(await open(offlineAdapterIds.translator, files, signal));
+    return new Small100(await open({ adapterId: offlineAdapterIds.translator, files }, signal));
   }
 
-  async prepare(source: string, target: string, signal: AbortSignal): Promise<void> {
-    const direction = directionOf(source, target);
+  async prepare(wanted: Direction, signal: AbortSignal): Promise<void> {
+    const direction = directionOf(wanted);
     if (direction.source !== direction.target) await this.#model.run("prepare", direction, signal);
   }
 
-  async translate(
-    text: string,
-    source: string,
-    target: string,
-    signal: AbortSignal,
-  ): Promise<string> {
-    const direction = directionOf(source, target);
+  async translate(text: string, wanted: Direction, signal: AbortSignal): Promise<string> {
+    const direction = directionOf(wanted);
     if (direction.source === direction.target || text.trim() === "") return text;
     return this.#translatePart(text, direction, signal);
   }
@@ -55,7 +45,7 @@ export class Small100 implements Translator {
   }
 }
 
-function directionOf(source: string, target: string): Direction {
+function directionOf({ source, target }: Direction): Direction {
   const model = offlineModels.find(({ id }) => id === offlineAdapterIds.translator);
   const direction = { source: baseLanguage(source), target: baseLanguage(target) };
   if (!Object.values(direction).every((language) => model?.languages.includes(language)))

@@ -16,7 +16,10 @@ function speaker(synthesize: (text: string) => unknown) {
   const { signal } = new AbortController();
   const adapter = new Supertonic({ files: {}, signal });
   const speak = (text: string) =>
-    adapter.synthesize(text, "en-US", (chunk) => void heard.push(atob(chunk)), signal);
+    adapter.synthesize(
+      { text, language: "en-US", onChunk: (chunk) => void heard.push(atob(chunk)) },
+      signal,
+    );
   return { scripted, heard, adapter, speak };
 }
 

@@ -5,7 +5,7 @@ import { baseLanguage } from "../catalogue/matchLanguage";
 import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
 import type { NativeInference } from "../inference/NativeInference";
 import { open } from "../inference/sharedInference";
-import type { AdapterContext, Synthesizer } from "./adapterContract";
+import type { AdapterContext, SpokenText, Synthesizer } from "./adapterContract";
 import {
   type SpeechChunk,
   planSupertonicSpeech,
@@ -32,12 +32,7 @@ export class Supertonic implements Synthesizer {
     await this.#open();
   }
 
-  async synthesize(
-    text: string,
-    language: string,
-    onChunk: (chunk: string) => void,
-    signal: AbortSignal,
-  ): Promise<void> {
+  async synthesize({ text, language, onChunk }: SpokenText, signal: AbortSignal): Promise<void> {
     const run = new AbortController();
     const stopListening = whenAborted([signal, this.#context.signal, this.#disposal.signal], () =>
       run.abort(),
@@ -84,7 +79,8 @@ export class Supertonic implements Synthesizer {
     const { files, signal, stage } = this.#context;
     const signals = [signal, this.#disposal.signal];
     if (signals.some(({ aborted }) => aborted)) throw cancelledOnDevice();
-    this.#model ??= open(stage?.adapter ?? offlineAdapterIds.synthesizer, files, signal);
+    const adapterId = stage?.adapter ?? offlineAdapterIds.synthesizer;
+    this.#model ??= open({ adapterId, files }, signal);
     return unlessAborted(this.#model, signals, cancelledOnDevice);
   }
 

@@ -60,20 +60,27 @@ export interface LanguageTextDetector extends Adapter<"languageTextDetector"> {
   detect(text: string, languages: readonly LanguageCodePair[]): Promise<LanguageEvidence>;
 }
 
+/** Codes of two languages. */
+export interface Direction {
+  source: string;
+  target: string;
+}
+
 export interface Translator extends Adapter<"translator"> {
-  prepare?(source: string, target: string, signal: AbortSignal): Promise<void>;
-  translate(text: string, source: string, target: string, signal: AbortSignal): Promise<string>;
+  prepare?(direction: Direction, signal: AbortSignal): Promise<void>;
+  translate(text: string, direction: Direction, signal: AbortSignal): Promise<string>;
+}
+
+export interface SpokenText {
+  text: string;
+  language: string;
+  /** Chunks are base64 of 16-bit PCM, in order. */
+  onChunk: (chunk: string) => void;
 }
 
 export interface Synthesizer extends Adapter<"synthesizer"> {
   prepare?(): Promise<void>;
-  /** Chunks are base64 of 16-bit PCM, in order. */
-  synthesize(
-    text: string,
-    language: string,
-    onChunk: (chunk: string) => void,
-    signal: AbortSignal,
-  ): Promise<void>;
+  synthesize(speech: SpokenText, signal: AbortSignal): Promise<void>;
 }
 
 export type OfflineAdapter =

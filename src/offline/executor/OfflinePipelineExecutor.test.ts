@@ -49,7 +49,7 @@ function scriptedDevice() {
     { capability: "translator", translate: (text) => device.translate(text), dispose },
     {
       capability: "synthesizer",
-      synthesize: async (text, _, onChunk) => {
+      synthesize: async ({ text, onChunk }) => {
         events.push(`speaks ${text}`);
         onChunk("AAA=");
         onChunk("AAAAAA==");

@@ -75,7 +75,7 @@ export class OfflineSession {
   submitInput({ inputId, value }: InputSubmission): PipelineOperation {
     if (!this.#stages || !this.#takesText(inputId)) throw new Error("offline_invalidInput");
     const work = this.#beginWork();
-    void this.#stages.run(work, inputId, value);
+    void this.#stages.run(work, { from: inputId, value });
     return work.operation;
   }
 

@@ -19,6 +19,12 @@ export interface Work {
   stop: AbortController;
 }
 
+/** A text, and the stage or input that gave it. */
+interface Start {
+  from: string;
+  value: StageValue;
+}
+
 type StageStep = Omit<StageOutput, "stageId" | "audioChunkCount"> & { audioChunkCount?: number };
 
 /** Takes a text through the stages of a session's pipeline. */
@@ -33,17 +39,13 @@ export class StageRunner {
   }
 
   /** Runs all that is fed by the start, and ends the operation. */
-  async run(
-    work: Work,
-    start: string,
-    value: StageValue,
-    outputs: StageOutput[] = [],
-  ): Promise<void> {
+  async run(work: Work, start: Start, outputs: StageOutput[] = []): Promise<void> {
     const { operation } = work;
+    const { value } = start;
     const { signal } = work.stop;
     try {
       if (value.text.length > MOST_CHARACTERS) throw new Error("offline_inputTooLarge");
-      await this.#feed(work, start, value, outputs);
+      await this.#feed(work, start, outputs);
       checkOn(signal);
       operation.complete({
         operationId: operation.id,
@@ -54,7 +56,7 @@ export class StageRunner {
     }
   }
 
-  async #feed(work: Work, from: string, value: StageValue, outputs: StageOutput[]): Promise<void> {
+  async #feed(work: Work, { from, value }: Start, outputs: StageOutput[]): Promise<void> {
     for (const stage of this.#fedBy(from)) {
       checkOn(work.stop.signal);
       const step = await this.#runStage(stage, value, work);
@@ -63,7 +65,7 @@ export class StageRunner {
       const output = { stageId: stage.id, audioChunkCount: 0, ...step };
       outputs.push(output);
       if (this.#isWanted(stage.id)) work.operation.acceptOutput(output);
-      await this.#feed(work, stage.id, output.value, outputs);
+      await this.#feed(work, { from: stage.id, value: output.value }, outputs);
     }
   }
 
@@ -106,9 +108,11 @@ export class StageRunner {
 
     const to = target.translationCode;
     const translationFirstUse = this.#isFirstUse(`${stage.adapter}:${language}:${to}`);
-    const [, translationLoadMs] = await timed(adapter.prepare?.(language, to, signal));
-    const source = direction?.source.translationCode ?? language;
-    const [translation, translationMs] = await timed(adapter.translate(text, source, to, signal));
+    const [, translationLoadMs] = await timed(
+      adapter.prepare?.({ source: language, target: to }, signal),
+    );
+    const wanted = { source: direction?.source.translationCode ?? language, target: to };
+    const [translation, translationMs] = await timed(adapter.translate(text, wanted, signal));
     return {
       ...value,
       text: translation,
@@ -134,14 +138,14 @@ export class StageRunner {
     const { text, language } = value;
     if (!language) throw new Error("offline_languageUnsupported");
     let audioChunkCount = 0;
-    const receive = (chunk: string) => {
+    const onChunk = (chunk: string) => {
       if (signal.aborted) return;
       operation.appendAudio(stage.id, audioChunkCount, chunk);
       audioChunkCount += 1;
     };
     const synthesisFirstUse = this.#isFirstUse(stage.adapter);
     const [, synthesisLoadMs] = await timed(adapter.prepare?.());
-    const [, synthesisMs] = await timed(adapter.synthesize(text, language, receive, signal));
+    const [, synthesisMs] = await timed(adapter.synthesize({ text, language, onChunk }, signal));
     const runtime = getOfflineAdapterRuntime(stage.adapter);
     const latencies = {
       ...value.latencies,

@@ -59,7 +59,7 @@ export class Utterances {
     utterance.running = work;
     utterance.isCompleted = false;
     const output = this.#report(result, work);
-    void stages.run(work, stage.id, output.value, [output]).then(() => {
+    void stages.run(work, { from: stage.id, value: output.value }, [output]).then(() => {
       if (utterance.running !== work) return;
       utterance.running = undefined;
       utterance.isCompleted = result.final && !work.operation.cancelled;

@@ -14,6 +14,12 @@ export interface InferenceOptions {
   debugLanguage?: boolean;
 }
 
+export interface ModelChoice {
+  adapterId: string;
+  files: ModelFiles;
+  options?: InferenceOptions;
+}
+
 let lastOpening = 0;
 /** One count for all models, since the module tells requests apart by their number alone. */
 let lastRequest = 0;
@@ -40,16 +46,11 @@ export class NativeInference {
   }
 
   /** Loads the model for this caller alone. */
-  static async openDedicated(
-    adapterId: string,
-    files: ModelFiles,
-    signal: AbortSignal,
-    options: InferenceOptions = {},
-  ): Promise<NativeInference> {
+  static async openDedicated(choice: ModelChoice, signal: AbortSignal): Promise<NativeInference> {
     if (signal.aborted) throw cancelledOnDevice();
     const module = getNativeInference();
-    const loading = modelLoading.begin(adapterId);
-    const handle = await load(module, adapterId, files, signal, options).catch((error: unknown) => {
+    const loading = modelLoading.begin(choice.adapterId);
+    const handle = await load(module, choice, signal).catch((error: unknown) => {
       if (signal.aborted) {
         loading.close();
         throw cancelledOnDevice();
@@ -116,10 +117,8 @@ export class NativeInference {
 
 async function load(
   module: Inference,
-  adapterId: string,
-  files: ModelFiles,
+  { adapterId, files, options = {} }: ModelChoice,
   signal: AbortSignal,
-  options: InferenceOptions,
 ): Promise<string> {
   // Some runtimes can stop loading half-way, and know an opening by such an id.
   const isStoppable = module.minimumIOSVersion !== undefined || module.runtime === "litert";

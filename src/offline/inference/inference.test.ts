@@ -17,6 +17,7 @@ beforeEach(() => {
 });
 
 const files = { "ear/a": "/models/ear/a" };
+const ear = { adapterId: "ear", files };
 const signal = () => new AbortController().signal;
 /** All that is under way has gone as far as it can. */
 const settle = () => new Promise((resolve) => setTimeout(resolve));
@@ -24,7 +25,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve));
 it("fails as cancelled once its caller has stopped it, even if an answer comes", async () => {
   const answer = new Deferred<string>();
   scripted.answers.translate = () => answer.promise;
-  const model = await NativeInference.openDedicated("ear", files, signal());
+  const model = await NativeInference.openDedicated(ear, signal());
   const stop = new AbortController();
   const text = model.run("translate", { text: "", source: "en", target: "es" }, stop.signal);
   stop.abort();
@@ -38,7 +39,7 @@ it("closes a model once, when the last request has ended", async () => {
   const answers = [new Deferred<string>(), new Deferred<string>()];
   let asked = 0;
   scripted.answers.pause = () => answers[asked++]!.promise;
-  const model = await NativeInference.openDedicated("ear", files, signal());
+  const model = await NativeInference.openDedicated(ear, signal());
   const requests = [model.run("pause", {}), model.run("pause", {})];
   const ends = Promise.allSettled(requests);
   expect(model.dispose()).toBe(model.dispose());
@@ -58,7 +59,7 @@ it("stops loading when its caller has gone, and keeps nothing of it", async () =
   const loaded = new Deferred();
   scripted.onOpen = () => loaded.promise;
   const stop = new AbortController();
-  const model = open("ear", files, stop.signal);
+  const model = open(ear, stop.signal);
   await settle();
   stop.abort();
   loaded.resolve();
@@ -73,12 +74,12 @@ it("stops loading when its caller has gone, and keeps nothing of it", async () =
 
 it("lends a model for streams to one after the other, each time afresh", async () => {
   const shared = preload({ adapterId: "ear", files, signal: signal(), exclusive: true });
-  const first = await open("ear", files, signal());
+  const first = await open(ear, signal());
   const [impatient, second, third] = [new AbortController(), signal(), signal()];
   const taken: string[] = [];
-  const left = open("ear", files, impatient.signal);
-  const next = open("ear", files, second, { languages: ["en-US"] });
-  const last = open("ear", files, third).then(() => taken.push("last"));
+  const left = open(ear, impatient.signal);
+  const next = open({ ...ear, options: { languages: ["en-US"] } }, second);
+  const last = open(ear, third).then(() => taken.push("last"));
   await settle();
   impatient.abort();
   await expect(left).rejects.toThrow("offline_cancelled");
@@ -104,7 +105,7 @@ it.each([
   ["files of other models", { "voice/b": "/b" }, 2],
 ])("borrows a loaded model only where it fits: %s", async (_, wanted, opened) => {
   const shared = preload({ adapterId: "ear", files, signal: signal() });
-  const model = await open("ear", wanted, signal());
+  const model = await open({ ...ear, files: wanted }, signal());
   expect(scripted.calls.filter((call) => call === "open ear")).toHaveLength(opened);
   await model.dispose();
   await shared.close();
@@ -117,7 +118,7 @@ it("tells why a model can't be loaded, and loads it anew the next time", async (
   await expect(shared.ready).rejects.toThrow("offline_modelIncompatible");
   expect(store.getState().modelLoading.ear?.errorCode).toBe("offline_modelIncompatible");
   scripted.onOpen = () => {};
-  const model = await open("ear", files, signal());
+  const model = await open(ear, signal());
   expect(store.getState().modelLoading.ear?.errorCode).toBeUndefined();
   await model.dispose();
 });
@@ -142,7 +143,7 @@ it.each([
   ["detect", { score: 1 }],
 ] as const)("takes no answer to %s that can't be used: %j", async (operation, answer) => {
   scripted.answers[operation] = () => answer;
-  const model = await NativeInference.openDedicated("ear", files, signal());
+  const model = await NativeInference.openDedicated(ear, signal());
   await expect(model.run(operation, {} as never)).rejects.toThrow("offline_processingFailed");
   await model.dispose();
 });

@@ -2,7 +2,12 @@ import { Deferred } from "#/platform/scheduling/Deferred";
 import { unlessAborted, whenAborted } from "#/platform/scheduling/aborting";
 import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
 import { modelLoading } from "../modelLoading/modelLoading";
-import { type InferenceOptions, type ModelFiles, NativeInference } from "./NativeInference";
+import {
+  type InferenceOptions,
+  type ModelChoice,
+  type ModelFiles,
+  NativeInference,
+} from "./NativeInference";
 
 export interface Preloading {
   adapterId: string;
@@ -47,7 +52,7 @@ export class SharedInference {
     return this.#isRetired;
   }
 
-  async borrow(signal: AbortSignal, options: InferenceOptions): Promise<NativeInference> {
+  async borrow(signal: AbortSignal, options: InferenceOptions = {}): Promise<NativeInference> {
     const model = await unlessAborted(this.#model, [signal], cancelledOnDevice);
     await this.#takeTurn(signal);
     const borrowed = model.lend(signal, () => this.#takeBack());
@@ -80,7 +85,10 @@ export class SharedInference {
   async #load({ adapterId, files, signal, options, warmUp }: Preloading): Promise<NativeInference> {
     const loading = modelLoading.begin(adapterId);
     try {
-      const model = await NativeInference.openDedicated(adapterId, await files, signal, options);
+      const model = await NativeInference.openDedicated(
+        { adapterId, files: await files, options },
+        signal,
+      );
       try {
         await warmUp?.(model);
       } catch (error) {
@@ -136,20 +144,15 @@ export function preload(preloading: Preloading): SharedInference {
 }
 
 /** Borrows the preloaded model when it is the same one, and loads one for this caller otherwise. */
-export async function open(
-  adapterId: string,
-  files: ModelFiles,
-  signal: AbortSignal,
-  options: InferenceOptions = {},
-): Promise<NativeInference> {
+export async function open(choice: ModelChoice, signal: AbortSignal): Promise<NativeInference> {
   if (signal.aborted) throw cancelledOnDevice();
-  const loaded = shared.get(adapterId);
+  const loaded = shared.get(choice.adapterId);
   if (loaded) {
     const loadedFiles = await unlessAborted(loaded.files, [signal], cancelledOnDevice);
     if (loaded.isRetired) throw cancelledOnDevice();
-    if (isSameModel(loadedFiles, files)) return loaded.borrow(signal, options);
+    if (isSameModel(loadedFiles, choice.files)) return loaded.borrow(signal, choice.options);
   }
-  return NativeInference.openDedicated(adapterId, files, signal, options);
+  return NativeInference.openDedicated(choice, signal);
 }
 
 /** A model without files fits every request. */
