@@ -41,7 +41,7 @@ export function StackOfScreens({
   getOptions,
   router,
 }: StackOfScreensProps) {
-  const texts = useAppSelector((state) => state.entities.appTexts);
+  const appTexts = useAppSelector((state) => state.entities.appTexts);
   const userLocale = useAppSelector((state) => state.settings.userLocale);
   return (
     <Stack.Navigator
@@ -52,7 +52,7 @@ export function StackOfScreens({
     >
       {Object.entries(screens).map(([name, { view, header, title, options, initialParams }]) => {
         const ownOptions: StackHeaderOptions = {
-          headerTitle: title && lookUpAppText(texts, userLocale, title),
+          headerTitle: title && lookUpAppText({ appTexts, userLocale }, title),
           ...options,
         };
         return (

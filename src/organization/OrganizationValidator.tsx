@@ -7,8 +7,9 @@ import { useBackPress } from "#/design/overlays/useBackPress";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import { showDialog } from "#/platform/dialog";
 import type { Clinic, Organization } from "#/services/records";
-import { foundAppTextMatch, lookUpAppText } from "#/texts/appText";
+import { foundAppTextMatch } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
+import { textNow } from "#/texts/eventTexts";
 import {
   selectAvailableClinics,
   selectAvailableOrganizations,
@@ -34,10 +35,7 @@ const OrganizationSelector = lazyScreen(() =>
 );
 
 function tell(reasonKey: AppTextKey): void {
-  const { entities, settings } = getStore().getState();
-  const title = lookUpAppText(entities.appTexts, settings.userLocale, reasonKey, {
-    useDefaultLanguageFallback: false,
-  });
+  const title = textNow(reasonKey, undefined, { useDefaultLanguageFallback: false });
   if (foundAppTextMatch(title)) showDialog({ title });
 }
 

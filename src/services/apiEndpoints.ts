@@ -58,15 +58,13 @@ export const ApiEndpoints = {
     query(`key=${encodeURIComponent(key)}`, APPLICATION, buildPackagesQuery(packages)),
   getContentHighlights: (
     cultureCode: Culture,
-    startDate?: string | null,
-    endDate?: string | null,
-    highlightType = "NewContent",
+    { startDate, endDate }: { startDate?: string; endDate?: string },
     packages?: Packages,
   ) =>
     api`contenthighlight/app` +
     query(
       `cultureCode=${encodeURIComponent(cultureCode)}`,
-      `highlightType=${encodeURIComponent(highlightType)}`,
+      "highlightType=NewContent",
       APPLICATION,
       ["startDate", startDate],
       ["endDate", endDate],

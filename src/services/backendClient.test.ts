@@ -19,7 +19,7 @@ describe("addresses", () => {
     [ApiEndpoints.getPhrases("en-US", [""]), "/api/phrase/app?cultureCode=en-US"],
     [ApiEndpoints.getPublicPackage(), "/api/package/public"],
     [
-      ApiEndpoints.getContentHighlights("sv-SE", null, "2026-01-02"),
+      ApiEndpoints.getContentHighlights("sv-SE", { endDate: "2026-01-02" }),
       "/api/contenthighlight/app?cultureCode=sv-SE&highlightType=NewContent&applicationName=app&endDate=2026-01-02",
     ],
     [ApiEndpoints.invite(), "/api/invite"],

@@ -24,7 +24,7 @@ export function OpenEntitiesLoader({ children }: { children: ReactNode }): React
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const isStartupLimitOver = useIsStartupLimitOver();
   const { activeCultureAudit, defaultCultureAudit, isBlocking } = useMemo(
-    () => getOpenEntitiesAudit(culture, appTexts, languages, fetchedAt),
+    () => getOpenEntitiesAudit(culture, { appTexts, languages, fetchedAt }),
     [culture, appTexts, languages, fetchedAt],
   );
 

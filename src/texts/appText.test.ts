@@ -46,7 +46,7 @@ it.each([
     builtInTexts.cancel,
   ],
 ] as const)("finds %s", (_, key, options, expected) => {
-  expect(lookUpAppText(texts, "de-DE", key, options)).toBe(expected);
+  expect(lookUpAppText({ appTexts: texts, userLocale: "de-DE" }, key, options)).toBe(expected);
 });
 
 it("gives a blank rather than the name of a key", () => {

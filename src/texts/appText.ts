@@ -1,3 +1,4 @@
+import type { RootState } from "#/core/store";
 import { useAppSelector } from "#/state/storeAccess";
 import type { AppTextKey } from "./AppTextKey";
 import type { AppTextsState } from "./appTextsSection";
@@ -30,10 +31,19 @@ function builtInText(key: string): string | undefined {
   return (builtInTexts as Partial<Record<string, string>>)[key] || undefined;
 }
 
+export interface UserTexts {
+  appTexts: AppTextsState | undefined;
+  userLocale: string | undefined;
+}
+
+export const readUserTexts = ({ entities, settings }: RootState): UserTexts => ({
+  appTexts: entities.appTexts,
+  userLocale: settings.userLocale,
+});
+
 /** The lookup behind `useAppText`, for callers that hold the texts and the culture themselves. */
 export function lookUpAppText(
-  texts: AppTextsState | undefined,
-  userLocale: string | undefined,
+  { appTexts: texts, userLocale }: UserTexts,
   key: AppTextKey,
   { cultureOverride, useDefaultLanguageFallback }: AppTextOptions = defaultOptions,
 ): string {
@@ -58,9 +68,7 @@ export function useAppText(
   options?: AppTextOptions,
 ): string | undefined {
   return useAppSelector((state) =>
-    key
-      ? lookUpAppText(state.entities.appTexts, state.settings.userLocale, key, options)
-      : undefined,
+    key ? lookUpAppText(readUserTexts(state), key, options) : undefined,
   );
 }
 

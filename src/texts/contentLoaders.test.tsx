@@ -76,9 +76,11 @@ it.each([
   const stamps = { appTextsByCulture: { ...(time && { "en-US": time }) }, languagesByCulture: {} };
   const audit = getOpenEntitiesAudit(
     "en-US",
-    { "en-US": { ok: { name: "ok", text: "OK" } } },
-    { "en-US": [language("en-US")] },
-    stamps,
+    {
+      appTexts: { "en-US": { ok: { name: "ok", text: "OK" } } },
+      languages: { "en-US": [language("en-US")] },
+      fetchedAt: stamps,
+    },
     Date.parse("2026-01-01T12:00:00Z"),
   );
   expect([audit.activeCultureAudit.shouldFetchAppTexts, audit.isBlocking]).toEqual([isDue, false]);

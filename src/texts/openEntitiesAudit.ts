@@ -23,12 +23,16 @@ interface OpenEntitiesAudit {
 const isFresh = (fetchedAt: string | undefined, now: number): boolean =>
   fetchedAt !== undefined && now - Date.parse(fetchedAt) < FRESH_FOR_MS;
 
+interface OpenEntities {
+  appTexts: AppTextsState;
+  languages: LanguagesState;
+  fetchedAt: OpenEntityLastFetchedAt;
+}
+
 /** What of the texts and language lists that every screen needs is there, and what is to be fetched. */
 export function getOpenEntitiesAudit(
   culture: string,
-  appTexts: AppTextsState,
-  languages: LanguagesState,
-  fetchedAt: OpenEntityLastFetchedAt,
+  { appTexts, languages, fetchedAt }: OpenEntities,
   now = Date.now(),
 ): OpenEntitiesAudit {
   const getOpenEntityCultureAudit = (audited: string): OpenEntityCultureAudit => {

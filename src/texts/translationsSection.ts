@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import type { PhraseTranslation } from "#/services/records";
 import { signOut } from "#/state/signOut";
-import type { AppTextsState } from "./appTextsSection";
+import type { UserTexts } from "./appText";
 import { storeByCulture } from "./storeByCulture";
 
 /** Phrase lists by culture: every phrase of the language, whatever packages are in force. */
@@ -61,15 +61,20 @@ export interface UnderstandLabels {
   sourceUnderstandLabel: PhraseTranslation;
 }
 
+interface PhrasesInUse extends UserTexts {
+  targetLocale: string | undefined;
+  translations: TranslationsState;
+}
+
 /** The phrase that asks patients whether they understood, in both languages. */
-export function getUnderstandLabels(
-  userLocale: string | undefined,
-  targetLocale: string | undefined,
-  appTexts: AppTextsState,
-  translations: TranslationsState,
-): UnderstandLabels | undefined {
+export function getUnderstandLabels({
+  userLocale,
+  targetLocale,
+  appTexts,
+  translations,
+}: PhrasesInUse): UnderstandLabels | undefined {
   if (!userLocale || !targetLocale) return undefined;
-  const labelId = appTexts[userLocale]?.["doYouUnderstand"]?.labelId;
+  const labelId = appTexts?.[userLocale]?.["doYouUnderstand"]?.labelId;
   if (labelId === undefined) return undefined;
   const targetUnderstandLabel = phrasesById(translations[targetLocale]).get(labelId);
   const sourceUnderstandLabel = phrasesById(translations[userLocale]).get(labelId);

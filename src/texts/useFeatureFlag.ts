@@ -9,7 +9,7 @@ import {
   subscribeToRemoteConfigUpdates,
 } from "#/services/remoteConfig";
 import { logUserPropertySyncEvent } from "#/services/telemetry/targetingProperties";
-import { foundAppTextMatch, lookUpAppText } from "./appText";
+import { foundAppTextMatch, lookUpAppText, readUserTexts } from "./appText";
 import type { AppTextKey } from "./AppTextKey";
 
 export interface FeatureFlagOptions {
@@ -68,16 +68,16 @@ function useRefetchOnChange(
 }
 
 function isSwitchedOn(
-  { account, entities, settings }: RootState,
+  state: RootState,
   { flagKey, appTextKey }: FeatureFlagOptions,
   isRemoteOn: boolean,
 ): boolean {
-  const isFlagOn = !flagKey || isRemoteOn || account.userFeatureFlags?.[flagKey] === true;
+  const isFlagOn = !flagKey || isRemoteOn || state.account.userFeatureFlags?.[flagKey] === true;
   return (
     isFlagOn &&
     (!appTextKey ||
       foundAppTextMatch(
-        lookUpAppText(entities.appTexts, settings.userLocale, appTextKey, {
+        lookUpAppText(readUserTexts(state), appTextKey, {
           useDefaultLanguageFallback: false,
         }),
       ))

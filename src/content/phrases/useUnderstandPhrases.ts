@@ -6,11 +6,11 @@ import { getUnderstandLabels, selectTranslations } from "#/texts/translationsSec
 /** The phrase that asks patients whether they understood, in both languages; none unless both have it. */
 export function useUnderstandPhrases() {
   const userLocale = useAppSelector(selectUserLocale);
-  const targetCulture = useAppSelector(selectTargetLanguage)?.languageCode;
+  const targetLocale = useAppSelector(selectTargetLanguage)?.languageCode;
   const appTexts = useAppSelector((state) => state.entities.appTexts);
   const translations = useAppSelector(selectTranslations);
   return useMemo(
-    () => getUnderstandLabels(userLocale, targetCulture, appTexts, translations),
-    [userLocale, targetCulture, appTexts, translations],
+    () => getUnderstandLabels({ userLocale, targetLocale, appTexts, translations }),
+    [userLocale, targetLocale, appTexts, translations],
   );
 }

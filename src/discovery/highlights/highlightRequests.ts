@@ -31,9 +31,7 @@ export const askForHighlights = (
   askBackend(
     ApiEndpoints.getContentHighlights(
       culture,
-      writeDay(start),
-      writeDay(end),
-      "NewContent",
+      { startDate: writeDay(start), endDate: writeDay(end) },
       packageKeys,
     ),
     readList(readHighlight),
