@@ -168,6 +168,40 @@ export function describeConversations() {
     expect(new Set(conversations.map(({ clientSessionId }) => clientSessionId)).size).toBe(2);
   });
 
+  test("a long conversation keeps its newest words in view, but lets people look something up", async ({
+    page,
+    control,
+  }) => {
+    const say = (place: number) =>
+      control.hub("hands-free", "send", {
+        target: "HandsFreeTurnFinalized",
+        arguments: [
+          {
+            turnId: `turn-${place}`,
+            sourceText: `Sentence ${place}.`,
+            translatedText: `Frase ${place}.`,
+            speaker: "driver",
+            speakerId: "Guest-1",
+            languageCode: "en-US",
+          },
+        ],
+      });
+    await openTab(page);
+    await autoplay(page).click();
+    await start(page);
+    for (let place = 1; place <= 60; place++) await say(place);
+    await expect(driver(page).last()).toContainText("Frase 60.");
+    await expect(driver(page).last()).toBeInViewport({ ratio: 1 });
+
+    await driver(page).last().hover();
+    await page.mouse.wheel(0, -1500);
+    const earlier = driver(page).filter({ hasText: "Frase 48." });
+    await expect(earlier).toBeInViewport();
+    await say(61);
+    await expect(driver(page).last()).not.toBeInViewport();
+    await expect(earlier).toBeInViewport();
+  });
+
   test("no word is lost when the line is cut", async ({ page, control, microphone }) => {
     const long = sentence("I would like to examine your stomach and your left arm now.");
     await microphone.hears(silence(1500), long, answerTime, head);

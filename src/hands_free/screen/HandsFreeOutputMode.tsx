@@ -14,6 +14,7 @@ import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useWatched } from "#/state/Watched";
 import { handsFreeConversation as conversation } from "../handsFreeConversation";
+import { Appearing } from "./Appearing";
 import { ConversationButton } from "./ConversationButton";
 import { ConversationSignal } from "./ConversationSignal";
 import { ConversationTurns } from "./ConversationTurns";
@@ -56,10 +57,12 @@ export function HandsFreeOutputMode() {
           {isActive ? (
             <ConversationSignal conversation={conversation} />
           ) : (
-            <HandsFreeBoxes
-              onType={(side) => void type(side)}
-              onPickLanguage={(role) => void pickLanguage(role)}
-            />
+            <Appearing ms={120} rise={14}>
+              <HandsFreeBoxes
+                onType={(side) => void type(side)}
+                onPickLanguage={(role) => void pickLanguage(role)}
+              />
+            </Appearing>
           )}
         </HandsFreeFoot>
       </View>

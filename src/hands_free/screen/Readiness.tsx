@@ -3,17 +3,20 @@ import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useLanguageForRole, useTextForRole } from "#/live_translate/box/boxTexts";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
+import { Appearing } from "./Appearing";
 
 const { Driver, Responder } = LiveTranslateRole;
 
 /** Asks both to speak, each in their language. Stands only while they are heard. */
 export function Readiness() {
   return (
-    <View style={styles.block}>
-      <SpeakNow role={Driver} />
-      <View style={styles.rule} />
-      <SpeakNow role={Responder} />
-    </View>
+    <Appearing ms={200}>
+      <View style={styles.block}>
+        <SpeakNow role={Driver} />
+        <View style={styles.rule} />
+        <SpeakNow role={Responder} />
+      </View>
+    </Appearing>
   );
 }
 

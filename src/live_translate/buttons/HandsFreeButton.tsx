@@ -20,8 +20,6 @@ export interface HandsFreeControl {
   /** It listens. */
   showMist?: boolean;
   onPress?: () => void;
-  /** A conversation runs, so nobody takes turns. */
-  disableMicButtons?: boolean;
 }
 
 interface HandsFreeButtonProps {
