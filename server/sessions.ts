@@ -13,7 +13,7 @@ interface Access {
 }
 
 /** What a test wants of tokens, for one user or for all. */
-export interface TokenRules {
+interface TokenRules {
   accessSeconds?: number;
   rejectRefresh?: boolean;
 }

@@ -1,7 +1,7 @@
 import { signatureOf } from "./http/signature";
 import { type ServerOptions, defaultOptions, startServer } from "./server";
 
-export interface Answer {
+interface Answer {
   status: number;
   headers: Headers;
   text: string;

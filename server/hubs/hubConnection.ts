@@ -17,7 +17,7 @@ const mostStreams = 100;
 export const mostBytes = 16 * 1024 * 1024;
 
 /** A stream from the client. Who wants its items sets `item`. */
-export interface ClientStream {
+interface ClientStream {
   item?: (value: unknown) => void;
 }
 
@@ -45,7 +45,7 @@ export interface ScriptedAnswer {
   delayMs?: number;
 }
 
-export interface ConnectionOptions {
+interface ConnectionOptions {
   hub: string;
   id: string;
   log: RequestLog;

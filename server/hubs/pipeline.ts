@@ -1,7 +1,7 @@
 import type { DetectedLanguage } from "../contracts";
 import { HubError, isRecord } from "./protocol";
 
-export interface Code {
+interface Code {
   cultureCode: string;
   translationCode: string;
 }

@@ -12,18 +12,18 @@ export interface Invocation {
   invocationId?: string;
   streamIds?: string[];
 }
-export interface StreamItem {
+interface StreamItem {
   type: 2;
   invocationId: string;
   item: unknown;
 }
-export interface Completion {
+interface Completion {
   type: 3;
   invocationId: string;
   result?: unknown;
   error?: string;
 }
-export interface Close {
+interface Close {
   type: 7;
   error?: string;
   allowReconnect?: boolean;

@@ -8,7 +8,7 @@ import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
 /** Never saved: every start decides afresh whether the stored session still holds. */
-export interface AuthState {
+interface AuthState {
   isSignedIn: boolean;
   signedOutReasonKey?: AppTextKey;
 }

@@ -15,7 +15,7 @@ interface SearchSectionListItem {
     failed?: boolean;
   };
 }
-export interface SearchSurveyListItem {
+interface SearchSurveyListItem {
   searchSurvey: true;
   isLast: boolean;
 }

@@ -14,7 +14,7 @@ export const DownloadStatus = {
 } as const;
 export type DownloadStatus = (typeof DownloadStatus)[keyof typeof DownloadStatus];
 
-export interface DownloadedSoundsState {
+interface DownloadedSoundsState {
   /** By culture, then by the sound's checksum. */
   downloadsByCulture: Record<Culture, Record<string, DownloadStatus>>;
 }
@@ -48,7 +48,7 @@ const downloadedSounds = createSlice({
   },
 });
 
-export interface OfflineLanguagesState {
+interface OfflineLanguagesState {
   /** Only what stands in playlists and starred content, in place of every phrase. */
   onlyDownloadPlaylistSounds: boolean;
   selectedLanguages: Language[];

@@ -11,7 +11,7 @@ export interface HighlightedContentLookup {
   phrases: Record<number, true>;
 }
 
-export interface ContentHighlightState {
+interface ContentHighlightState {
   /** By highlight: when it was first seen. */
   seenContentHighlights: Record<number, string>;
   contentHighlights: ContentHighlight[];

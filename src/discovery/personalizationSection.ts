@@ -10,7 +10,7 @@ export interface RecentlyUsedPlaylistEntry {
 }
 export type LibraryDisplayMode = "rows" | "cards";
 
-export interface PersonalizationState {
+interface PersonalizationState {
   recentTargetLanguages: Culture[];
   recentUserLanguages: Culture[];
   recentlyUsedPlaylists: RecentlyUsedPlaylistEntry[];

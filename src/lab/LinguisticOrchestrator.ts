@@ -19,7 +19,7 @@ import { Turns } from "./turns/Turns";
 
 const GENERAL_FAILURE = "Unable to continue. Start or submit again.";
 
-export interface OrchestratorMeans {
+interface OrchestratorMeans {
   executor: PipelineExecutor;
   audio: LabAudio;
   speech: SpeechPlaybackQueue;

@@ -16,7 +16,7 @@ interface ActiveSession {
 }
 
 /** Makes a new executor for each session. */
-export type ExecutorFactories = Record<ExecutionMode, () => PipelineExecutor>;
+type ExecutorFactories = Record<ExecutionMode, () => PipelineExecutor>;
 
 function executionOf({ stages }: LinguisticPipeline): ExecutionMode {
   const modes = new Set(

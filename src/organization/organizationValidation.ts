@@ -1,9 +1,7 @@
 import type { Clinic, Organization } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-export type OrganizationValidation =
-  | { valid: true }
-  | { valid: false; invalidReasonKey: AppTextKey };
+type OrganizationValidation = { valid: true } | { valid: false; invalidReasonKey: AppTextKey };
 
 export const getClinicsOfOrganization = (
   clinics: readonly Clinic[],

@@ -7,7 +7,7 @@ import { Methods } from "#/services/backendClient";
 import { DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
 import { rememberPlaylistHolders, transferHeldPlaylists } from "#/services/playlistTransfer";
 
-export interface Registration {
+interface Registration {
   /** The id last registered. Old records hold a boolean, which says nothing. */
   registeredId: string | boolean | undefined;
   setRegisteredId: (id: string) => void;

@@ -69,7 +69,7 @@ export interface PublicPackage {
   sortOrder?: number;
   isDefaultSelected: boolean; // in force while nobody chose; none marked = all
 }
-export type HighlightContentType = "ContentGroup" | "Language" | "Phrases";
+type HighlightContentType = "ContentGroup" | "Language" | "Phrases";
 export interface ContentHighlight {
   id: number;
   publishDate: IsoDate;
@@ -150,14 +150,14 @@ export type OrganizationSettingName =
   | "DisableInAppUserManagement"
   | "AllowAccountAdminsToManageUsers"
   | "PortalSelectedPackageKeys";
-export type OrganizationUserRole = "Owner" | "Admin" | "AppUser" | "ConnectedThroughClinic";
-export type OrganizationPermission =
+type OrganizationUserRole = "Owner" | "Admin" | "AppUser" | "ConnectedThroughClinic";
+type OrganizationPermission =
   | "AccessLiveTranslate"
   | "ManageClinics"
   | "ManageInterpreterInformation"
   | "ManageSharedAccounts"
   | "LogEvaluationReplies";
-export interface OrganizationSetting {
+interface OrganizationSetting {
   name: OrganizationSettingName;
   value: string;
 }
@@ -171,7 +171,7 @@ export interface Organization {
   isDeactivated: boolean;
   isManagedManually: boolean;
 }
-export type ClinicUserRole = "Admin" | "AppUser";
+type ClinicUserRole = "Admin" | "AppUser";
 export interface Clinic {
   id: number;
   username: string; // shown name, and sign-in name of the shared account

@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { Dimensions, type ScaledSize } from "react-native";
 import type { RootState } from "#/core/store";
 
-export interface AccessibilityState {
+interface AccessibilityState {
   bold: boolean;
   reduceMotion: boolean;
   screenReaderEnabled: boolean;

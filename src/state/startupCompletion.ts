@@ -1,6 +1,6 @@
 import { whenIdle } from "#/platform/scheduling";
 
-export interface StartupCompletion {
+interface StartupCompletion {
   completedAtMs?: number;
 }
 type StartupCompletionListener = (completion: StartupCompletion) => void;

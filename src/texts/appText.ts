@@ -105,7 +105,7 @@ export function fillPlaceholders(text: string, values: Record<string, string | n
 export const AppTextElementType = { Text: "Text", Link: "Link", Emphasis: "Emphasis" } as const;
 export type AppTextElementType = keyof typeof AppTextElementType;
 
-export interface AppTextElement {
+interface AppTextElement {
   text: string;
   type: AppTextElementType;
   /** Position among the pieces of the same type, which tells the links of one text apart. */

@@ -24,11 +24,11 @@ export const contentEntryPointsToPreload: readonly ContentEntryPointKey[] = [
   ContentEntryPointKey.VerifiedPhrasesCollaborations,
 ];
 
-export interface ContentEntryPoint {
+interface ContentEntryPoint {
   contentGroupIds: number[];
 }
 
-export interface ContentEntryPointsState {
+interface ContentEntryPointsState {
   isDataLoading: boolean;
   entryPoints: Partial<Record<ContentEntryPointKey, ContentEntryPoint | undefined>>;
 }

@@ -17,7 +17,7 @@ export type ContentGroupType = ContentGroup["type"];
 export type ContentGroupsById = Record<number, ContentGroup>;
 export type PackageMembershipById = Record<number, string[]>;
 
-export interface ContentGroupsState {
+interface ContentGroupsState {
   /** Lists as delivered, by `getContentGroupCacheKey`; lists of earlier versions stand under the bare culture. */
   contentGroups: Record<string, ContentGroup[]>;
   packageMembershipById: PackageMembershipById;

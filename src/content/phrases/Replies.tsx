@@ -23,7 +23,7 @@ import { phraseStyles } from "./phraseStyles";
 import { Reply, type ReplyProps } from "./Reply";
 import type { TranslationUse } from "./translationUse";
 
-export interface RepliesProps {
+interface RepliesProps {
   /** The question, in the user's language. */
   phrase: PhraseTranslation;
   onReplyStopPlaying: (replyId: number) => void;

@@ -14,7 +14,7 @@ import type { SoundEvents } from "./PhraseSoundPlayer";
 import { alertMissingSound } from "./soundMeans";
 import { usePhraseSound } from "./usePhraseSound";
 
-export interface TranslationButtonProps extends SoundEvents {
+interface TranslationButtonProps extends SoundEvents {
   ref?: Ref<FullscreenPlaybackController>;
   labelId: number;
   translationVariant: TranslationVariant;

@@ -1,7 +1,7 @@
 import type { ContentGroupListItem, PhrasePair } from "#/content/phrasePairs";
 import type { ContentGroup } from "#/services/records";
 
-export type MixedSearchResultItem = PhrasePair | ContentGroupListItem;
+type MixedSearchResultItem = PhrasePair | ContentGroupListItem;
 
 /** Where groups stand among the phrases found, counted in the finished list. */
 const slots = [2, 6, 11, 17, 21, 26, 32];

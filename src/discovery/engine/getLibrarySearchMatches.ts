@@ -1,7 +1,7 @@
 import type { Playlist } from "#/services/records";
 import type { ContentGroup } from "#/services/records";
 
-export interface LibrarySearchMatches {
+interface LibrarySearchMatches {
   personal: Playlist[];
   clinic: Playlist[];
   saved: ContentGroup[];

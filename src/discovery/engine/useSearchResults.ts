@@ -9,7 +9,7 @@ import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { search } from "./search";
 import { TYPING_PAUSE_MS, takeFound } from "./takeFound";
 
-export interface SearchResults {
+interface SearchResults {
   /** The best first. */
   phrases: PhrasePair[];
   contentGroups: ContentGroup[];

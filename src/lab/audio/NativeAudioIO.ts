@@ -5,7 +5,7 @@ import type { LabAudio, ListeningOptions } from "./LabAudio";
 import { NativePcmPlayback } from "./NativePcmPlayback";
 import { SpeechActivityCapture, type SpeechDetector } from "./SpeechActivityCapture";
 
-export interface AudioMeans {
+interface AudioMeans {
   audio: ConversationAudio;
   player: PcmPlayback;
   createSession: (cleanUp: () => Promise<void>) => AudioSession;

@@ -2,7 +2,7 @@ import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 import type { ModelStore } from "#/offline/store/ModelStore";
 import { Watched } from "#/state/Watched";
 
-export interface BatchDownloadProgress {
+interface BatchDownloadProgress {
   /** Models that have had their turn, whatever came of it. */
   completed: number;
   total: number;

@@ -11,7 +11,7 @@ const slots = [
   "synthesizer",
 ] as const;
 
-export interface ModelEntry {
+interface ModelEntry {
   /** Missing where nothing serves the slot yet. */
   model?: OfflineModel;
   titleKey?: OfflineTextKey;

@@ -1,7 +1,7 @@
 import type { LinguisticPipeline, PipelineStage } from "#/offline/contract/pipeline";
 
 /** A pipeline as the backend sees it: its own stages, and what reaches and leaves them. */
-export interface ProjectedPipeline {
+interface ProjectedPipeline {
   id: string;
   version: number;
   inputs: LinguisticPipeline["inputs"];

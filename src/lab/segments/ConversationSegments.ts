@@ -12,7 +12,7 @@ type NewSegment = Pick<
   "turnId" | "side" | "language" | "sourceText" | "input" | "speakerDiarization"
 >;
 
-export interface Heard {
+interface Heard {
   result: TranscriptionResult;
   segments: ConversationSegment[];
   languagePair: readonly [LanguageSide, LanguageSide];

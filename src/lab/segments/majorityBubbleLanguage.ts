@@ -1,7 +1,7 @@
 import type { SideIndex } from "#/offline/contract/labSettings";
 import type { ConversationSegment } from "./ConversationSegment";
 
-export interface MajorityLanguage {
+interface MajorityLanguage {
   language: string;
   side: SideIndex;
   /** Characters said in it. */

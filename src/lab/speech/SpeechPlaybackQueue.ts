@@ -17,7 +17,7 @@ interface Output {
   ready: Promise<void>;
 }
 
-export interface SpeechEvents {
+interface SpeechEvents {
   onState(segmentId: string, state: SegmentPlaybackState): void;
   /** A clip can be played. */
   onReady(): void;
@@ -25,12 +25,9 @@ export interface SpeechEvents {
 }
 
 /** Makes a clip: hands over its pieces and completes after the last. */
-export type ClipProducer = (
-  push: (piece: Uint8Array) => void,
-  signal: AbortSignal,
-) => Promise<void>;
+type ClipProducer = (push: (piece: Uint8Array) => void, signal: AbortSignal) => Promise<void>;
 
-export interface PlaybackWalk {
+interface PlaybackWalk {
   /** In the order to be heard. Nothing at or behind a blocked one is played. */
   items: { segmentId: string; isBlocked: boolean }[];
   isWanted(): boolean;

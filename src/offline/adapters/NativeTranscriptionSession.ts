@@ -24,7 +24,7 @@ interface QueuedControl {
   handled: Deferred;
 }
 
-export interface TranscriptionMeans {
+interface TranscriptionMeans {
   onResult(result: TranscriptionResult): void;
   onFailure(error: Error): void;
   /** Settles a result's language. */

@@ -91,7 +91,7 @@ export type OfflineAdapter =
   | Translator
   | Synthesizer;
 
-export type AdapterCapability = OfflineAdapter["capability"];
+type AdapterCapability = OfflineAdapter["capability"];
 
 export const capabilityIo: Record<
   AdapterCapability,

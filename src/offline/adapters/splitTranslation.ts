@@ -1,4 +1,4 @@
-export interface SplitText {
+interface SplitText {
   left: string;
   right: string;
   /** Stands between the translations of both. */

@@ -2,7 +2,7 @@ import type { Language } from "#/services/records";
 import { baseLanguage } from "./matchLanguage";
 import type { ModelWorkflow, OfflineModel } from "./offlineModel";
 
-export interface OfflineLanguageSupport {
+interface OfflineLanguageSupport {
   translation: boolean;
   speechInput: boolean;
   speechOutput: boolean;

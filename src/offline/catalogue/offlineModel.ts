@@ -1,8 +1,4 @@
-export type ModelCapability =
-  | "voiceActivityDetector"
-  | "transcriber"
-  | "translator"
-  | "synthesizer";
+type ModelCapability = "voiceActivityDetector" | "transcriber" | "translator" | "synthesizer";
 
 /** What users do with a model. */
 export type ModelWorkflow = "speech-input" | "typed-input" | "translation" | "speech-output";

@@ -5,7 +5,7 @@ import type { PipelineResult, StageOutput } from "./stageOutput";
 const TIMEOUT_MS = 30_000;
 const MOST_AUDIO_BYTES = 16 * 1024 * 1024;
 
-export interface OperationOwner {
+interface OperationOwner {
   /** Tells the producer to stop. */
   onCancel(): void;
   /** The operation has ended, whatever its outcome. */

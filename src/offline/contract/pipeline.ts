@@ -30,7 +30,7 @@ export interface PipelineStage {
   targetLanguage?: LanguageCodePair;
 }
 
-export interface TurnResolverChoice {
+interface TurnResolverChoice {
   adapter: "manual-turn-resolver" | "automatic-turn-resolver";
   /** Turns always end on the device. */
   execution: "offline";

@@ -7,7 +7,7 @@ const LONGEST_BACKLOG_MS = 30_000;
 /** Speakers are known for as long as results can still change. */
 export const REMEMBERED_MS = 30_000;
 
-export interface DiarizationMeans {
+interface DiarizationMeans {
   diarizer: Diarizer;
   signal: AbortSignal;
   backgroundWork?: BackgroundWorkScheduling;

@@ -15,10 +15,7 @@ interface Utterance {
   isCompleted: boolean;
 }
 
-export interface UtterancesMeans extends Pick<
-  SessionOpening,
-  "onTranscription" | "resolveTranscription"
-> {
+interface UtterancesMeans extends Pick<SessionOpening, "onTranscription" | "resolveTranscription"> {
   /** Where the texts come from. */
   stage: PipelineStage;
   stages: StageRunner;

@@ -24,7 +24,7 @@ export interface Preloading {
 const shared = new Map<string, SharedInference>();
 
 /** A model that is loaded before it is needed, for sessions to borrow. */
-export class SharedInference {
+class SharedInference {
   readonly files: Promise<ModelFiles>;
   /** Fails when the model can't be loaded. */
   readonly ready: Promise<void>;

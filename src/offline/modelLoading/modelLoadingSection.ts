@@ -48,7 +48,7 @@ export const { modelLoadingStarted, modelLoadingReady, modelLoadingFailed, model
   section.actions;
 export const modelLoadingReducer = section.reducer;
 
-export type ModelLoadingState = "idle" | "loading" | "failed" | "ready";
+type ModelLoadingState = "idle" | "loading" | "failed" | "ready";
 
 export function selectModelLoadingState(
   { modelLoading }: Pick<RootState, "modelLoading">,

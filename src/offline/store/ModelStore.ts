@@ -13,7 +13,7 @@ const toldFailures = [
   "offline_storageFull",
   "offline_downloadFailed",
 ] as const;
-export type ModelFailure = (typeof toldFailures)[number];
+type ModelFailure = (typeof toldFailures)[number];
 
 export interface ModelStatus {
   state: "missing" | "downloading" | "installed" | "failed" | "cancelled";

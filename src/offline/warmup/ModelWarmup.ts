@@ -8,7 +8,7 @@ import { type Preloading, preload } from "../inference/sharedInference";
 import type { ModelStore } from "../store/ModelStore";
 
 /** The culture codes of both sides, where they are known. */
-export type WarmupLanguages = readonly [source: string | undefined, target: string | undefined];
+type WarmupLanguages = readonly [source: string | undefined, target: string | undefined];
 
 interface WarmModel {
   /** Which files it was loaded from. */
@@ -17,7 +17,7 @@ interface WarmModel {
   close(): Promise<void>;
 }
 
-export interface WarmupState {
+interface WarmupState {
   hasFailedModels: boolean;
   retrying: boolean;
 }

@@ -11,7 +11,7 @@ export type IncomingFile = {
   discard(): Promise<void>;
 };
 
-export type Destination = {
+type Destination = {
   /** How much of the file is there already, to be gone on from. */
   heldBytes: number;
   /** Is given how many of the held bytes stay. */

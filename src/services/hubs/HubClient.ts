@@ -10,7 +10,7 @@ export interface HubSessionHandle {
   organizationId?: number;
 }
 
-export interface HubConnectionLifecycleListener {
+interface HubConnectionLifecycleListener {
   onclose?(error?: Error): void;
   onreconnecting?(error?: Error): void;
   onreconnected?(connectionId?: string): void;

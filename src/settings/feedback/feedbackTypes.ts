@@ -10,7 +10,7 @@ export const FeedbackType = {
   /** Only the search survey sends this kind. */
   SEARCH_SURVEY: "SEARCH_SURVEY",
 } as const;
-export type FeedbackType = (typeof FeedbackType)[keyof typeof FeedbackType];
+type FeedbackType = (typeof FeedbackType)[keyof typeof FeedbackType];
 export type OfferedFeedbackType = Exclude<FeedbackType, "SEARCH_SURVEY">;
 
 /** The kinds that users choose from, in this order, with their names. */

@@ -11,7 +11,7 @@ import { voiceDetector } from "./voiceDetector";
 // oxlint-disable-next-line typescript/no-explicit-any -- each operation has a payload of its own
 export type StandInModel = Record<string, (payload: any) => unknown>;
 
-export interface ModelOptions {
+interface ModelOptions {
   languages?: string[];
 }
 
