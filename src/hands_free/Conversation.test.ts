@@ -134,6 +134,19 @@ describe("loses no word", () => {
     expect(bubbles()).toEqual(["driver: It hurts here. <It hurts here.>"]);
   });
 
+  it("said before the button was pressed by who leaves at once", async () => {
+    await start();
+    await speak(1000);
+    script.recognize("It hurts");
+    void script.conversation.stop();
+    await pass(100);
+    close();
+    script.finalize("t1", "It hurts here.");
+    await pass(1000);
+    expect(script.log).toMatchObject([{ sourceText: "It hurts here." }]);
+    expect(state().turns).toEqual([]);
+  });
+
   it("without saying so when a conversation is stopped that has no line", async () => {
     await start();
     await speak(500);
@@ -211,6 +224,14 @@ describe("answers every request to speak", () => {
     await pass(3000);
     expect(answers()).toEqual([answer]);
     expect(state().activity).toBe("listening");
+  });
+
+  it("whose voice doesn't come", async () => {
+    script.firstSoundMs = 60_000;
+    await ask();
+    await pass(11_000);
+    expect(answers()).toEqual(["t1 speech_generation_timeout"]);
+    expect(script.events.slice(-2)).toEqual(["tells that it wasn't spoken", "start cue"]);
   });
 
   it("that comes twice, for an unknown turn, or too late", async () => {

@@ -37,6 +37,7 @@ export class Conversation implements ConversationControls {
   #discardingTurnId?: string;
   #hasSpoken = false;
   #close = () => {};
+  #forget = () => {};
   /** Of what was typed: who has gone on doesn't hear it spoken any more. */
   readonly #submissions = createLatestOnly();
   readonly #drawTurns = createTurnsView();
@@ -69,17 +70,24 @@ export class Conversation implements ConversationControls {
 
   open({ recognizerMode }: { recognizerMode: HandsFreeRecognizerMode }): () => void {
     this.#close();
+    this.#forget();
     this.#recognizerMode = recognizerMode;
     this.#hasSpoken = false;
     const unfollow = this.#session.follow();
     const close = () => {
       if (this.#close !== close) return;
       this.#close = () => {};
+      // Who presses stop and leaves at once has still said what the hub is writing down.
+      void this.leave("screen_blur").then(forget);
+    };
+    const forget = () => {
+      if (this.#forget !== forget) return;
+      this.#forget = () => {};
       unfollow();
-      void this.leave("screen_blur");
       this.#transcript.forget();
     };
     this.#close = close;
+    this.#forget = forget;
     this.state.change();
     return close;
   }

@@ -14,7 +14,6 @@ import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from 
 
 const CUE_MS = 180;
 const SPEECH_MS = 1000;
-const FIRST_SOUND_MS = 150;
 
 const language = (languageCode: string): Language => ({
   id: 1,
@@ -63,6 +62,8 @@ export class ScriptedConversation implements ConversationAudio {
   translate = async (text: string): Promise<string | undefined> => `<${text}>`;
   onStartCapture = async () => {};
   isMicrophoneOpen = false;
+  /** Until a machine's voice is heard. */
+  firstSoundMs = 150;
   #onAppState: (state: "active" | "background") => void = () => {};
   #appState: "active" | "background" = "active";
   #changeAutoplay: (isOn: boolean) => Promise<boolean | null> = async () => null;
@@ -237,7 +238,7 @@ export class ScriptedConversation implements ConversationAudio {
         this.events.push(what);
         onStarted?.();
       };
-      const cancels = [this.clock.after(onStarted ? FIRST_SOUND_MS : 0, begin)];
+      const cancels = [this.clock.after(onStarted ? this.firstSoundMs : 0, begin)];
       const end = () => {
         this.#endSounds.delete(cut);
         for (const cancel of cancels) cancel();
@@ -251,7 +252,7 @@ export class ScriptedConversation implements ConversationAudio {
         end();
         resolve();
       };
-      cancels.push(this.clock.after(ms, finish));
+      cancels.push(this.clock.after(onStarted ? Math.max(ms, this.firstSoundMs) : ms, finish));
     });
   }
 
