@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from "react";
 import type { RootState } from "#/core/store";
 import {
   selectCanEditCurrentClinicPlaylists,
@@ -7,6 +6,7 @@ import {
 import type { Answer } from "#/services/askBackend";
 import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
+import { useWatched, Watched } from "#/state/Watched";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { showNotice } from "#/texts/eventTexts";
 import {
@@ -34,23 +34,16 @@ export const selectIsInPlaylist = (
 ): boolean => selectEditablePlaylist(state, playlistId)?.playlist.labels.includes(labelId) ?? false;
 
 /** The phrases whose change the backend hasn't answered yet. */
-const underWay = new Set<string>();
-const listeners = new Set<() => void>();
+const underWay = new Watched<ReadonlySet<string>>(new Set());
 const markOf = (playlistId: number | undefined, labelId: number) => `${playlistId} ${labelId}`;
 
 function mark(name: string, isUnderWay: boolean): void {
-  if (isUnderWay) underWay.add(name);
-  else underWay.delete(name);
-  for (const listener of listeners) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  const others = [...underWay.get()].filter((other) => other !== name);
+  underWay.set(new Set(isUnderWay ? [...others, name] : others));
 }
 
 export const useIsPhraseChanging = (playlistId: number | undefined, labelId: number): boolean =>
-  useSyncExternalStore(subscribe, () => underWay.has(markOf(playlistId, labelId)));
+  useWatched(underWay, (names) => names.has(markOf(playlistId, labelId)));
 
 const without = (labels: readonly number[], removed: number) =>
   labels.filter((labelId) => labelId !== removed);
@@ -94,7 +87,7 @@ export function togglePhraseInPlaylist(
   const state = getStore().getState();
   const found = selectEditablePlaylist(state, playlistId);
   const name = markOf(playlistId, labelId);
-  if (!found || underWay.has(name)) return undefined;
+  if (!found || underWay.get().has(name)) return undefined;
   const { playlist, isClinicPlaylist } = found;
   const before = playlist.labels;
   const isAdded = !before.includes(labelId);

@@ -1,4 +1,7 @@
-import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecutionError";
+import {
+  cancelledWork,
+  LinguisticExecutionError,
+} from "#/offline/contract/LinguisticExecutionError";
 import {
   isSameSession,
   type InputSubmission,
@@ -48,7 +51,6 @@ interface LinguisticEvent extends SessionIdentity {
 
 const randomDigits = () => Math.random().toString(36).slice(2);
 const createId = () => [Date.now().toString(36), randomDigits(), randomDigits()].join("-");
-const cancelledWork = () => new Error("Linguistic work cancelled");
 
 /** Runs pipelines in the backend, each session over a connection of its own. */
 export class OnlinePipelineExecutor implements PipelineExecutor {

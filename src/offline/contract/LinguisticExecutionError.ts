@@ -36,4 +36,5 @@ export function localExecutionError(failure: unknown): LinguisticExecutionError 
 export const codeOf = (failure: unknown): string =>
   typeof failure === "object" && failure !== null && "code" in failure ? String(failure.code) : "";
 
+export const cancelledWork = (): Error => new Error("Linguistic work cancelled");
 export const cancelledOnDevice = (): Error => new Error("offline_cancelled");

@@ -1,5 +1,6 @@
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { Deferred } from "#/platform/scheduling/Deferred";
+import { cancelledWork } from "./LinguisticExecutionError";
 import type { PipelineResult, StageOutput } from "./stageOutput";
 
 const TIMEOUT_MS = 30_000;
@@ -145,4 +146,3 @@ export class PipelineOperation {
 
 const noOutput = () => new Error("Requested stage produced no output");
 const incompleteAudio = () => new Error("Audio stream is incomplete");
-const cancelledWork = () => new Error("Linguistic work cancelled");

@@ -3,6 +3,7 @@ import { files as deviceFiles, isStorageFull } from "#/platform/files";
 import type { Files } from "#/platform/files/types";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { type Watchable, Watched } from "#/state/Watched";
+import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
 import { fetchArtifact, refuseUnsafe } from "./fetchArtifact";
 import { hasPlainNames, MARKER, totalBytesOf } from "./modelFolders";
 import { VerifiedFiles } from "./VerifiedFiles";
@@ -239,7 +240,7 @@ export class ModelStore implements Watchable<State> {
         },
       });
     }
-    if (signal.aborted) throw new Error("offline_cancelled");
+    if (signal.aborted) throw cancelledOnDevice();
     await files.write(`${staging}/${MARKER}`, JSON.stringify({ revision: model.revision }));
     await files.move(staging, folder);
   }

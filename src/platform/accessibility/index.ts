@@ -1,19 +1,22 @@
 import { AccessibilityInfo } from "react-native";
+import { Watched } from "../Watched";
 import type { Accessibility, AccessibilitySettings } from "./types";
 
-let known: AccessibilitySettings = { boldText: false, reduceMotion: false, screenReader: false };
-const listeners = new Set<(settings: AccessibilitySettings) => void>();
+const settings = new Watched<AccessibilitySettings>({
+  boldText: false,
+  reduceMotion: false,
+  screenReader: false,
+});
 
 function take(change: Partial<AccessibilitySettings>): AccessibilitySettings {
+  const known = settings.get();
   const next = { ...known, ...change };
   const changed =
     next.boldText !== known.boldText ||
     next.reduceMotion !== known.reduceMotion ||
     next.screenReader !== known.screenReader;
-  if (!changed) return known;
-  known = next;
-  for (const listener of listeners) listener(known);
-  return known;
+  if (changed) settings.set(next);
+  return settings.get();
 }
 
 async function refresh(): Promise<AccessibilitySettings> {
@@ -37,13 +40,11 @@ AccessibilityInfo.addEventListener(
 void refresh();
 
 export const accessibility = {
-  current: () => known,
+  current: settings.get,
   refresh,
-  subscribe: (listener) => {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  subscribe: (listener) => settings.subscribe(() => listener(settings.get())),
   readFrom: (view) => {
-    if (view && known.screenReader) AccessibilityInfo.sendAccessibilityEvent(view, "focus");
+    if (view && settings.get().screenReader)
+      AccessibilityInfo.sendAccessibilityEvent(view, "focus");
   },
 } satisfies Accessibility;
