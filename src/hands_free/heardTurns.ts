@@ -37,6 +37,7 @@ function recognizeVoice(
   heard: HandsFreeRecognitionPayload | HandsFreeTurnFinalizedPayload,
   side: Speaker,
   setting: TalkSetting,
+  isFinished: boolean,
 ) {
   const { draft } = talk;
   const recognizerMode =
@@ -54,6 +55,7 @@ function recognizeVoice(
     scope,
     speakerId,
     side,
+    isFinished,
   );
   const { speaker } = resolveConversationTranscriberDisplay(speakers[scope], speakerId);
   return { ...voice, speaker, speakerId, speakers };
@@ -103,7 +105,7 @@ export function hearSpeech(
   const isKnown = resolveHandsFreeRoleFromLanguageCode(incoming, sides) !== "unknown";
   const languageCode = isKnown ? incoming : draft?.languageCode;
   const side = resolveHandsFreeRoleFromLanguageCode(languageCode, sides);
-  const { speakers, ...voice } = recognizeVoice({ ...talk, draft }, heard, side, setting);
+  const { speakers, ...voice } = recognizeVoice({ ...talk, draft }, heard, side, setting, false);
   const translatedText = findTranslation(
     heard.translations,
     side === "unknown" ? voice.speaker : side,
@@ -136,7 +138,7 @@ export function hearTurn(
   const languageSide = resolveHandsFreeRoleFromLanguageCode(languageCode, sides);
   const told = heard.speaker;
   const side = told === "driver" || told === "responder" ? told : languageSide;
-  const { speakers, ...voice } = recognizeVoice(talk, heard, side, setting);
+  const { speakers, ...voice } = recognizeVoice(talk, heard, side, setting, true);
 
   const part = describePart(heard, voice.recognizerMode, setting);
   const settled: Talk = { ...talk, speakers, draft: undefined };

@@ -7,6 +7,7 @@ export type Speaker = LiveTranslateRole | "unknown";
 export type ConversationTranscriberSpeakerAssignments = readonly {
   speakerId: string;
   side: LiveTranslateRole;
+  isSettled: boolean;
 }[];
 
 /** The hub counts its voices anew in every session, so each has its own. */
@@ -23,22 +24,28 @@ export function normalizeHandsFreeSpeakerId(id: string | null | undefined): stri
 }
 
 /**
- * Takes down a voice that is heard for the first time. It keeps its side from then on, also when it speaks the
- * other language.
+ * Takes down a voice. It keeps its side from its first finished turn on, also when it speaks the other language. Until
+ * then it follows the language that is heard: a first "No" may be either side's.
  */
 export function assignConversationTranscriberSpeakerForScope(
   byScope: SpeakerAssignmentsByScope,
   scope: string,
   speakerId: string | undefined,
   side: Speaker,
+  isSettled: boolean,
 ): SpeakerAssignmentsByScope {
-  const known = byScope[scope] ?? [];
+  const voices = byScope[scope] ?? [];
+  const known = voices.find((voice) => voice.speakerId === speakerId);
+  if (!speakerId || side === "unknown" || known?.isSettled) return byScope;
+  if (known?.side === side && !isSettled) return byScope;
+  const others = voices.filter((voice) => voice !== known);
   const isFull =
-    known.length >= MOST_IN_ALL ||
-    known.filter((voice) => voice.side === side).length >= MOST_PER_SIDE;
-  if (!speakerId || side === "unknown" || isFull) return byScope;
-  if (known.some((voice) => voice.speakerId === speakerId)) return byScope;
-  return { ...byScope, [scope]: [...known, { speakerId, side }] };
+    others.length >= MOST_IN_ALL ||
+    others.filter((voice) => voice.side === side).length >= MOST_PER_SIDE;
+  if (isFull) return byScope;
+  const voice = { speakerId, side, isSettled };
+  const next = known ? voices.map((it) => (it === known ? voice : it)) : [...voices, voice];
+  return { ...byScope, [scope]: next };
 }
 
 export interface ConversationTranscriberSpeakerDisplay {

@@ -136,6 +136,17 @@ it("tells up to four voices apart by side and colour, whatever they speak later"
   });
 });
 
+it("puts a voice on the side of its first whole sentence, not of its first sound", () => {
+  const voice = { sessionId: "s", speakerId: "A" };
+  const first = hearSpeech(silentTalk, { ...voice, text: "No", languageCode: "fi" }, setting);
+  expect(shown(first)).toMatchObject([{ speaker: "driver" }]);
+  const whole = tell(first, "t1", { sourceText: "No pain.", languageCode: "en-US" });
+  expect(shown(tell(whole, "t2"))).toMatchObject([
+    { speaker: "responder", speakerColorVariant: "blue", translatedSpeechCultureCode: "fi" },
+    { speaker: "responder", speakerColorVariant: "blue" },
+  ]);
+});
+
 it.each([
   ["in place of its clause alone", "<a>, <b>, <c>", { b: "B!" }, "<a>, B! <c>"],
   ["and translates the others where the hub's clauses differ", "<abc>", { b: "B" }, "(a,) B, (c)"],
