@@ -10,6 +10,7 @@ import {
 import { countRightFirst, measureDeviceSearch } from "./deviceSearch";
 import { type Figure, printTable } from "./figures";
 import { watchFirstScreen } from "./firstScreen";
+import { measureLabTurns } from "./lab";
 import { measureModelCheck } from "./modelCheck";
 import {
   measureChangedSetting,
@@ -126,6 +127,18 @@ await measure(
   "Checking models",
   () => measureModelCheck(PHONE_ROOT, MODEL_MEGABYTES),
   tellBlock(`while ${MODEL_MEGABYTES} MB of a model are checked`, "16.7 ms"),
+);
+await measure(
+  "A spoken turn in the lab",
+  () => measureLabTurns(PHONE_ROOT),
+  ({ online, offline }) => [
+    {
+      what: "From the end of a spoken turn in the lab to the first sound, less the hub's time",
+      value: `${Math.round(online)} ms`,
+      goal: "100 ms",
+    },
+    { what: "… on the device, with the browser's engine", value: `${Math.round(offline)} ms` },
+  ],
 );
 await measure(
   "What a search on the device finds first",
