@@ -171,7 +171,9 @@ export function describeConversations() {
   test("a long conversation keeps its newest words in view, but lets people look something up", async ({
     page,
     control,
+    microphone,
   }) => {
+    await microphone.hears();
     const say = (place: number) =>
       control.hub("hands-free", "send", {
         target: "HandsFreeTurnFinalized",
