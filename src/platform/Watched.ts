@@ -1,9 +1,10 @@
 import { useSyncExternalStore } from "react";
+import { Listeners } from "./Listeners";
 
 /** What an object that lives long publishes: its newest value, and a call at every change. */
 export class Watched<T> {
   #value: T;
-  readonly #listeners = new Set<() => void>();
+  readonly #listeners = new Listeners();
 
   constructor(value: T) {
     this.#value = value;
@@ -14,13 +15,10 @@ export class Watched<T> {
   set = (value: T): void => {
     if (Object.is(value, this.#value)) return;
     this.#value = value;
-    for (const listener of new Set(this.#listeners)) listener();
+    this.#listeners.tell();
   };
 
-  subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  subscribe = this.#listeners.add;
 }
 
 /** What others get to see of it. */

@@ -1,3 +1,4 @@
+import { Listeners } from "#/platform/Listeners";
 import {
   remoteConfigClient,
   type RemoteConfigDefaults,
@@ -29,7 +30,7 @@ export const remoteConfigDefaults: RemoteConfigDefaults = {
 
 const REFETCH_DELAY_MS = 20_000;
 
-const listeners = new Set<RemoteConfigListener>();
+const listeners = new Listeners();
 let initialization: Promise<void> | null = null;
 let refetchTimer: ReturnType<typeof setTimeout> | null = null;
 
@@ -49,7 +50,7 @@ function sharedFetch(fetchValues: () => Promise<void>): () => Promise<void> {
   const run = async () => {
     await ensureRemoteConfigInitialized();
     await fetchValues();
-    for (const listener of listeners) listener();
+    listeners.tell();
   };
   return () => {
     underWay ??= run().finally(() => {
@@ -69,12 +70,8 @@ export function subscribeToRemoteConfigUpdates(
   listener: RemoteConfigListener,
   onError?: RemoteConfigErrorCallback,
 ): () => void {
-  listeners.add(listener);
-  const unsubscribe = remoteConfigClient.subscribeToUpdates(listener, onError);
-  return () => {
-    listeners.delete(listener);
-    unsubscribe();
-  };
+  const ends = [listeners.add(listener), remoteConfigClient.subscribeToUpdates(listener, onError)];
+  return () => ends.forEach((end) => end());
 }
 
 export function getRemoteConfigValue(key: string): RemoteConfigValue {

@@ -1,5 +1,6 @@
 import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
+import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -23,8 +24,8 @@ export class ConversationDevice implements ConversationAudio {
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
   #turn?: VoiceTurn;
-  readonly #listeners = new Set<CaptureListener>();
-  readonly #lossListeners = new Set<() => void>();
+  readonly #listeners = new Listeners<Parameters<CaptureListener>>();
+  readonly #lossListeners = new Listeners();
   readonly #means: ConversationDeviceMeans;
 
   constructor(means: ConversationDeviceMeans) {
@@ -85,13 +86,11 @@ export class ConversationDevice implements ConversationAudio {
   }
 
   onChunk(listener: CaptureListener): () => void {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
+    return this.#listeners.add(listener);
   }
 
   onCaptureLost(listener: () => void): () => void {
-    this.#lossListeners.add(listener);
-    return () => void this.#lossListeners.delete(listener);
+    return this.#lossListeners.add(listener);
   }
 
   async #openMicrophone(): Promise<void> {
@@ -103,7 +102,7 @@ export class ConversationDevice implements ConversationAudio {
         chunkMs: CHUNK_MS,
         onChunk: ({ pcm, level }) => {
           if (!isCurrent() || this.#isSuppressed || this.#deafening > 0) return;
-          for (const listener of new Set(this.#listeners)) listener(pcm, level);
+          this.#listeners.tell(pcm, level);
         },
         onInterrupted: () => {
           if (isCurrent()) void this.#takeAnotherMicrophone();
@@ -127,7 +126,7 @@ export class ConversationDevice implements ConversationAudio {
       await this.#openMicrophone();
     } catch (error) {
       if (isStreamingTtsCancellation(error)) return;
-      for (const listener of new Set(this.#lossListeners)) listener();
+      this.#lossListeners.tell();
     }
   }
 

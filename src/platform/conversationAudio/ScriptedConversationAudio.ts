@@ -1,3 +1,4 @@
+import { Listeners } from "../Listeners";
 import { toPcm } from "#/platform/pcm/samples";
 import type { CaptureListener, ConversationAudio, PcmPlayback } from "./types";
 
@@ -16,8 +17,8 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
   playMs = 500;
   /** Replace it to refuse, or to keep somebody waiting. */
   onStart: () => Promise<void> = async () => {};
-  readonly #listeners = new Set<CaptureListener>();
-  readonly #lossListeners = new Set<() => void>();
+  readonly #listeners = new Listeners<Parameters<CaptureListener>>();
+  readonly #lossListeners = new Listeners();
   readonly #streams = new Map<string, { text: string; end: (isCut: boolean) => void }>();
 
   /** 1 is full scale; speech begins at about 0.01. */
@@ -26,13 +27,13 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
     const samples = Array.from({ length: milliseconds * 16 }, (_, index) =>
       index % 2 ? loudness : -loudness,
     );
-    for (const listener of new Set(this.#listeners)) listener(toPcm(samples), loudness);
+    this.#listeners.tell(toPcm(samples), loudness);
   }
 
   /** A call takes the microphone away. */
   loseMicrophone(): void {
     this.isListening = false;
-    for (const listener of new Set(this.#lossListeners)) listener();
+    this.#lossListeners.tell();
   }
 
   async startCapture(): Promise<void> {
@@ -69,12 +70,10 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
   }
 
   onChunk(listener: CaptureListener): () => void {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
+    return this.#listeners.add(listener);
   }
   onCaptureLost(listener: () => void): () => void {
-    this.#lossListeners.add(listener);
-    return () => void this.#lossListeners.delete(listener);
+    return this.#lossListeners.add(listener);
   }
 
   async playPcmStream(streamId: string): Promise<void> {

@@ -1,23 +1,18 @@
-import type { Keyboard, KeyboardListener } from "./types";
+import { Watched } from "../Watched";
+import type { Keyboard } from "./types";
 
 /** Less than any on-screen keyboard, more than the bars that browsers show and hide. */
 const LEAST_HEIGHT = 120;
 
-const listeners = new Set<KeyboardListener>();
-let height = 0;
+/** 0 while it is hidden. */
+const height = new Watched(0);
 
 /** A keyboard on the screen takes its place from the visible part of the page, while a field has the focus. */
 function measure(): void {
   const view = window.visualViewport;
   if (!view) return;
   const covered = Math.round(window.innerHeight - view.height * view.scale);
-  const before = height;
-  height = covered >= LEAST_HEIGHT && takesText(document.activeElement) ? covered : 0;
-  if (height === before) return;
-  for (const listener of listeners) {
-    if (height > 0) listener.onDidShow?.(height);
-    else listener.onDidHide?.();
-  }
+  height.set(covered >= LEAST_HEIGHT && takesText(document.activeElement) ? covered : 0);
 }
 
 function takesText(element: Element | null): element is HTMLElement {
@@ -32,11 +27,9 @@ function dismiss(): void {
 }
 
 export const keyboard = {
-  isVisible: () => height > 0,
-  subscribe: (listener) => {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  isVisible: () => height.get() > 0,
+  subscribe: ({ onDidShow, onDidHide }) =>
+    height.subscribe(() => (height.get() > 0 ? onDidShow?.(height.get()) : onDidHide?.())),
   dismiss,
   // React Native's web layer takes any scrolling for a drag, also that of a list which typing makes shorter.
   dismissedByDrag: { onTouchMove: dismiss },

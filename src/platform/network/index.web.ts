@@ -1,11 +1,11 @@
+import { Watched } from "../Watched";
 import type { Network, NetworkState } from "./types";
 
 const PROBE_TIMEOUT_MS = 5000;
 /** Nobody waits for the very first answer, and the start has enough to ask for. */
 const FIRST_PROBE_DELAY_MS = 500;
 
-const listeners = new Set<(state: NetworkState) => void>();
-let known: NetworkState = stateFor(null);
+const known = new Watched(stateFor(null));
 let probing: Promise<NetworkState> | null = null;
 
 function stateFor(isInternetReachable: boolean | null): NetworkState {
@@ -19,12 +19,10 @@ function stateFor(isInternetReachable: boolean | null): NetworkState {
 }
 
 function take(state: NetworkState): NetworkState {
-  const changed =
-    state.isConnected !== known.isConnected ||
-    state.isInternetReachable !== known.isInternetReachable;
-  known = state;
-  if (changed) for (const listener of listeners) listener(known);
-  return known;
+  const { isConnected, isInternetReachable } = known.get();
+  if (state.isConnected !== isConnected || state.isInternetReachable !== isInternetReachable)
+    known.set(state);
+  return known.get();
 }
 
 /** The browser only knows of a network; whether it leads anywhere shows the page's own server. */
@@ -53,24 +51,25 @@ window.addEventListener("offline", () => take(stateFor(false)));
 window.addEventListener("online", () => void refresh());
 
 export const network = {
-  current: () => known,
+  current: known.get,
   subscribe: (listener) => {
-    let told = false;
-    const tell = (state: NetworkState) => {
-      told = true;
-      listener(state);
+    let isFirst = true;
+    const tell = () => {
+      isFirst = false;
+      listener(known.get());
     };
-    const tellFirst = (state: NetworkState) => {
-      if (!told && listeners.has(tell)) tell(state);
+    const tellFirst = () => {
+      if (isFirst) tell();
     };
-    listeners.add(tell);
+    const stop = known.subscribe(tell);
     let firstProbe: ReturnType<typeof setTimeout> | undefined;
-    if (known.isInternetReachable === null)
+    if (known.get().isInternetReachable === null)
       firstProbe = setTimeout(() => void refresh().then(tellFirst), FIRST_PROBE_DELAY_MS);
-    else queueMicrotask(() => tellFirst(known));
+    else queueMicrotask(tellFirst);
     return () => {
       clearTimeout(firstProbe);
-      listeners.delete(tell);
+      isFirst = false;
+      stop();
     };
   },
   refresh,

@@ -1,16 +1,12 @@
+import { Listeners } from "../Listeners";
 import type { OtherTabs } from "./types";
 
-const listeners = new Set<(message: unknown) => void>();
+const listeners = new Listeners<[message: unknown]>();
 const channel =
   typeof BroadcastChannel === "undefined" ? undefined : new BroadcastChannel("lumaro.tabs");
-channel?.addEventListener("message", ({ data }: MessageEvent<unknown>) => {
-  for (const listener of listeners) listener(data);
-});
+channel?.addEventListener("message", ({ data }: MessageEvent<unknown>) => listeners.tell(data));
 
 export const otherTabs = {
   tell: (message) => channel?.postMessage(message),
-  subscribe: (listener) => {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  subscribe: listeners.add,
 } satisfies OtherTabs;
