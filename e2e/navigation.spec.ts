@@ -85,6 +85,24 @@ test("an address that no screen has leads to the tabs", async ({ page }) => {
   await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");
 });
 
+test("a page for others says so, and one that looks like another server's is shown as none", async ({
+  page,
+  control,
+}) => {
+  const errors: Error[] = [];
+  page.on("pageerror", (error) => errors.push(error));
+  await open(page, "/manage-users");
+  await expect(
+    page.getByRole("heading", { name: "You have no access to this page" }),
+  ).toBeVisible();
+  await page.getByRole("button", { name: "Home" }).click();
+  await expect(tab(page, "Live translate")).toBeVisible();
+  await page.goto(`${control.origin}//evil.example/x`);
+  await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();
+  await expect(page).toHaveURL("/evil.example/x");
+  expect(errors).toEqual([]);
+});
+
 test("an address whose playlist is gone says so and leads home", async ({ page }) => {
   await open(page, "/library/playlist?playlistId=9999");
   await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();

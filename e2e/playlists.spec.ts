@@ -32,7 +32,13 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   await button(page, "Remove: Are you tired?").click();
   await page.getByLabel("Playlist name").fill("Ward & $& list");
   await button(page, "Change icon").click();
-  await page.getByRole("radio", { name: "Ear", exact: true }).click();
+  const icons = page.getByRole("radio");
+  await icons.first().press("ArrowDown");
+  await page.keyboard.press("ArrowRight");
+  // Three stand in a line of this width.
+  await expect(icons.nth(4)).toBeFocused();
+  await expect(icons.nth(4)).toBeChecked();
+  await page.getByRole("radio", { name: "Ear", exact: true }).press("Space");
   await button(page, "Done").click();
 
   await page.reload();

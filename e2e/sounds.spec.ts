@@ -50,6 +50,20 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   expect(await asked(control, 109)).toBe(3);
 });
 
+test("a tapped phrase speaks on a line that is too slow to tell whether there is one", async ({
+  page,
+  control,
+}) => {
+  const heard = await listen(page, control, ["es109n"]);
+  await openNightShift(page);
+  await expect(phrase(page, "Please sit on this chair.")).toBeVisible();
+  await page.route("**/", (route) =>
+    route.request().method() === "HEAD" ? undefined : route.continue(),
+  );
+  await phrase(page, "Please sit on this chair.").click();
+  await expect.poll(heard, { timeout: 4000 }).toEqual(["es109n"]);
+});
+
 test("a phrase without a recording says so, and what to do", async ({ page, control }) => {
   await control.next({ path: soundOf(109), status: 404 });
   await openNightShift(page);
@@ -58,6 +72,16 @@ test("a phrase without a recording says so, and what to do", async ({ page, cont
   await expect(page.getByRole("alertdialog")).toContainText(
     "Show the text to the patient instead.",
   );
+  await page.getByRole("alertdialog").getByRole("button").click();
+
+  // What is known isn't blamed on the line.
+  await page.waitForTimeout(1000);
+  await control.next({ path: soundOf(109), status: 500 });
+  await page.reload();
+  await phrase(page, "Please sit on this chair.").click();
+  await expect(button(page, "No sound available")).toBeVisible();
+  await expect.poll(() => asked(control, 109)).toBe(2);
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
 });
 
 test("a slow sound never speaks for a phrase that was left", async ({ page, control }) => {
