@@ -2,7 +2,7 @@ import { useNavigation, type NavigationProp, type ParamListBase } from "@react-n
 import ChevronLeft from "lucide-react-native/icons/chevron-left";
 import { StyleSheet, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
-import { AppTextBoldSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -12,6 +12,7 @@ import { theme } from "#/design/tokens/theme";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { useAppText } from "#/texts/appText";
 import { useTitleOpacity } from "./headerScroll";
+import { HeaderTitle } from "./HeaderTitle";
 import { HeaderWrapper } from "./HeaderWrapper";
 import type { StackHeaderOptions, StackHeaderProps } from "./StackHeaderOptions";
 
@@ -86,17 +87,7 @@ function Title({ options, color }: { options: StackHeaderOptions; color: string 
   if (typeof headerTitle !== "string") return headerTitle ?? null;
   return (
     <>
-      {headerTitle !== "" && (
-        <SubScreenHeaderText
-          maxFontSizeMultiplier={headerVariables.largestTitle}
-          numberOfLines={2}
-          adjustsFontSizeToFit
-          minimumFontScale={headerVariables.largestAction / headerVariables.largestTitle}
-          style={{ color }}
-        >
-          {headerTitle}
-        </SubScreenHeaderText>
-      )}
+      {headerTitle !== "" && <HeaderTitle style={{ color }}>{headerTitle}</HeaderTitle>}
       {headerSubTitle !== undefined && (
         <AppTextBoldSecondary fontSizeMultiplier={0.8} style={styles.subTitle}>
           {headerSubTitle}

@@ -3,10 +3,10 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { buttonColorSet, type ButtonColorTheme } from "#/design/buttons/buttonStyles";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { TextButton } from "#/design/buttons/TextButton";
+import { HeaderTitle } from "#/design/headers/HeaderTitle";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { AppImage } from "#/design/images/AppImage";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
-import { SubScreenHeaderText } from "#/design/text/AppText";
 import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { colorThemes } from "#/design/themes/colorThemes";
@@ -66,12 +66,7 @@ export function EditorHeader(props: EditorHeaderProps) {
             />
           )}
         </PressableIcon>
-        <SubScreenHeaderText
-          maxFontSizeMultiplier={headerVariables.largestTitle}
-          style={styles.title}
-        >
-          {useAppText("playlists_editPlaylist")}
-        </SubScreenHeaderText>
+        <HeaderTitle style={styles.title}>{useAppText("playlists_editPlaylist")}</HeaderTitle>
         <TextSizeLimit value={headerVariables.largestAction}>
           <TextButton
             text={useAppText("save")}

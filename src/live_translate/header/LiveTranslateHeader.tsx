@@ -5,9 +5,9 @@ import { Keyboard, StyleSheet, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { TextButton } from "#/design/buttons/TextButton";
 import { CrossButton } from "#/design/headers/CrossButton";
+import { HeaderTitle } from "#/design/headers/HeaderTitle";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import type { StackHeaderProps } from "#/design/headers/StackHeaderOptions";
-import { SubScreenHeaderText } from "#/design/text/AppText";
 import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -42,12 +42,7 @@ export function LiveTranslateHeader(props: StackHeaderProps) {
           {isInput ? <CloseInput /> : isFirst ? <FirstScreenButtons /> : <DoneButton {...props} />}
         </View>
         {!isFirst && typeof headerTitle === "string" ? (
-          <SubScreenHeaderText
-            maxFontSizeMultiplier={headerVariables.largestTitle}
-            style={styles.title}
-          >
-            {headerTitle}
-          </SubScreenHeaderText>
+          <HeaderTitle style={styles.title}>{headerTitle}</HeaderTitle>
         ) : null}
         <View style={[styles.end, isLarge && styles.whole]}>
           {isInput ? null : <SettingsButton />}
