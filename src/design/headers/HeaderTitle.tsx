@@ -6,6 +6,7 @@ const { largestTitle, largestAction } = headerVariables;
 /** The title in a header's bar: long ones take a second line and smaller letters, down to the size of the action beside. */
 export const HeaderTitle = (props: AppTextProps) => (
   <SubScreenHeaderText
+    fontSizeMultiplier={1.2}
     maxFontSizeMultiplier={largestTitle}
     numberOfLines={2}
     adjustsFontSizeToFit
