@@ -2,6 +2,7 @@ import {
   LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS,
   LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
 } from "#/live_translate/handsFreeSettings";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { Watched } from "#/state/Watched";
 import type { AudioUpload } from "./AudioUpload";
@@ -14,7 +15,6 @@ const SILENCE_CHECK_MS = 1000;
 const START_SOUND_MS = 300;
 const SHOWN_LEVEL_MS = 120;
 const STOP_LIMIT_MS = 1000;
-const BYTES_PER_MS = 32;
 /** Shorter sounds are clicks and knocks, such as the finger's on the button. */
 const WORD_MS = 200;
 

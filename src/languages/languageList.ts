@@ -1,5 +1,6 @@
 import type { Language } from "#/services/records";
 import { foldText } from "#/texts/foldText";
+import { baseLanguage } from "#/texts/baseLanguage";
 
 export interface LanguageSection {
   title: string;
@@ -37,8 +38,6 @@ export function moveToFront(
   const found = languages.find((language) => language.id === id);
   return found ? [found, ...languages.filter((language) => language !== found)] : languages;
 }
-
-const baseLanguage = (culture: string): string => culture.split("-")[0]!;
 
 /** The row to show as chosen: the language itself, else another form of it. */
 export function getActiveLanguageLocale(

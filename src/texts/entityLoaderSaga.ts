@@ -4,6 +4,7 @@ import { call, take, takeEvery } from "redux-saga/effects";
 import { selectUserLocale } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
+import { baseLanguage } from "./baseLanguage";
 import { fetchAppTexts, selectAppTexts } from "./appTextsSection";
 import {
   fetchContentEntryPoint,
@@ -27,8 +28,6 @@ import { fetchTranslations, selectTranslations } from "./translationsSection";
 
 /** Tries that callers grant a fetch beyond the first. */
 export const CONTENT_FETCH_RETRIES = 3;
-
-const baseLanguage = (culture: string): string => culture.split("-")[0]!.toLowerCase();
 
 /** Fetches the content that the fetch actions ask for. */
 export function* entityLoaderSaga(): SagaIterator<void> {

@@ -1,9 +1,9 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes } from "#/platform/pcm/frames";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 
 export const MICROPHONE_LOST = "Microphone audio stopped. Start again.";
 
-const BYTES_PER_MS = 32;
 const MOST_BATCH_BYTES = 6400;
 /** 100 ms: not worth waiting for more. */
 const BATCH_BYTES = 3200;

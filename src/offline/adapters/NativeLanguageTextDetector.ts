@@ -1,5 +1,6 @@
 import { offlineAdapterIds } from "../catalogue/adapterIds";
-import { baseLanguage, matchLanguage } from "../catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
+import { matchLanguage } from "../catalogue/matchLanguage";
 import type { LanguageCodePair } from "../contract/labSettings";
 import type { LanguageEvidence } from "../contract/stageOutput";
 import type { NativeInference } from "../inference/NativeInference";

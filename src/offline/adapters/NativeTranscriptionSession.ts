@@ -1,5 +1,6 @@
 import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes } from "#/platform/pcm/frames";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { Deferred } from "#/platform/scheduling/Deferred";
 import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
 import type { BackgroundWorkScheduling } from "../scheduling/BackgroundWorkScheduling";
@@ -11,7 +12,6 @@ import type { TranscriptionSession } from "./adapterContract";
 
 /** 30 s: more means that the device can't keep up. */
 const MOST_PENDING_BYTES = 960_000;
-const BYTES_PER_MS = 32;
 
 interface QueuedAudio {
   operation: "append";

@@ -1,5 +1,5 @@
 import { offlineAdapterIds } from "../catalogue/adapterIds";
-import { baseLanguage } from "../catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import { offlineModels } from "../catalogue/offlineModels";
 import type { NativeInference } from "../inference/NativeInference";
 import { open } from "../inference/sharedInference";

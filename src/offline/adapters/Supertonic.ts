@@ -1,7 +1,7 @@
 import { unlessAborted, whenAborted } from "#/platform/scheduling/aborting";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { offlineAdapterIds } from "../catalogue/adapterIds";
-import { baseLanguage } from "../catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
 import type { NativeInference } from "../inference/NativeInference";
 import { open } from "../inference/sharedInference";

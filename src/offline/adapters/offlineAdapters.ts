@@ -1,5 +1,5 @@
 import { liteRTAdapterIds } from "../catalogue/adapterIds";
-import { baseLanguage } from "../catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import { offlineModels } from "../catalogue/offlineModels";
 import type { PipelineStage } from "../contract/pipeline";
 import type { AdapterRegistration } from "./adapterContract";

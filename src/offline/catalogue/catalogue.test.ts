@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
-import { baseLanguage, matchLanguage } from "./matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
+import { matchLanguage } from "./matchLanguage";
 import { modelDescriptions } from "./modelDescriptions";
 import { offlineLanguageSupport } from "./offlineLanguageSupport";
 import { artifactsOf } from "./offlineModels";

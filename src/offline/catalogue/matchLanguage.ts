@@ -1,7 +1,4 @@
-/** "en" for "en-US", "EN_us" and "en". */
-export function baseLanguage(code: string): string {
-  return code.toLowerCase().replace("_", "-").split("-")[0] ?? "";
-}
+import { baseLanguage } from "#/texts/baseLanguage";
 
 /** The one side that speaks the language. Two dialects of it can't be told apart, so they give none. */
 export function matchLanguage<Side extends { cultureCode: string; translationCode: string }>(

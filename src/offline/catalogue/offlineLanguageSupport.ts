@@ -1,5 +1,5 @@
 import type { Language } from "#/services/records";
-import { baseLanguage } from "./matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import type { ModelWorkflow, OfflineModel } from "./offlineModel";
 
 interface OfflineLanguageSupport {

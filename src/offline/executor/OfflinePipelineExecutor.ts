@@ -1,5 +1,5 @@
 import { base64ToUint8Array } from "#/platform/pcm/base64";
-import { BYTES_PER_SAMPLE, SAMPLE_RATE } from "#/platform/pcm/samples";
+import { BYTES_PER_MS, BYTES_PER_SAMPLE } from "#/platform/pcm/samples";
 import type { AdapterRegistry } from "../adapters/AdapterRegistry";
 import { localExecutionError } from "../contract/LinguisticExecutionError";
 import {
@@ -11,8 +11,6 @@ import {
 } from "../contract/pipelineExecutor";
 import type { PipelineOperation } from "../contract/PipelineOperation";
 import { OfflineSession, type SessionMeans } from "./OfflineSession";
-
-const BYTES_PER_MS = (SAMPLE_RATE * BYTES_PER_SAMPLE) / 1000;
 
 /** Of all executors. */
 let sessionCount = 0;

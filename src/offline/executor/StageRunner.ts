@@ -1,6 +1,6 @@
 import type { OfflineAdapter, Synthesizer, Translator } from "../adapters/adapterContract";
 import { getOfflineAdapterRuntime } from "../catalogue/adapterIds";
-import { baseLanguage } from "../catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import { cancelledOnDevice, localExecutionError } from "../contract/LinguisticExecutionError";
 import {
   type LinguisticPipeline,

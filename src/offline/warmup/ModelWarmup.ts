@@ -1,7 +1,7 @@
 import { Watched } from "#/state/Watched";
 import type { AdapterRegistry } from "../adapters/AdapterRegistry";
 import { getOfflineAdapterIds } from "../catalogue/adapterIds";
-import { baseLanguage } from "../catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import type { OfflineModel } from "../catalogue/offlineModel";
 import type { NativeInference } from "../inference/NativeInference";
 import { type Preloading, preload } from "../inference/sharedInference";

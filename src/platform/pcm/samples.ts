@@ -3,6 +3,7 @@
 /** Of all that the app hears. */
 export const SAMPLE_RATE = 16_000;
 export const BYTES_PER_SAMPLE = 2;
+export const BYTES_PER_MS = (SAMPLE_RATE * BYTES_PER_SAMPLE) / 1000;
 
 /** Loudness of 16-bit samples: their root mean square divided by √3, capped so that shouting doesn't outweigh speech. */
 export function pcmLevel(pcm: Uint8Array): number {

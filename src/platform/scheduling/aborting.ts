@@ -16,7 +16,7 @@ export function whenAborted(signals: readonly AbortSignal[], act: () => void): (
 export function unlessAborted<T>(
   work: Promise<T>,
   signals: readonly AbortSignal[],
-  reason: () => Error,
+  reason = () => new Error("Given up"),
 ): Promise<T> {
   return new Promise((resolve, reject) => {
     const stop = whenAborted(signals, () => reject(reason()));

@@ -2,9 +2,9 @@ import type { Play } from "#/platform/audioPlayback/types";
 import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
 import { NotWavError, WavReader } from "#/platform/pcm/WavReader";
-import { unlessAborted } from "#/platform/scheduling/unlessAborted";
+import { unlessAborted } from "#/platform/scheduling/aborting";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
-import { cancellation, STREAMING_TTS_CANCELLED_ERROR } from "#/platform/speechStream/cancellation";
+import { cancellation } from "#/platform/speechStream/cancellation";
 import type { VoiceTurn } from "#/platform/voice/voice";
 import type { SpeechRequest, SpeechStream, SpeechStreamOptions } from "./types";
 
@@ -78,7 +78,7 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
       turn.signal.addEventListener("abort", letGo);
       try {
         const speaking = speak(options, turn, connection.signal);
-        await unlessAborted(speaking, turn.signal, STREAMING_TTS_CANCELLED_ERROR);
+        await unlessAborted(speaking, [turn.signal], cancellation);
         return { generated: true };
       } finally {
         turn.signal.removeEventListener("abort", letGo);

@@ -1,5 +1,5 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
-import { unlessAborted } from "#/platform/scheduling/unlessAborted";
+import { unlessAborted } from "#/platform/scheduling/aborting";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { UploadStream } from "./UploadStream";
 import type { HubConnection, HubEventHandler } from "./hubConnection";
@@ -127,7 +127,7 @@ export class HubClient {
     const signal = this.#signal;
     if (!connection || !this.isSessionConnected(session)) return undefined;
     try {
-      const answer = await unlessAborted(run(connection), signal);
+      const answer = await unlessAborted(run(connection), [signal]);
       return session.id === this.#sessionId ? { answer } : undefined;
     } catch (error) {
       // Lost on the way, which the caller sees by the connection; all else is the hub's refusal.
@@ -143,7 +143,7 @@ export class HubClient {
   }
 
   async #connect(organizationId: number | undefined, signal: AbortSignal): Promise<void> {
-    const connection = await unlessAborted(this.#build(organizationId), signal);
+    const connection = await unlessAborted(this.#build(organizationId), [signal]);
     this.#signal = signal;
     this.#sessionId += 1;
     this.#connection = connection;
@@ -154,7 +154,7 @@ export class HubClient {
     connection.onreconnecting((error) => this.#tell(connection, "onreconnecting", error));
     connection.onreconnected((id) => this.#tell(connection, "onreconnected", id));
     try {
-      await withinLimit(unlessAborted(connection.start(), signal), START_LIMIT_MS);
+      await withinLimit(unlessAborted(connection.start(), [signal]), START_LIMIT_MS);
     } catch (error) {
       await this.#disconnect();
       throw error;

@@ -2,7 +2,7 @@ import { StyleSheet } from "react-native";
 import type { RootState } from "#/core/store";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { theme } from "#/design/tokens/theme";
-import { baseLanguage } from "#/offline/catalogue/matchLanguage";
+import { baseLanguage } from "#/texts/baseLanguage";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
 import { selectUserLocale } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
