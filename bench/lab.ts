@@ -67,7 +67,8 @@ async function measureTurns(page: Page, microphone: Microphone, isOnline: boolea
     const { endedAt, toldAt, speechAt, soundAt } = (await heard.jsonValue()) as Turn;
     await button(page, "Clear conversation").click();
     await button(page, "Start").and(page.locator(":enabled")).waitFor();
-    return soundAt - endedAt - (isOnline ? speechAt - toldAt : 0);
+    // The hub may have finished the sentence before anybody pressed.
+    return soundAt - endedAt - (isOnline ? Math.max(0, speechAt - toldAt) : 0);
   });
   return median(added.slice(2));
 }

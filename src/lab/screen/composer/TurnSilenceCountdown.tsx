@@ -1,6 +1,7 @@
 import { useWatched } from "#/state/Watched";
-import type { OrchestratorCommands, OrchestratorState } from "../../orchestratorContract";
+import type { OrchestratorCommands } from "../../orchestratorContract";
 import { ComposerProgress } from "./ComposerProgress";
+import { tellSilence } from "./tellSilence";
 
 interface TurnSilenceCountdownProps {
   lab: OrchestratorCommands;
@@ -13,19 +14,4 @@ export function TurnSilenceCountdown({ lab, silenceTimeoutMs }: TurnSilenceCount
   const isManual = useWatched(lab.state, (now) => now.active && now.manualTurn);
   if (isManual) return <ComposerProgress label="Manual turn" />;
   return <ComposerProgress {...tellSilence(turnSilence, silenceTimeoutMs)} />;
-}
-
-export function tellSilence(silence: OrchestratorState["turnSilence"], timeoutMs: number) {
-  const max = Math.max(0, silence?.timeoutMs ?? timeoutMs);
-  const now = Math.min(max, Math.max(0, silence?.remainingMs ?? max));
-  const value = { min: 0, max, now };
-  const seconds = (Math.ceil(now / 100) / 10).toFixed(1);
-  if (silence && now === 0) return { value, label: "Turn complete" };
-  return {
-    value,
-    label: `Turn silence ${seconds} s`,
-    accessibilityLabel: silence
-      ? `Turn silence, ${seconds} seconds remaining`
-      : `Turn silence, waiting for speech, ${seconds} seconds`,
-  };
 }

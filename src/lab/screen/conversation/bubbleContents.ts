@@ -58,7 +58,7 @@ export function bubbleContents(members: readonly ConversationSegment[]): BubbleC
     color: isTyped || isUnattributed ? "neutral" : speakerColors[(speakerIndex ?? side) % 4]!,
     isTyped,
     speakerIndex,
-    ...(!translation &&
-      unresolved.length > 0 && { untranslated: { language: foreign?.language.language } }),
+    untranslated:
+      !translation && unresolved.length > 0 ? { language: foreign?.language.language } : undefined,
   };
 }

@@ -2,5 +2,6 @@
 export function settledLength(before: string, now: string): number {
   let same = 0;
   while (same < before.length && before[same] === now[same]) same += 1;
-  return same === before.length ? same : now.slice(0, same).replace(/\S+$/, "").length;
+  const isExtended = same === before.length && /^(\s|$)/.test(now.slice(same));
+  return isExtended ? same : now.slice(0, same).replace(/\S+$/, "").length;
 }
