@@ -145,7 +145,9 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   await expect(language(page, "sv-SE")).not.toHaveAttribute("aria-selected", "true");
 
   await language(page, "sv-SE").click();
-  await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
+  await expect(
+    page.getByRole("button", { name: "Choose patient language: Swedish" }),
+  ).toBeVisible();
 });
 
 test("a new patient language asks for its own phrases and texts alone, and pulls nobody back", async ({

@@ -6,7 +6,8 @@ type Props = TextProps & { ref?: Ref<Text> };
 
 /** As on phones, a word that is wider than its place breaks instead of pushing the place open. */
 const breaking = { wordWrap: "anywhere" } as TextStyle;
-const whole = { wordWrap: "normal" } as TextStyle;
+/** Never wider than its place: else it would take a long word for one that fits. */
+const whole = { wordWrap: "normal", minWidth: 0, maxWidth: "100%" } as TextStyle;
 
 export function FittingText({ adjustsFontSizeToFit, minimumFontScale, style, ...props }: Props) {
   return adjustsFontSizeToFit ? (
@@ -47,8 +48,8 @@ function ShrinkingText({ minimumFontScale = 0.5, ref, ...props }: Props) {
   );
 }
 
-/** Below this share of its size a long word is rather broken than shrunk further. */
-const smallestWithWholeWords = 0.5;
+/** Below this size in pixels a long word is rather broken than shrunk further. */
+const SMALLEST_WHOLE_WORD = 13;
 
 /** Finds the largest size at which no line is cut and, where that is possible, no word is broken. */
 function shrinkToFit(
@@ -71,16 +72,20 @@ function shrinkToFit(
   set("overflowWrap", "normal");
   if (fits(1)) return;
   const isOneLine = getComputedStyle(element).whiteSpace === "nowrap";
-  if (!isOneLine && !fits(smallestWithWholeWords)) {
-    set("overflowWrap", "anywhere");
-    if (fits(1)) return;
-  }
   let [low, high] = [smallest, 1];
+  if (!isOneLine) {
+    const smallestWhole = Math.min(smallest, SMALLEST_WHOLE_WORD / fontSize);
+    if (fits(smallestWhole)) low = smallestWhole;
+    else {
+      set("overflowWrap", "anywhere");
+      if (fits(1)) return;
+    }
+  }
   for (let round = 0; round < 6; round++) {
     const middle = (low + high) / 2;
     if (fits(middle)) low = middle;
     else high = middle;
   }
   // The browser tells whole pixels, and for a part of one too many it would cut the last letters off.
-  fits(Math.max(smallest, low * 0.99));
+  fits(low * 0.99);
 }
