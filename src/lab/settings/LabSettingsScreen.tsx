@@ -16,7 +16,6 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { LabSetting } from "./LabSetting";
 import { LabSwitch } from "./LabSwitch";
-import { useLabText } from "../useLabText";
 
 /** What the lab shows and how long it lets people pause. */
 export function LabSettingsScreen() {
@@ -65,14 +64,14 @@ function LabSettings() {
       <TurnTaking title={text("linguisticLab_turnTaking")} />
       <MenuSection title={text("linguisticLab_conversationDisplay")}>
         <LabSwitch
-          title={useLabText("linguisticLab_showAudioLoadingIndicators")}
-          description={useLabText("linguisticLab_audioLoadingIndicatorsDescription")}
+          title={text("linguisticLab_showAudioLoadingIndicators")}
+          description={text("linguisticLab_audioLoadingIndicatorsDescription")}
           select={settings.selectLinguisticLabShowAudioLoadingIndicators}
           store={settings.setLinguisticLabShowAudioLoadingIndicators}
         />
         <LabSwitch
-          title={useLabText("linguisticLab_showSpeakerLabels")}
-          description={useLabText("linguisticLab_speakerLabelsDescription")}
+          title={text("linguisticLab_showSpeakerLabels")}
+          description={text("linguisticLab_speakerLabelsDescription")}
           select={settings.selectLinguisticLabShowSpeakerLabels}
           store={settings.setLinguisticLabShowSpeakerLabels}
         />
@@ -89,7 +88,7 @@ function TurnTaking({ title }: { title: string }) {
   const dispatch = useAppDispatch();
   const text = useOfflineText();
   const silence = useAppSelector(settings.selectLinguisticLabTurnSilenceTimeoutMs);
-  const noiseDescription = useLabText("linguisticLab_excludeNoiseFromTurnSilenceDescription");
+  const noiseDescription = text("linguisticLab_excludeNoiseFromTurnSilenceDescription");
   const unavailable = offlineUnavailableReason();
   return (
     <MenuSection title={title}>
@@ -104,13 +103,13 @@ function TurnTaking({ title }: { title: string }) {
         />
       </LabSetting>
       <LabSwitch
-        title={useLabText("linguisticLab_showTurnSilenceCountdown")}
-        description={useLabText("linguisticLab_turnSilenceCountdownDescription")}
+        title={text("linguisticLab_showTurnSilenceCountdown")}
+        description={text("linguisticLab_turnSilenceCountdownDescription")}
         select={settings.selectLinguisticLabShowTurnSilenceCountdown}
         store={settings.setLinguisticLabShowTurnSilenceCountdown}
       />
       <LabSwitch
-        title={useLabText("linguisticLab_excludeNoiseFromTurnSilence")}
+        title={text("linguisticLab_excludeNoiseFromTurnSilence")}
         description={unavailable ? text(unavailable) : noiseDescription}
         select={settings.selectLinguisticLabExcludeNoiseFromTurnSilence}
         store={settings.setLinguisticLabExcludeNoiseFromTurnSilence}

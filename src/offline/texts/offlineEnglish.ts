@@ -1,6 +1,6 @@
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** English words of the lab's offline parts, for when none were delivered. A failure's code is told only when it stands here. */
+/** English words of the lab and its models, for when none were delivered. A failure's code is told only when it stands here. */
 export const offlineEnglish = {
   // Kinds of models
   offline_voiceActivityDetector: "Voice Activity Detector",
@@ -34,6 +34,22 @@ export const offlineEnglish = {
   linguisticLab_showResourceUsage: "Show resource usage",
   linguisticLab_resourceUsageDescription:
     "Show live app CPU usage, app memory below the Lab text field. CPU usage is a percentage of all logical processors.",
+  linguisticLab_pinchToZoomHint:
+    "Spread two fingers on a bubble to make the text larger. Pinch them together to make it smaller.",
+  linguisticLab_speechLanguageUncertain:
+    "Language could not be identified. This segment was not translated or spoken.",
+  linguisticLab_showTurnSilenceCountdown: "Show turn-silence countdown",
+  linguisticLab_turnSilenceCountdownDescription:
+    "Show the countdown during pauses before your turn is considered finished.",
+  linguisticLab_excludeNoiseFromTurnSilence: "Exclude noise from turn silence",
+  linguisticLab_excludeNoiseFromTurnSilenceDescription:
+    "Use on-device speech detection so background noise does not reset the turn-silence countdown. Nearby speech may still count. Works online and offline with the included model. Applies to automatic turns in your next session.",
+  linguisticLab_showAudioLoadingIndicators: "Show audio loading indicators",
+  linguisticLab_audioLoadingIndicatorsDescription:
+    "Show audio loading indicators in conversation bubbles.",
+  linguisticLab_showSpeakerLabels: "Show speaker labels",
+  linguisticLab_speakerLabelsDescription:
+    "Show speaker labels and typed-input labels in conversation bubbles.",
 
   // Model preparation panel
   offline_modelPreparation: "Model preparation · %runtime%",

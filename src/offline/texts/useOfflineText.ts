@@ -17,7 +17,7 @@ function lookUpOfflineText(
   key: OfflineTextKey,
   replacements: Replacements = {},
 ): string {
-  const delivered = lookUpAppText(texts, key);
+  const delivered = lookUpAppText(texts, key).trim();
   return fillPlaceholders(
     foundAppTextMatch(delivered) ? delivered : offlineEnglish[key],
     replacements,

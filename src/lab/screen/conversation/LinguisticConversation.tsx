@@ -2,9 +2,9 @@ import { type ReactElement, useCallback } from "react";
 import { type ListRenderItemInfo, StyleSheet, View, type ViewStyle } from "react-native";
 import { EmptyState, EmptyStateText } from "#/design/states/EmptyState";
 import { ConversationList } from "#/live_translate/look/ConversationList";
+import { useOfflineText } from "#/offline/texts/useOfflineText";
 import { groupConversationSegments } from "../../segments/groupConversationSegments";
 import type { ConversationSegment } from "../../segments/ConversationSegment";
-import { useLabText } from "../../useLabText";
 import { type BubbleDetails, ConversationBubble } from "./ConversationBubble";
 import { PinchPicture } from "./PinchPicture";
 import { usePinchedScale } from "./usePinchedScale";
@@ -73,9 +73,10 @@ const identify = ([first]: ConversationSegment[]) =>
   `${first!.turnId}/${first!.bubbleId ?? first!.segmentId}`;
 
 function Empty() {
+  const text = useOfflineText();
   return (
     <EmptyState picture={<PinchPicture />}>
-      <EmptyStateText>{useLabText("linguisticLab_pinchToZoomHint")}</EmptyStateText>
+      <EmptyStateText>{text("linguisticLab_pinchToZoomHint")}</EmptyStateText>
     </EmptyState>
   );
 }

@@ -8,16 +8,16 @@ import { selectUserLocale } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { DEFAULT_LOCALE } from "#/texts/appText";
 import { selectLanguages } from "#/texts/languagesSection";
-import { useLabText } from "../../useLabText";
 
 /** Why a sentence has no translation. */
 export function UntranslatedNotice({ language }: { language?: string }) {
   const text = useOfflineText();
   const name = useAppSelector((state) => languageName(state, language));
-  const uncertain = useLabText("linguisticLab_speechLanguageUncertain");
   return (
     <AppTextSecondary fontSizeMultiplier={0.9} style={styles.notice}>
-      {name ? text("linguisticLab_speechLanguageNotSelected", { language: name }) : uncertain}
+      {name
+        ? text("linguisticLab_speechLanguageNotSelected", { language: name })
+        : text("linguisticLab_speechLanguageUncertain")}
     </AppTextSecondary>
   );
 }
