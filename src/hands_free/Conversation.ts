@@ -23,6 +23,7 @@ import { Transcript } from "./Transcript";
 import {
   discardTurn,
   findTurn,
+  findTurnByBackendId,
   type HandsFreeConversationTurn,
   handsFreeTurnMatchesBackendTurnId,
   markTurnPlaybackStarted,
@@ -216,7 +217,8 @@ export class Conversation implements ConversationControls {
     const { talk } = this.#transcript;
     const status = session.isStarting() && !session.isRunning() ? "starting" : session.status;
     const playback = this.#replay.current ?? session.playback.describe();
-    const heard = findTurn(talk, playback?.turnId);
+    const heard =
+      findTurn(talk, playback?.turnId) ?? findTurnByBackendId(talk, session.playback.turnId);
     return {
       status,
       activity: this.#getActivity(status),

@@ -1,4 +1,5 @@
 import type { AudioSession } from "#/platform/audioSession/audioSession";
+import type { Clock } from "#/platform/scheduling/clock";
 import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
 import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
 
@@ -12,7 +13,11 @@ export interface SpokenText {
   onStarted: () => void;
 }
 
+/** Nobody is heard meanwhile, so a voice that doesn't come is given up. */
+const FIRST_SOUND_LIMIT_MS = 10_000;
+
 interface AudioMeans {
+  clock: Pick<Clock, "after">;
   device: ConversationAudio;
   createSession: (cleanUp: () => Promise<unknown>) => AudioSession;
   /** Resolves at the end. Tries again by itself, and speaks one text at a time. */
@@ -96,19 +101,30 @@ export class HandsFreeAudioAdapter {
   }
 
   async speak({ onStarted, ...speech }: SpokenText): Promise<void> {
-    const { device, speak, getSpeed } = this.means;
+    const { clock, device, speak, cancelSpeech, getSpeed } = this.means;
     this.#streams += 1;
     const streamId = `${speech.playbackId}:${this.#streams}`;
     await this.#session.acquire(() => device.beginStreamingPlayback(streamId));
+    let isLate = false;
+    const cancelLimit = clock.after(FIRST_SOUND_LIMIT_MS, () => {
+      isLate = true;
+      void cancelSpeech();
+    });
     try {
       await speak({
         ...speech,
         requestKey: buildHandsFreeStreamingTtsRequestKey(speech),
         suppressTrailingSilence: true,
         speed: getSpeed(),
-        onPlaybackStart: onStarted,
+        onPlaybackStart: () => {
+          cancelLimit();
+          onStarted();
+        },
       });
+    } catch (error) {
+      throw isLate ? new Error("speech_generation_timeout") : error;
     } finally {
+      cancelLimit();
       await this.#session.run(() => device.endStreamingPlayback(streamId));
     }
   }

@@ -67,8 +67,6 @@ interface PlaybackMeans {
 
 /** A request that doesn't come by then never will. */
 const PENDING_LIMIT_MS = 15_000;
-/** Nobody is heard meanwhile, so a voice that doesn't come is given up. */
-const FIRST_SOUND_LIMIT_MS = 10_000;
 const CANCELLED = "client_playback_cancelled";
 
 /** Speaks each translation when the hub asks for it, while nobody is heard, and then listens again. */
@@ -240,31 +238,17 @@ export class Playback {
   ): Promise<void> {
     const text = translationOf(turn);
     if (!text) throw new Error("missing_audio_payload");
-    const { audio, clock } = this.means;
-    let isLate = false;
-    const cancelLimit = clock.after(FIRST_SOUND_LIMIT_MS, () => {
-      isLate = true;
-      void audio.cancelPlayback();
-    });
-    const speaking = audio.speak({
+    await this.means.audio.speak({
       ...this.means.getIds(),
       playbackId: `hands-free-auto-${payload.audioId}`,
       text,
       cultureCode: turn.into.voiceCultureCode,
       onStarted: () => {
-        cancelLimit();
         if (!isCurrent() || this.#phase === "playing") return;
         void this.#tellStart(payload);
         this.#start(turn);
       },
     });
-    try {
-      await speaking;
-    } catch (error) {
-      throw isLate ? new Error("speech_generation_timeout") : error;
-    } finally {
-      cancelLimit();
-    }
   }
 
   #start(turn: HandsFreeConversationTurn): void {

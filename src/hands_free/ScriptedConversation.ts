@@ -81,6 +81,7 @@ export class ScriptedConversation implements ConversationAudio {
       clock,
       hub: new HandsFreeHubConnectionController(async () => this.#connect()),
       audio: new HandsFreeAudioAdapter({
+        clock,
         device: this,
         createSession: createAudioOwnership(),
         speak: ({ text, onPlaybackStart }) => this.#sound(`says "${text}"`, onPlaybackStart),

@@ -40,6 +40,7 @@ const hub = new HandsFreeHubConnectionController((organizationId) =>
 );
 
 const audio = new HandsFreeAudioAdapter({
+  clock,
   device: handsFreeAudio,
   createSession: createAudioSession,
   speak: (request) => speechTurns.speak(request),
