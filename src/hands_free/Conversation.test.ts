@@ -234,6 +234,18 @@ describe("answers every request to speak", () => {
     expect(script.events.slice(-2)).toEqual(["tells that it wasn't spoken", "start cue"]);
   });
 
+  it("before anybody is heard again, also while the hub is slow to answer", async () => {
+    await start();
+    const { onSend } = script.hub;
+    script.hub.onSend = (method) =>
+      method.startsWith("HandsFreePlayback") ? new Promise(() => {}) : onSend(method);
+    script.finalize("t1", "Hello.");
+    script.requestPlayback("t1");
+    await pass(2000);
+    expect(state().activity).toBe("listening");
+    expect(answers()).toEqual(["t1 completed"]);
+  });
+
   it("that comes twice, for an unknown turn, or too late", async () => {
     await ask();
     await pass(300);

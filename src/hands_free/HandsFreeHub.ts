@@ -16,23 +16,23 @@ export class HandsFreeHubConnectionController extends HubClient {
     return this.#ask(session, "StopSession").then((reply) => !!reply);
   }
 
-  setAutoplayEnabled(
+  async setAutoplayEnabled(
     request: HandsFreeSetAutoplayRequest,
     session: HubSessionHandle,
   ): Promise<boolean> {
-    return this.#askForConsent(session, "SetAutoplayEnabled", request);
+    return (await this.#ask(session, "SetAutoplayEnabled", request))?.answer === true;
   }
 
   sendPlaybackStarted(ack: HandsFreePlaybackAck, session: HubSessionHandle): Promise<boolean> {
-    return this.#askForConsent(session, "HandsFreePlaybackStarted", ack);
+    return this.#tellOfPlayback(session, "HandsFreePlaybackStarted", ack);
   }
 
   sendPlaybackCompleted(ack: HandsFreePlaybackAck, session: HubSessionHandle): Promise<boolean> {
-    return this.#askForConsent(session, "HandsFreePlaybackCompleted", ack);
+    return this.#tellOfPlayback(session, "HandsFreePlaybackCompleted", ack);
   }
 
   sendPlaybackFailed(ack: HandsFreePlaybackAck, session: HubSessionHandle): Promise<boolean> {
-    return this.#askForConsent(session, "HandsFreePlaybackFailed", ack);
+    return this.#tellOfPlayback(session, "HandsFreePlaybackFailed", ack);
   }
 
   /** Items are Base64 of one frame of sound each. Out of turn: speech can't wait for an answer to something else. */
@@ -48,7 +48,8 @@ export class HandsFreeHubConnectionController extends HubClient {
     return this.inTurn(() => this.invoke(session, method, ...args));
   }
 
-  async #askForConsent(session: HubSessionHandle, method: string, request: unknown) {
-    return (await this.#ask(session, method, request))?.answer === true;
+  /** Out of turn too: until the hub knows that a playback is over it hears nobody. */
+  async #tellOfPlayback(session: HubSessionHandle, method: string, ack: HandsFreePlaybackAck) {
+    return (await this.invoke(session, method, ack))?.answer === true;
   }
 }
