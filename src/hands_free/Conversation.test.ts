@@ -447,6 +447,17 @@ it("forgets speech that a replay cut off before the hub had spoken of it", async
   expect(bubbles()).toHaveLength(2);
 });
 
+it("speaks a bubble that was pressed right after the stop", async () => {
+  await typeHello();
+  await start();
+  await speak(1000);
+  void script.conversation.stop();
+  await pass(100);
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await pass(4000);
+  expect(script.events).toEqual(["stop-bad cue", 'says "<Hello>"']);
+});
+
 it("isn't ended for silence by a translation that people listen to", async () => {
   await typeHello();
   await start();

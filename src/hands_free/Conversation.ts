@@ -119,8 +119,11 @@ export class Conversation implements ConversationControls {
   }
 
   async replay(turnId: string): Promise<void> {
+    const isLatest = this.#submissions.begin();
+    // Who presses stop may want to hear the last sentence again.
+    await this.#session.whenEnded();
     const turn = findTurn(this.#transcript.talk, turnId);
-    if (!turn || this.#discardingTurnId || this.#session.isEnding()) return;
+    if (!turn || this.#discardingTurnId || !isLatest()) return;
     const { playback } = this.#session;
     if (this.#replay.current?.turnId === turnId) await this.#replay.stop();
     else if (playback.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnId))
@@ -152,6 +155,7 @@ export class Conversation implements ConversationControls {
     const isLatest = this.#submissions.begin();
     const turn = await translating;
     // Somebody may have begun to speak meanwhile, and would have to say it again.
+    await this.#session.whenEnded();
     while (this.#isBusy()) await this.#whenChanged();
     if (turn && isLatest() && this.means.getSettings().autoplay) await this.#speak(turn);
   }

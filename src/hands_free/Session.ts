@@ -119,8 +119,9 @@ export class Session {
     return this.#isStarting;
   }
 
-  isEnding(): boolean {
-    return !!this.#ending;
+  /** When nothing of a former conversation is left to be done. */
+  async whenEnded(): Promise<void> {
+    await this.#ending;
   }
 
   /** What is said now reaches the hub. */
