@@ -1,7 +1,9 @@
 import ArrowUp from "lucide-react-native/icons/arrow-up";
 import Mic from "lucide-react-native/icons/mic";
 import Square from "lucide-react-native/icons/square";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
 import type { IconProps } from "#/design/icons/Icon";
@@ -70,7 +72,10 @@ function MainButton({ desk, isAllowed, surroundings, models }: LabSituation) {
   const canListen = models.areReady && surroundings.speechInput.every(Boolean);
   const canStart = isAllowed && isReady && (hasText || canListen) && (!isChoosing || hasChosen);
   const disabled = !isRunning && !canStart;
+  // The next press ends what this one began, unless something was written in between.
+  const [isDoublePress] = useState(watchDoublePresses);
   const press = () => {
+    if (isDoublePress(desk.state.get().text)) return;
     keyboard.dismiss();
     if (isRunning) desk.endSession();
     else void desk.start();

@@ -40,7 +40,7 @@ function Bubble(props: ConversationBubbleProps) {
   const palette = bubblePalettes[contents.color];
   const isMirrored = place === "end";
   const { Left, Right } = PressAreaAlignment;
-  const { minHeight, onLayout } = useKeptHeight(textScale);
+  const { minHeight, onLayout } = useKeptHeight(textScale, translation !== "");
   return (
     <SpeechBubble
       testID="lab-conversation-bubble"
@@ -108,10 +108,14 @@ const isSameBubble = (
 /** What belongs together of one voice, in both languages. Drawn again only when something in it changes. */
 export const ConversationBubble = memo(Bubble, isSameBubble);
 
-/** While what somebody says is written and written again, the bubble grows and never shrinks. */
-function useKeptHeight(textScale: number) {
+/**
+ * While what somebody says is written and written again, the bubble grows and never shrinks. A sentence that was
+ * broken off has lost its translation, and the room for it goes too.
+ */
+function useKeptHeight(textScale: number, isTranslated: boolean) {
   const { width, fontScale } = useWindowDimensions();
-  const sizes = [width, fontScale, textScale, useAppSelector(selectTextScaleMultiplier)].join();
+  const textSize = useAppSelector(selectTextScaleMultiplier);
+  const sizes = [width, fontScale, textScale, textSize, isTranslated].join();
   const [kept, setKept] = useState({ sizes, height: 0 });
   if (kept.sizes !== sizes) setKept({ sizes, height: 0 });
   return {

@@ -37,9 +37,10 @@ export function tellLatencies(latencies: readonly StageLatencies[], text: Text):
   const voices = latencies
     .filter(({ synthesisMs }) => synthesisMs !== undefined)
     .map(({ runtime, synthesisRuntime }) => synthesisRuntime ?? runtime);
-  const runtime = latencies.find((latency) => latency.runtime)?.runtime ?? "";
+  const runtime = latencies.find((latency) => latency.runtime)?.runtime;
   return [
-    `${text("linguisticLab_inferenceValues", work)} · ${runtime}`,
+    text("linguisticLab_inferenceValues", work),
+    runtime && ` · ${runtime}`,
     hasWaited &&
       `\n${text(
         "linguisticLab_preparationValues",

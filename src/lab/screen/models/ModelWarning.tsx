@@ -15,9 +15,13 @@ export function ModelWarning({ desk, models: { missing } }: LabSituation) {
   const navigation = useNavigation<AppNavigation>();
   const text = useOfflineText();
   const told = useWatched(desk.state, ({ notice }) => notice);
+  // Models may have come since it was told that they are missing.
   const notice: OfflineNotice | undefined =
-    told ??
-    (missing.length > 0 ? { reason: "offline_modelsRequired", models: missing } : undefined);
+    told && told.reason !== "offline_modelsRequired"
+      ? told
+      : missing.length > 0
+        ? { reason: "offline_modelsRequired", models: missing }
+        : undefined;
   if (!notice) return null;
   const { reason, models, unsupported } = notice;
   const openModels = async () => {

@@ -48,7 +48,7 @@ function LanguageChoice(props: LabLanguageSelectorsProps) {
       <AppTextSecondary language="en" aria-live="polite" style={styles.question}>
         {QUESTION}
       </AppTextSecondary>
-      <View role="radiogroup" aria-label={QUESTION} style={styles.row}>
+      <View role="radiogroup" aria-label={QUESTION} style={[styles.row, styles.options]}>
         {bothSides.map((side) => {
           const colors = sideColors[side];
           const { name } = languagePair[side];
@@ -82,8 +82,12 @@ const styles = StyleSheet.create({
   name: { maxWidth: "100%", flexShrink: 1 },
   choice: { gap: 8, paddingTop: 12 },
   question: { textAlign: "center", color: atomColors.N90EerieBlack },
+  // Beside each other, or one below the other where a name needs the room.
+  options: { flexWrap: "wrap" },
   option: {
-    flex: 1,
+    flexGrow: 1,
+    minWidth: "48%",
+    maxWidth: "100%",
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",

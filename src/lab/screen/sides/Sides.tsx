@@ -1,5 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
+import { useState } from "react";
 import { View } from "react-native";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import type { SideIndex } from "#/offline/contract/labSettings";
 import { keyboard } from "#/platform/keyboard";
 import type { AppNavigation } from "#/routes/params";
@@ -23,7 +25,9 @@ export function Sides({ desk, isAllowed, surroundings, models }: LabSituation) {
   const isReady = useWatched(desk.state, (choices) => choices.isReady);
   const selectedSide = useWatched(desk.state, (choices) => choices.selectedSide);
 
+  const [isDoublePress] = useState(watchDoublePresses);
   const speak = (side: SideIndex) => {
+    if (isDoublePress(side)) return;
     keyboard.dismiss();
     void desk.pressMicrophone(side);
   };
