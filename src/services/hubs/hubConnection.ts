@@ -27,6 +27,8 @@ interface HubAddress {
 }
 
 const NEGOTIATION_LIMIT_MS = 10_000;
+/** The hubs give a sign of life every 10 s. Without one people speak into a dead line, and nobody tells them. */
+const SILENCE_LIMIT_MS = 20_000;
 
 async function getAuthToken(): Promise<string> {
   const token = await AuthTokenHandler.getToken();
@@ -60,6 +62,7 @@ export async function buildHubConnection(
       headers: { "Organization-Id": String(organizationId ?? "") },
       timeout: NEGOTIATION_LIMIT_MS,
     })
+    .withServerTimeout(SILENCE_LIMIT_MS)
     // Its messages hold tokens and what people said.
     .configureLogging(LogLevel.None);
   if (reconnectDelaysMs) builder.withAutomaticReconnect(reconnectDelaysMs);
