@@ -11,6 +11,9 @@ vi.hoisted(() => {
   process.env.EXPO_PUBLIC_ENV = "Development";
 });
 
+// Pauses before a torn download goes on.
+vi.mock("#/platform/scheduling/wait", () => ({ wait: async () => {} }));
+
 const big = Buffer.from(Uint8Array.from({ length: 300_000 }, (_, index) => (index * 7) % 251));
 const small = Buffer.from("a few words");
 const sha256 = (bytes: Buffer) => createHash("sha256").update(bytes).digest("hex");
@@ -145,17 +148,18 @@ it("goes on after a cancelled download, also in the next run of the app", async 
   expect(asked).toEqual(["/small", "/big", "/big bytes=100000-"]);
 });
 
-it("takes up a torn connection by itself, and fails when nothing more comes", async () => {
+it("goes on by itself when the network was away for a while, and fails when nothing more comes", async () => {
   const store = createStore();
-  answers.push({}, { cutAfter: 100_000 }, { cutAfter: 50_000 }, { cutAfter: 0 });
+  const nothing = { cutAfter: 0 };
+  answers.push({}, { cutAfter: 100_000 }, nothing, nothing, { cutAfter: 50_000 });
+  answers.push(...Array.from({ length: 4 }, () => nothing));
   await store.download("talker");
   expect(store.status(talker)).toMatchObject({ state: "failed", error: "offline_downloadFailed" });
   await store.download("talker");
   expect(store.status(talker).state).toBe("installed");
   expect(asked.slice(2)).toEqual([
-    "/big bytes=100000-",
-    "/big bytes=150000-",
-    "/big bytes=150000-",
+    ...Array.from({ length: 3 }, () => "/big bytes=100000-"),
+    ...Array.from({ length: 5 }, () => "/big bytes=150000-"),
   ]);
 });
 

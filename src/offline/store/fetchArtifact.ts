@@ -1,11 +1,13 @@
 import type { ModelArtifact } from "#/offline/catalogue/offlineModel";
 import { DownloadError } from "#/platform/files";
 import type { Files } from "#/platform/files/types";
+import { unlessAborted } from "#/platform/scheduling/aborting";
 import { wait } from "#/platform/scheduling/wait";
 import { isDevelopmentMode } from "#/services/environment";
 import type { VerifiedFiles } from "./VerifiedFiles";
 
-const PAUSE_MS = 1000;
+/** Before each try to go on. Whoever carries the phone through a lift finds the download still running. */
+const PAUSES_MS = [1000, 2000, 4000, 8000];
 
 interface Fetching {
   files: Files;
@@ -42,6 +44,7 @@ export async function fetchArtifact(
       if (!ok) throw new Error("offline_downloadFailed");
     },
     () => verified.sizeOf(path),
+    signal,
   );
 
   if (signal.aborted) throw new DownloadError("aborted");
@@ -50,11 +53,13 @@ export async function fetchArtifact(
   throw new Error("offline_integrityFailed");
 }
 
-/** A torn connection is taken up again by itself as long as each one brings something. */
+/** A torn connection is taken up again by itself, unless nothing comes for a while or nothing ever did. */
 async function untilNothingComes(
   transfer: () => Promise<void>,
   heldBytes: () => Promise<number>,
+  signal: AbortSignal,
 ): Promise<void> {
+  let vainTries: number | undefined;
   for (;;) {
     const before = await heldBytes();
     try {
@@ -63,8 +68,10 @@ async function untilNothingComes(
       const isTorn =
         error instanceof DownloadError &&
         ["network", "timeout", "incomplete"].includes(error.reason);
-      if (!isTorn || (await heldBytes()) <= before) throw error;
-      await wait(PAUSE_MS);
+      if ((await heldBytes()) > before) vainTries = 0;
+      const pauseMs = vainTries === undefined ? undefined : PAUSES_MS[vainTries++];
+      if (!isTorn || pauseMs === undefined) throw error;
+      await unlessAborted(wait(pauseMs), [signal]);
     }
   }
 }
