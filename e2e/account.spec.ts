@@ -1,6 +1,6 @@
 import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
-import { signIn } from "./signIn";
+import { signIn, typeSignIn } from "./signIn";
 
 const PASSWORD = "test1234";
 
@@ -214,7 +214,7 @@ test("an account is deleted once, for good", async ({ page, control }) => {
   await expect(button(page, "Create free account")).toBeVisible();
   expect(await bodies(control, "DELETE", "/api/account")).toEqual([code]);
 
-  await signIn(page, email);
+  await typeSignIn(page, email);
   await expect(page.getByText(/^We couldn’t find this account/)).toBeVisible();
 });
 

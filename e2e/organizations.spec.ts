@@ -231,7 +231,7 @@ test("offers a retry when the users can't be loaded, and nothing without the rig
     settings: [{ name: "DisableInAppUserManagement", value: "True" }],
   });
   await page.reload();
-  await expect(page.getByText("Something went wrong")).toBeVisible();
+  await expect(page.getByText("You have no access to this page")).toBeVisible();
   await expect(page.getByRole("button", { name: "Invite user" })).toBeHidden();
 });
 
