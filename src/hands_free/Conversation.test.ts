@@ -458,6 +458,19 @@ it("speaks a bubble that was pressed right after the stop", async () => {
   expect(script.events).toEqual(["stop-bad cue", 'says "<Hello>"']);
 });
 
+it("never speaks with the next sentence what was stopped before its first sound", async () => {
+  await start();
+  script.finalize("t1", "Take ten.");
+  script.requestPlayback("t1");
+  await pass(50);
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await pass(300);
+  script.finalize("t2", "Take one.");
+  script.requestPlayback("t2");
+  await pass(2000);
+  expect(script.events).toEqual(['says "<Take one.>"', "start cue"]);
+});
+
 it("isn't ended for silence by a translation that people listen to", async () => {
   await typeHello();
   await start();

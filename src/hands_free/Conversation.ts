@@ -126,9 +126,11 @@ export class Conversation implements ConversationControls {
     if (!turn || this.#discardingTurnId || !isLatest()) return;
     const { playback } = this.#session;
     if (this.#replay.current?.turnId === turnId) await this.#replay.stop();
-    else if (playback.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnId))
+    else if (playback.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnId)) {
+      // What is said next doesn't join it, which would have it spoken after all.
+      this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       await playback.cancel();
-    else await this.#speak(turn);
+    } else await this.#speak(turn);
   }
 
   async discard(turnId: string): Promise<void> {
