@@ -181,6 +181,7 @@ test("a dictation is written down to its last word", async ({ page, control, mic
   await openLab(page, control);
   await button(page, "Service mode: Translate").click();
   await page.getByRole("radio", { name: "Dictate" }).click();
+  await expect(button(page, "Service mode: Dictate")).toBeFocused();
   await button(page, "Start").click();
   await expect(page.getByText(/Please breathe/)).toBeVisible({ timeout: 30_000 });
   await button(page, "End session").click();

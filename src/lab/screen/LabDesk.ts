@@ -203,8 +203,11 @@ export class LabDesk {
 
   async #afterStop(apply = () => {}): Promise<void> {
     const change = ++this.#change;
-    this.#set({ isReady: false });
-    await this.stop();
+    const isBusy = this.lab.state.get().active || !this.state.get().isReady;
+    // Buttons that are off for a moment would lose the keyboard's focus.
+    if (isBusy) this.#set({ isReady: false });
+    const stopped = this.stop();
+    if (isBusy) await stopped;
     if (change !== this.#change) return;
     apply();
     this.#set({ isReady: true, notice: undefined });

@@ -67,7 +67,8 @@ function LanguageChoice(props: LabLanguageSelectorsProps) {
               style={[styles.option, { backgroundColor }, isSelected && styles.selected]}
             >
               <LanguageButton showOnlyAsText languageName={name} buttonColors={colors} />
-              {isSelected && <Check width={18} height={18} color={colors.color} />}
+              {/* Always there, so that a choice moves nothing. */}
+              <Check width={18} height={18} color={isSelected ? colors.color : "transparent"} />
             </Pressable>
           );
         })}
@@ -92,7 +93,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
     gap: 8,
-    paddingHorizontal: 12,
+    paddingHorizontal: 8,
     borderWidth: 2,
     borderRadius: 16,
     borderColor: "transparent",
