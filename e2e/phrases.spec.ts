@@ -69,7 +69,7 @@ test("a phrase tapped low in the list opens in view, the patient's words and the
   const tabs = page.getByRole("navigation").getByRole("button", { name: "Library" });
   const bottom = (await tabs.boundingBox())!.y;
   const end = async () => {
-    const { y, height } = (await button(page, /^(Play|Pause)$/).boundingBox())!;
+    const { y, height } = (await button(page, "Show in full screen").boundingBox())!;
     return y + height;
   };
   await expect.poll(end).toBeLessThanOrEqual(bottom);

@@ -18,15 +18,15 @@ export function useSharedSession(): void {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const { signOutAndClearData } = useSignOut();
   useEffect(() => {
-    if (!isWebBuild || !isSignedIn) return;
+    if (!isWebBuild) return;
     const own = getRefreshTokenFromStorage();
     let isCurrent = true;
     const check = async () => {
       const [before, now] = [await own, await getRefreshTokenFromStorage()];
       if (!isCurrent || now === before) return;
-      // Signing out here would end the next user's session too.
+      // Signing out here would end the next user's session too. A tab without a user goes on with theirs.
       if (now) restart();
-      else signOutAndClearData();
+      else if (isSignedIn) signOutAndClearData();
     };
     const unsubscribes = [
       // A message can get lost while the browser has a tab asleep.
