@@ -14,12 +14,12 @@ import type {
   HandsFreeSessionStatus,
   HandsFreeStopReason,
 } from "./conversationState";
-import { HubSounds } from "./HubSounds";
-import { Replay } from "./Replay";
+import { HubSounds } from "./speaking/HubSounds";
+import { Replay } from "./speaking/Replay";
 import { Session } from "./Session";
 import { ShownState } from "./ShownState";
-import { createTurnsView } from "./shownTurns";
-import { Transcript } from "./Transcript";
+import { createTurnsView } from "./turns/shownTurns";
+import { Transcript } from "./turns/Transcript";
 import {
   discardTurn,
   findTurn,
@@ -28,7 +28,7 @@ import {
   handsFreeTurnMatchesBackendTurnId,
   markTurnPlaybackStarted,
   type TalkSetting,
-} from "./turns";
+} from "./turns/turns";
 
 /** Two people talk: it hears them, shows and speaks what they say in the other's language, and listens on. */
 export class Conversation implements ConversationControls {

@@ -2,8 +2,8 @@ import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
 import type { Culture } from "#/services/records";
 import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import type { HandsFreeStopReason } from "./conversationState";
-import type { Speaker } from "./speakers";
-import { type HandsFreeConversationTurn, translationOf, type TurnPart } from "./turns";
+import type { Speaker } from "./turns/speakers";
+import { type HandsFreeConversationTurn, translationOf, type TurnPart } from "./turns/turns";
 
 interface Description {
   sourceLanguage: Culture;

@@ -5,11 +5,11 @@ import type { TargetGender } from "#/services/records";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import type { HandsFreeStopReason } from "./conversationState";
-import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { SoundMeans } from "./HubSounds";
-import type { LanguageSides } from "./languageSides";
-import type { Translating } from "./verifiedClauses";
+import type { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
+import type { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
+import type { SoundMeans } from "./speaking/HubSounds";
+import type { LanguageSides } from "./turns/languageSides";
+import type { Translating } from "./turns/verifiedClauses";
 
 /** What the user and the organization have chosen, as it is at this moment. */
 export interface ConversationSettings {

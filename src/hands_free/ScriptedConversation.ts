@@ -7,10 +7,10 @@ import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { Conversation } from "./Conversation";
 import type { ConversationSettings } from "./ConversationMeans";
-import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import { describeSide } from "./languageSides";
-import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./protocol";
+import { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
+import { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
+import { describeSide } from "./turns/languageSides";
+import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./hub/protocol";
 
 const CUE_MS = 180;
 const SPEECH_MS = 1000;

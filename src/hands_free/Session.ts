@@ -4,16 +4,16 @@ import { createLatestOnly } from "#/state/latestOnly";
 import { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
 import type { HandsFreeSessionStatus, HandsFreeStopReason } from "./conversationState";
-import { HubEvents } from "./HubEvents";
-import type { HubSounds } from "./HubSounds";
-import { Listening } from "./Listening";
-import { Playback } from "./Playback";
-import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./protocol";
-import type { Replay } from "./Replay";
+import { HubEvents } from "./hub/HubEvents";
+import type { HubSounds } from "./speaking/HubSounds";
+import { Listening } from "./listening/Listening";
+import { Playback } from "./speaking/Playback";
+import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
+import type { Replay } from "./speaking/Replay";
 import { endingOf } from "./stopReasons";
 import { Surroundings } from "./Surroundings";
-import type { Transcript } from "./Transcript";
-import { createTurnId, dropDraft, type TalkSetting } from "./turns";
+import type { Transcript } from "./turns/Transcript";
+import { createTurnId, dropDraft, type TalkSetting } from "./turns/turns";
 
 interface SessionMeans extends ConversationMeans {
   getIds(): ConversationIds;

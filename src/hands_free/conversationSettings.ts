@@ -16,7 +16,7 @@ import {
 import { getStore } from "#/state/storeHandle";
 import { readFeatureFlag } from "#/texts/useFeatureFlag";
 import type { ConversationSettings } from "./ConversationMeans";
-import { describeSide } from "./languageSides";
+import { describeSide } from "./turns/languageSides";
 
 const selectSides = createSelector(
   [

@@ -27,9 +27,9 @@ import { alertGeneral } from "#/texts/generalAlert";
 import { Conversation } from "./Conversation";
 import { readConversationSettings, watchConversationSettings } from "./conversationSettings";
 import type { ConversationControls, HandsFreeStopReason } from "./conversationState";
-import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { Translating } from "./verifiedClauses";
+import { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
+import { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
+import type { Translating } from "./turns/verifiedClauses";
 
 const SOUND_LIMIT_MS = 10_000;
 

@@ -8,7 +8,7 @@ import {
   getHandsFreeResolvedLanguageCode,
   resolveHandsFreeRoleFromLanguageCode,
 } from "./languageSides";
-import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./protocol";
+import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "../hub/protocol";
 import {
   assignConversationTranscriberSpeakerForScope,
   normalizeHandsFreeSpeakerId,

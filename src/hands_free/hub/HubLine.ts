@@ -1,7 +1,7 @@
 import type { Clock } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { HandsFreeStopReason } from "./conversationState";
+import type { HandsFreeStopReason } from "../conversationState";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
 import type { HandsFreeStartSessionRequest } from "./protocol";
 

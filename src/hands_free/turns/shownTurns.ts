@@ -1,6 +1,6 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
-import type { ShownTurn } from "./conversationState";
+import type { ShownTurn } from "../conversationState";
 import {
   displayOfSide,
   resolveConversationTranscriberDisplay,

@@ -2,23 +2,23 @@ import type { Clock } from "#/platform/scheduling/clock";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { ConversationState, HandsFreeStopReason } from "./conversationState";
-import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
+import type { ConversationState, HandsFreeStopReason } from "../conversationState";
+import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
+import type { HandsFreeHubConnectionController } from "../hub/HandsFreeHub";
 import type { HubSounds } from "./HubSounds";
-import type { ListeningGate } from "./ListeningGate";
+import type { ListeningGate } from "../listening/ListeningGate";
 import {
   CLIENT_TTS_REQUIRED_AUDIO_SOURCE,
   type HandsFreePlaybackRequestedPayload,
-} from "./protocol";
-import type { Transcript } from "./Transcript";
+} from "../hub/protocol";
+import type { Transcript } from "../turns/Transcript";
 import {
   changePart,
   findTurnByBackendId,
   type HandsFreeConversationTurn,
   markTurnPlaybackStarted,
   translationOf,
-} from "./turns";
+} from "../turns/turns";
 
 /**
  * "finalizing": the hub ends a sentence. "pending": its translation is there, and the request to speak it will come.

@@ -5,7 +5,7 @@ import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { ListeningGate } from "./ListeningGate";
+import type { ListeningGate } from "../listening/ListeningGate";
 
 /** Half a minute. */
 const MOST_FRAMES = 1500;

@@ -5,7 +5,7 @@ import {
   type RecognitionEventCursor,
 } from "./eventOrder";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { Playback, PlaybackRequest } from "./Playback";
+import type { Playback, PlaybackRequest } from "../speaking/Playback";
 import type {
   EventPosition,
   HandsFreePlaybackRequestedPayload,
@@ -13,8 +13,8 @@ import type {
   HandsFreeStateChangedPayload,
   HandsFreeTurnFinalizedPayload,
 } from "./protocol";
-import type { Transcript } from "./Transcript";
-import { findTurn, findTurnByBackendId, handsFreeTurnMatchesBackendTurnId } from "./turns";
+import type { Transcript } from "../turns/Transcript";
+import { findTurn, findTurnByBackendId, handsFreeTurnMatchesBackendTurnId } from "../turns/turns";
 
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;

@@ -1,9 +1,9 @@
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
 import type { HubSounds } from "./HubSounds";
-import { type HandsFreeConversationTurn, translationOf } from "./turns";
+import { type HandsFreeConversationTurn, translationOf } from "../turns/turns";
 
 interface ReplayMeans {
   audio: Pick<HandsFreeAudioAdapter, "speak" | "playSound" | "cancelPlayback">;

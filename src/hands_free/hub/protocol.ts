@@ -3,7 +3,7 @@ import type {
   LiveTranslateSpeechConfig,
 } from "#/live_translate/handsFreeSettings";
 import type { Culture, TargetGender } from "#/services/records";
-import type { HandsFreeSessionStatus } from "./conversationState";
+import type { HandsFreeSessionStatus } from "../conversationState";
 
 // What the app and the hands-free hub send each other. Whatever the hub leaves out may be missing or null.
 

@@ -4,10 +4,10 @@ import {
   evaluatePlaybackRequestCursor,
   evaluateRecognitionEventCursor,
   type RecognitionEventCursor,
-} from "./eventOrder";
+} from "../hub/eventOrder";
 import { hearSpeech, hearTurn } from "./heardTurns";
 import { describeSide, resolveHandsFreeRoleFromLanguageCode } from "./languageSides";
-import type { EventPosition, HandsFreeTurnFinalizedPayload } from "./protocol";
+import type { EventPosition, HandsFreeTurnFinalizedPayload } from "../hub/protocol";
 import { createTurnsView } from "./shownTurns";
 import { splitHandsFreeTextByPunctuation } from "./textPieces";
 import { markTurnPlaybackStarted, silentTalk, type Talk, type TalkSetting } from "./turns";

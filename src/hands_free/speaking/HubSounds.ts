@@ -1,6 +1,6 @@
 import type { KeptSounds } from "#/platform/keptSounds/types";
 import { base64ToUint8Array } from "#/platform/pcm/base64";
-import type { HandsFreeReplayAudio } from "./protocol";
+import type { HandsFreeReplayAudio } from "../hub/protocol";
 
 export interface SoundMeans {
   keptSounds: KeptSounds;

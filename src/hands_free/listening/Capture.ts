@@ -5,7 +5,7 @@ import {
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { Watched } from "#/state/Watched";
-import type { AudioUpload } from "./AudioUpload";
+import type { AudioUpload } from "../hub/AudioUpload";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import type { ListeningGate } from "./ListeningGate";
 

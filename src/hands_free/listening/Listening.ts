@@ -2,14 +2,14 @@ import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { Watchable } from "#/state/Watched";
-import { AudioUpload } from "./AudioUpload";
+import { AudioUpload } from "../hub/AudioUpload";
 import { Capture } from "./Capture";
-import type { HandsFreeStopReason } from "./conversationState";
+import type { HandsFreeStopReason } from "../conversationState";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import { HubLine } from "./HubLine";
+import type { HandsFreeHubConnectionController } from "../hub/HandsFreeHub";
+import { HubLine } from "../hub/HubLine";
 import { ListeningGate } from "./ListeningGate";
-import type { HandsFreeStartSessionRequest } from "./protocol";
+import type { HandsFreeStartSessionRequest } from "../hub/protocol";
 
 interface ListeningMeans {
   clock: Clock;

@@ -2,9 +2,9 @@ import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import type { ConversationLog } from "./ConversationLog";
+import type { ConversationLog } from "../ConversationLog";
 import { hearSpeech, hearTurn, stateByTranslation } from "./heardTurns";
-import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./protocol";
+import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "../hub/protocol";
 import { hasClauses } from "./textPieces";
 import {
   calmHighlights,
