@@ -95,7 +95,8 @@ test("two people talk, and each is heard in the order in which they spoke", asyn
   await openLab(page, control);
   await showAudio(page);
   await button(page, "Start").click();
-  await expect(page.getByText(/^Where( does)?( it)?$/)).toBeVisible({ timeout: 30_000 });
+  // Words grow quickly: this looks at every frame.
+  await page.getByText(/^Where( does)?( it)?$/).waitFor({ timeout: 30_000 });
   await expect(bubbles(page).nth(1)).toContainText("My head hurts.", { timeout: 30_000 });
   const whenSecondSpeaks = await page.waitForFunction(() => {
     const parts = [...document.querySelectorAll("[data-testid=lab-bubble-audio]")];
@@ -172,6 +173,8 @@ test("half a sentence stays half a sentence when the connection breaks", async (
   await expect(page.getByText(/network|internet/i)).toBeVisible();
   await expect(field(page)).toHaveValue(pain.text);
   await context.setOffline(false);
+  // Sooner it would count as a double press.
+  await page.waitForTimeout(400);
   await button(page, "Send").click();
   await expect(bubbles(page).last()).toContainText("¿Dónde le duele?");
 });

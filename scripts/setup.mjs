@@ -61,9 +61,16 @@ function onPath(names) {
   return undefined;
 }
 
+/** The shell has no window to draw, which halves the work of a journey. */
 const findBrowser = () =>
   process.env.CHROMIUM ??
-  onPath(["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"]);
+  onPath([
+    "chromium-headless-shell",
+    "chromium",
+    "chromium-browser",
+    "google-chrome-stable",
+    "google-chrome",
+  ]);
 
 async function downloadedBrowser() {
   const { chromium } = await import("@playwright/test");
@@ -76,15 +83,16 @@ export async function browser() {
   const found = findBrowser() ?? (await downloadedBrowser());
   if (found) return found;
   if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
-    say("Installing the browser for the tests (package chromium), which takes about a minute …");
+    say("Installing the browser for the tests, which takes about a minute …");
     const run = (...args) =>
       spawnSync("apt-get", args, {
         stdio: ["ignore", "ignore", "inherit"],
         env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
       }).status === 0;
     run("update", "-qq");
-    if (run("install", "-y", "-qq", "--no-install-recommends", "chromium") && findBrowser())
-      return findBrowser();
+    for (const name of ["chromium-headless-shell", "chromium"])
+      if (run("install", "-y", "-qq", "--no-install-recommends", name) && findBrowser())
+        return findBrowser();
   } else {
     say("Downloading the browser for the tests …");
     try {

@@ -4,6 +4,7 @@ import { Provider } from "react-redux";
 import { afterEach, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
+import { publishStore } from "#/state/storeHandle";
 import { getLiveTranslateRoleColors } from "../look/roleColors";
 import { BoxText } from "./BoxText";
 import { LiveTranslateOutputBox } from "./LiveTranslateOutputBox";
@@ -11,8 +12,11 @@ import { LiveTranslateOutputBox } from "./LiveTranslateOutputBox";
 afterEach(cleanup);
 
 const { Responder } = LiveTranslateRole;
-const draw = (view: ReactNode) =>
-  render(<Provider store={createAppStore().store}>{view}</Provider>).container.textContent;
+const draw = (view: ReactNode) => {
+  const { store } = createAppStore();
+  publishStore(store);
+  return render(<Provider store={store}>{view}</Provider>).container.textContent;
+};
 
 it("prefers a phrase to the machine's text", () => {
   const verifiedLabel = { id: 5, variants: [{ type: "Neutral", text: "Guten Tag" }] };

@@ -72,10 +72,11 @@ function MainButton({ desk, isAllowed, surroundings, models }: LabSituation) {
   const canListen = models.areReady && surroundings.speechInput.every(Boolean);
   const canStart = isAllowed && isReady && (hasText || canListen) && (!isChoosing || hasChosen);
   const disabled = !isRunning && !canStart;
-  // The next press ends what this one began, unless something was written in between.
+  // The next press ends what this one began, unless something was written or chosen in between.
   const [isDoublePress] = useState(watchDoublePresses);
   const press = () => {
-    if (isDoublePress(desk.state.get().text)) return;
+    const { text, selectedSide } = desk.state.get();
+    if (isDoublePress(`${selectedSide} ${text}`)) return;
     keyboard.dismiss();
     if (isRunning) desk.endSession();
     else void desk.start();
