@@ -67,6 +67,8 @@ async function measureTurns(page: Page, microphone: Microphone, isOnline: boolea
     const { endedAt, toldAt, speechAt, soundAt } = (await heard.jsonValue()) as Turn;
     await button(page, "Clear conversation").click();
     await button(page, "Start").and(page.locator(":enabled")).waitFor();
+    // The next press would count as the other half of a double press.
+    await page.waitForTimeout(400);
     // The hub may have finished the sentence before anybody pressed.
     return soundAt - endedAt - (isOnline ? Math.max(0, speechAt - toldAt) : 0);
   });

@@ -64,6 +64,8 @@ export async function measureModelCheck(webRoot: string, megabytes: number): Pro
       );
       await button(/^Remove: SMaLL/).click();
       await button(/^Download: SMaLL/).waitFor();
+      // The next press would count as the other half of a double press.
+      await page.waitForTimeout(400);
       return stretch;
     });
     return median(stretches);
