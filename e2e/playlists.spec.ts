@@ -59,6 +59,30 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   await expect(button(page, /^Ward & \$& list/)).toBeVisible();
 });
 
+test("who doesn't wait for a slow save can go on, and isn't led away when it ends", async ({
+  page,
+  control,
+}) => {
+  await open(page, "/library");
+  await button(page, /^Ward list/).click();
+  await button(page, "Edit playlist").click();
+  await page.getByLabel("Playlist name").fill("Slow list");
+  const content = "/api/clinic/21/playlist/41/content";
+  await control.next({ method: "PUT", path: content, delayMs: 12_000 });
+  await button(page, "Save").click();
+  // The editor's own button of that name is covered.
+  await expect(button(page, "Close")).toHaveCount(2);
+  await button(page, "Close").last().click();
+  await page.getByLabel("Playlist name").press("Escape");
+  await dialog(page).getByRole("button", { name: "Discard", exact: true }).click();
+  await expect(page.getByLabel("Playlist name")).toHaveCount(0);
+  const address = page.url();
+  await expect.poll(() => control.requests("PUT", content)).toHaveLength(1);
+  await page.waitForTimeout(1500);
+  expect(page.url()).toBe(address);
+  await expect(button(page, "Edit playlist")).toBeVisible();
+});
+
 test("what is dropped at the last moment is saved too", async ({ page, control }) => {
   await open(page, "/library/playlist/edit?playlistId=41&isClinicPlaylist=true");
   const handle = (await page.getByRole("slider").first().boundingBox())!;

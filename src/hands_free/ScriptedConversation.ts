@@ -2,6 +2,7 @@ import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
 import type { Clock } from "#/platform/scheduling/clock";
 import { cancellation } from "#/platform/speechStream/cancellation";
+import { language } from "#/testing/language";
 import type { Language } from "#/services/records";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
@@ -15,23 +16,8 @@ import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from 
 const CUE_MS = 180;
 const SPEECH_MS = 1000;
 
-const language = (languageCode: string): Language => ({
-  id: 1,
-  languageCode,
-  name: languageCode,
-  nativeName: languageCode,
-  localized: true,
-  hasGender: false,
-  machineTranslationLanguageCode: languageCode.slice(0, 2),
-  capabilities: {
-    verifiedPhrases: true,
-    transcription: true,
-    machineVoice: true,
-    machineTranslation: true,
-    smartSearch: true,
-  },
-  dialects: [],
-});
+const speaking = (languageCode: string): Language =>
+  language(languageCode, { machineTranslationLanguageCode: languageCode.slice(0, 2) });
 
 /** A whole conversation without screen, device and backend: a test speaks, plays the hub and lets time pass. */
 export class ScriptedConversation implements ConversationAudio {
@@ -41,8 +27,8 @@ export class ScriptedConversation implements ConversationAudio {
   connections = 0;
   settings: ConversationSettings = {
     sides: {
-      driver: describeSide(language("en-US")),
-      responder: describeSide(language("sv-SE")),
+      driver: describeSide(speaking("en-US")),
+      responder: describeSide(speaking("sv-SE")),
     },
     organizationId: 1,
     isAvailable: true,

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it } from "vitest";
-import { language } from "#/testing/contentStore";
+import { language } from "#/testing/language";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 import {
   filterBySearchTerm,

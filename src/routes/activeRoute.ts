@@ -1,7 +1,7 @@
 import type { NavigationState, PartialState, Route } from "@react-navigation/native";
 
 type AnyState = NavigationState | PartialState<NavigationState>;
-export type ActiveRoute = Pick<Route<string>, "name" | "params">;
+export type ActiveRoute = Pick<Route<string>, "name" | "params"> & { key?: string };
 
 /** The routes that have the focus, from the outermost navigator to the screen itself. */
 export function getFocusedRoutes(state: AnyState): ActiveRoute[] {

@@ -5,7 +5,7 @@ import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { uiReducer } from "#/state/uiSection";
 import type { AppStore, RootState } from "#/core/store";
-import type { Language, PhraseTranslation, PublicPackage } from "#/services/records";
+import type { PhraseTranslation, PublicPackage } from "#/services/records";
 import { contentReducers } from "#/texts/contentReducers";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
 import { setPublicPackages } from "#/texts/neighbourRequests";
@@ -65,25 +65,6 @@ export function createContentStore(
     stop: () => loading.cancel(),
   };
 }
-
-export const language = (languageCode: string, more: Partial<Language> = {}): Language => ({
-  id: 1,
-  languageCode,
-  name: languageCode,
-  nativeName: languageCode,
-  localized: true,
-  hasGender: false,
-  dialects: [],
-  ...more,
-  capabilities: {
-    verifiedPhrases: true,
-    transcription: true,
-    machineVoice: true,
-    machineTranslation: true,
-    smartSearch: true,
-    ...more.capabilities,
-  },
-});
 
 export const phrase = (id: number, more: Partial<PhraseTranslation> = {}): PhraseTranslation => ({
   id,

@@ -14,7 +14,8 @@ import { fetchAppTexts, setAppTexts } from "./appTextsSection";
 import { fetchContentEntryPoint } from "./contentEntryPointsSection";
 import { fetchContentGroups } from "./contentGroupsSection";
 import { fetchLanguages, setLanguages } from "./languagesSection";
-import { createContentStore, language, phrase } from "#/testing/contentStore";
+import { createContentStore, phrase } from "#/testing/contentStore";
+import { language } from "#/testing/language";
 import { holdRequests, settle } from "#/testing/heldRequests";
 import { fetchTranslations, setTranslations } from "./translationsSection";
 

@@ -27,13 +27,11 @@ export function LoadingOverlay({
   return (
     <View
       ref={layer}
-      role="progressbar"
-      aria-label={label}
-      aria-busy
       accessibilityViewIsModal={!relative}
       style={[styles.overlay, !relative && StyleSheet.absoluteFill, !transparent && styles.dim]}
     >
-      <ActivityIndicator size="large" color={theme.primary} />
+      {/* Not the whole layer: what stands inside a progress bar is hidden from screen readers. */}
+      <ActivityIndicator size="large" color={theme.primary} aria-label={label} aria-busy />
       {children}
     </View>
   );
@@ -46,7 +44,7 @@ const styles = StyleSheet.create({
 
 /** Covers the whole app while something must end first. After a while it can be closed; what it covers goes on. */
 export function LoadingCover({ onClose }: { onClose: () => void }) {
-  const cancel = useAppText("cancel");
+  const close = useAppText("accessibility_close");
   const [isClosable, setIsClosable] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsClosable(true), LONGEST_LOCK_MS);
@@ -59,7 +57,7 @@ export function LoadingCover({ onClose }: { onClose: () => void }) {
   });
   return (
     <LoadingOverlay>
-      {isClosable ? <CallToActionButton text={cancel} onPress={onClose} /> : null}
+      {isClosable ? <CallToActionButton text={close} onPress={onClose} /> : null}
     </LoadingOverlay>
   );
 }

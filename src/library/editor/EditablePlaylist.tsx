@@ -7,6 +7,7 @@ import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { atomColors } from "#/design/tokens/atomColors";
 import { showDialog } from "#/platform/dialog";
 import { leaveScreen } from "#/routes/leaveScreen";
+import { watchPlace } from "#/routes/watchPlace";
 import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
 import type { PhraseTranslation, Playlist } from "#/services/records";
@@ -45,12 +46,14 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
 
   const save = () =>
     run(async () => {
+      const isStillHere = watchPlace(navigation);
       const outcome = await whileLoading(async () => {
         await dropsSettled();
         return savePlaylist(address, editor.getNow());
       });
-      if (outcome === "saved") leaveScreen(navigation);
-      else if (outcome === "gone") leaveGonePlaylist({ playlist, isClinicPlaylist }, navigation);
+      if (outcome === "saved") {
+        if (isStillHere()) leaveScreen(navigation);
+      } else if (outcome === "gone") leaveGonePlaylist({ playlist, isClinicPlaylist }, navigation);
       else showNotice("genericError_withTryAgain");
     });
   const discard = () => {

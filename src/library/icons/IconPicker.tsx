@@ -12,6 +12,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { keyboard } from "#/platform/keyboard";
 import { leaveScreen } from "#/routes/leaveScreen";
+import { watchPlace } from "#/routes/watchPlace";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import type { PlaylistIcon } from "#/services/records";
 import { useLoaded } from "#/services/useLoaded";
@@ -57,13 +58,14 @@ export function IconPicker() {
 
   const save = async () => {
     if (!selected || playlistId === undefined) return;
+    const isStillHere = watchPlace(navigation);
     if (mode === "deferred")
       dispatch(setPendingPlaylistIconSelection({ playlistId, icon: selected }));
     else if (!(await whileLoading(() => savePlaylistIcon({ playlistId, clinicId }, selected)))) {
       showNotice("genericError_withTryAgain");
       return;
     }
-    leaveScreen(navigation);
+    if (isStillHere()) leaveScreen(navigation);
   };
   useHeader(save, selected !== undefined && playlistId !== undefined);
 

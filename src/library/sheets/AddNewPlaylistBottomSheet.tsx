@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { useEffect, useRef, useState } from "react";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
+import { watchPlace } from "#/routes/watchPlace";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { selectCanEditCurrentClinicPlaylists } from "#/organization/accountSection";
@@ -43,6 +44,7 @@ export function AddNewPlaylistBottomSheet() {
 
   const isForClinic = destination ? destination === PlaylistDestination.clinic : isClinicPlaylist;
   const create = async (name: string) => {
+    const isStillHere = watchPlace(navigation);
     const made = await makePlaylist({ name, labels: [] }, isForClinic);
     if (!made) return;
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_ADDED, made.id);
@@ -50,7 +52,7 @@ export function AddNewPlaylistBottomSheet() {
     // Back to the phrase for which the playlist was wanted.
     if (phraseId !== undefined && !isForClinic)
       dispatch(openAddToPlaylistBottomSheet({ phraseId }));
-    else openPlaylist(navigation, made.id);
+    else if (isStillHere()) openPlaylist(navigation, made.id);
   };
 
   return (

@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
+import { watchPlace } from "#/routes/watchPlace";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { selectCanEditCurrentClinicPlaylists } from "#/organization/accountSection";
@@ -37,6 +38,7 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
   const isForClinic = destination === PlaylistDestination.clinic;
   const copy = async (name: string) => {
     const { labelsIds, originalContentGroupId } = source;
+    const isStillHere = watchPlace(navigation);
     const made = await makePlaylist(
       { name, labels: labelsIds, originalContentGroupId },
       isForClinic,
@@ -48,7 +50,7 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
       { contentGroupId: originalContentGroupId },
     );
     dispatch(closeCopyPlaylistBottomSheet());
-    openPlaylist(navigation, made.id);
+    if (isStillHere()) openPlaylist(navigation, made.id);
     showNotice("playlists_copyPlaylistSucceeded");
   };
 

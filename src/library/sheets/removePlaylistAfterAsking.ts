@@ -3,6 +3,7 @@ import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
+import { watchPlace } from "#/routes/watchPlace";
 import { openInTab } from "#/routes/openInTab";
 import { Routes, Tabs } from "#/routes/routes";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
@@ -18,9 +19,10 @@ import { whileLoading } from "./whileLoading";
 export function leaveRemovedPlaylist(
   { playlist, isClinicPlaylist }: FoundPlaylist,
   navigation: Parameters<typeof openInTab>[0],
+  isStillHere = true,
 ): void {
   const { dispatch } = getStore();
-  openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
+  if (isStillHere) openInTab(navigation, Tabs.TabHome, Routes.Dashboard);
   dispatch(isClinicPlaylist ? removeClinicPlaylist(playlist.id) : removePlaylist(playlist.id));
   if (!isClinicPlaylist) dispatch(fetchYourLibraryItems());
 }
@@ -46,12 +48,13 @@ export async function removePlaylistAfterAsking(
   });
   if (!isWanted) return;
 
+  const isStillHere = watchPlace(navigation);
   const removal = await whileLoading(() => deletePlaylist({ playlistId: playlist.id, clinicId }));
   if (removal === "failed") {
     void alertGeneral();
     return;
   }
-  leaveRemovedPlaylist(found, navigation);
+  leaveRemovedPlaylist(found, navigation, isStillHere());
   if (removal === "gone") {
     showOwnNotice("playlistGone");
     return;

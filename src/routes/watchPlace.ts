@@ -1,0 +1,15 @@
+import type { NavigationProp, ParamListBase } from "@react-navigation/native";
+import { getFocusedRoutes } from "./activeRoute";
+import { getRoot } from "./openInTab";
+
+/**
+ * Gives the question whether the user still is on the same screen. What ended late must not lead somebody away who
+ * has gone on with something else.
+ */
+export function watchPlace(
+  navigation: Pick<NavigationProp<ParamListBase>, "getParent" | "getState">,
+): () => boolean {
+  const getKey = () => getFocusedRoutes(getRoot(navigation).getState()).at(-1)?.key;
+  const begun = getKey();
+  return () => getKey() === begun;
+}
