@@ -87,7 +87,7 @@ export default defineConfig({
           name: "views",
           include: ["src/**/*.test.tsx"],
           environment: "jsdom",
-          setupFiles: ["./vitest.setup.ts"],
+          setupFiles: ["./vitest.setup.ts", "./vitest.views.ts"],
         },
       },
       {

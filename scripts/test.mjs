@@ -15,20 +15,27 @@ const bin = (file) => path.join(root, "node_modules", file);
 let passed = 0;
 let failed = 0;
 
-/** Runs a tool of this project; its output is shown when it fails. */
+/** What failed, and the end of what it printed: told once more below everything else. */
+const failures = [];
+
+/** Runs a tool of this project; its output is shown when it fails, or as it comes. */
 function run(name, args, { env = {}, show = false } = {}) {
   const begun = Date.now();
   return new Promise((done) => {
     const child = spawn(process.execPath, args, {
       cwd: root,
-      env: { ...process.env, ...env },
-      stdio: show ? "inherit" : ["ignore", "pipe", "pipe"],
+      env: { ...process.env, ...(process.stdout.isTTY && { FORCE_COLOR: "1" }), ...env },
+      stdio: ["ignore", "pipe", "pipe"],
     });
     let output = "";
-    child.stdout?.on("data", (text) => (output += text));
-    child.stderr?.on("data", (text) => (output += text));
+    for (const stream of [child.stdout, child.stderr])
+      stream.setEncoding("utf8").on("data", (text) => {
+        output += text;
+        if (show) process.stdout.write(text);
+      });
     child.on("close", (code) => {
-      if (code !== 0 && output) console.log(output);
+      if (code !== 0 && !show) console.log(output);
+      if (code !== 0) failures.push({ name, end: output.trimEnd().split("\n").slice(-80) });
       say(
         `${name}: ${code === 0 ? "good" : "FAILED"} (${((Date.now() - begun) / 1000).toFixed(1)} s)`,
       );
@@ -93,6 +100,7 @@ const journeys = await run("Browser journeys", [bin("@playwright/test/cli.js"), 
 });
 count("journeys.json", ({ stats }) => [stats.expected + stats.flaky, stats.unexpected], journeys);
 
+for (const { name, end } of failures) console.log(`\n${name} FAILED:\n${end.join("\n")}\n`);
 say(`All of it took ${Math.round((Date.now() - started) / 1000)} s.`);
 console.log(`${passed} passed, ${failed} failed`);
 process.exit(failed === 0 ? 0 : 1);

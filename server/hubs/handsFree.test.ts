@@ -146,12 +146,14 @@ describe("hands-free", () => {
     });
 
     await speak();
+    await soon(() =>
+      expect(last("HandsFreeTurnFinalized")).toMatchObject({
+        sourceText: "Three",
+        translationMethod: "verified",
+        verifiedMatch,
+      }),
+    );
     await soon(() => expect(events.at(-1)).toEqual(listening));
-    expect(last("HandsFreeTurnFinalized")).toMatchObject({
-      sourceText: "Three",
-      translationMethod: "verified",
-      verifiedMatch,
-    });
 
     const autoplay = {
       autoplayEnabled: false,

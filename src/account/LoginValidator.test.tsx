@@ -1,4 +1,4 @@
-import { act, cleanup, render, screen } from "@testing-library/react";
+import { act, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 
@@ -59,7 +59,6 @@ beforeEach(async () => {
   delete (window as { __managedConfiguration?: object }).__managedConfiguration;
 });
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

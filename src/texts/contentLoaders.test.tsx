@@ -1,4 +1,4 @@
-import { act, cleanup, render, screen } from "@testing-library/react";
+import { act, render, screen } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
@@ -20,7 +20,7 @@ import { ProtectedEntitiesLoader } from "./ProtectedEntitiesLoader";
 import { createContentStore, phrase } from "#/testing/contentStore";
 import { language } from "#/testing/language";
 import type { Answer } from "#/testing/scriptedFetch";
-import { holdRequests } from "#/testing/heldRequests";
+import { holdRequests, settle } from "#/testing/heldRequests";
 import { fetchTranslations } from "./translationsSection";
 
 let backend: ReturnType<typeof holdRequests>;
@@ -35,9 +35,10 @@ beforeEach(() => {
   backend = holdRequests();
   content = createContentStore({ isSignedIn: true });
 });
-afterEach(() => {
-  cleanup();
+afterEach(async () => {
   content.stop();
+  // What was begun still goes to this test's backend.
+  await settle();
 });
 
 it("holds a first start until the announced culture has texts and languages, and asks for each once", async () => {

@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { drawWithBackend, ulf } from "#/testing/drawWithBackend";
 import { createAppStore } from "#/core/createAppStore";
@@ -6,7 +6,6 @@ import { setLoginSourceState } from "#/organization/accountSection";
 import { UserEmailSetupContent } from "./UserEmailSetupContent";
 
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

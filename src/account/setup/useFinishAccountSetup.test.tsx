@@ -1,4 +1,4 @@
-import { act, cleanup, waitFor } from "@testing-library/react";
+import { act, waitFor } from "@testing-library/react";
 import { useEffect } from "react";
 import { afterEach, expect, it, vi } from "vitest";
 import { drawWithBackend, ulf } from "#/testing/drawWithBackend";
@@ -10,7 +10,6 @@ import { buildMarketingConsentRequest } from "./marketingConsent";
 import { useFinishAccountSetup } from "./useFinishAccountSetup";
 
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

@@ -1,11 +1,9 @@
 import { configureStore } from "@reduxjs/toolkit";
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
 import { CallToActionButton, type CallToActionButtonProps } from "./CallToActionButton";
-
-afterEach(cleanup);
 
 function draw(props: CallToActionButtonProps) {
   render(

@@ -1,12 +1,10 @@
 import { configureStore } from "@reduxjs/toolkit";
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
 import { Provider } from "react-redux";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
 import { SearchBar, type SearchBarProps } from "./SearchBar";
-
-afterEach(cleanup);
 
 function Search(props: Partial<SearchBarProps>) {
   const [text, setText] = useState("");

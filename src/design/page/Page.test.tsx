@@ -1,7 +1,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { NavigationContainer } from "@react-navigation/native";
 import { createStackNavigator, type StackHeaderProps } from "@react-navigation/stack";
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { Text } from "react-native";
 import { Provider } from "react-redux";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
@@ -13,7 +13,6 @@ import { Page } from "./Page";
 // Scroll events that follow each other too fast are held back.
 beforeEach(() => vi.useFakeTimers({ toFake: ["Date"] }));
 afterEach(() => {
-  cleanup();
   vi.useRealTimers();
 });
 

@@ -5,12 +5,10 @@ import { Text } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 import { Provider } from "react-redux";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { afterEach, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { rootReducer } from "#/core/sections";
 import { BottomSheet, type BottomSheetProps } from "./BottomSheet";
 import type { SheetHandle } from "./SheetHandle";
-
-afterEach(cleanup);
 
 function open(options: Partial<BottomSheetProps> = {}) {
   const calls: string[] = [];

@@ -1,15 +1,13 @@
 import { configureStore } from "@reduxjs/toolkit";
-import { act, cleanup, render, screen } from "@testing-library/react";
+import { act, render, screen } from "@testing-library/react";
 import { Text } from "react-native";
 import { Provider } from "react-redux";
-import { afterEach, expect, it, vi } from "vitest";
+import { expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
 import { publishStore } from "#/state/storeHandle";
 import { openGenderPickerBottomSheet, setLibraryOptionsSection } from "#/state/uiSection";
 import { dialogQueue } from "#/platform/dialog/dialogQueue";
 import { BottomSheets } from "./BottomSheets";
-
-afterEach(cleanup);
 
 const onCancel = vi.fn();
 const openGenderPicker = openGenderPickerBottomSheet({

@@ -1,5 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
 import { afterEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
@@ -12,7 +12,6 @@ const runtime = vi.hoisted(() => ({ offlineModelStore: {} }));
 vi.mock("#/offline/offlineRuntime", () => runtime);
 
 afterEach(() => {
-  cleanup();
   vi.useRealTimers();
 });
 

@@ -1,15 +1,13 @@
-import { cleanup, render, screen } from "@testing-library/react";
+import { render, screen } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
-import { afterEach, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { publishStore } from "#/state/storeHandle";
 import { getLiveTranslateRoleColors } from "../look/roleColors";
 import { BoxText } from "./BoxText";
 import { LiveTranslateOutputBox } from "./LiveTranslateOutputBox";
-
-afterEach(cleanup);
 
 const { Responder } = LiveTranslateRole;
 const draw = (view: ReactNode) => {

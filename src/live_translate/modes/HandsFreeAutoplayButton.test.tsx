@@ -1,11 +1,9 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
-import { afterEach, expect, it, vi } from "vitest";
+import { expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
 import { setIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
 import { HandsFreeAutoplayButton } from "./HandsFreeAutoplayButton";
-
-afterEach(cleanup);
 
 it.each([
   ["asks for the opposite of what is on", true, false, [[false]]],

@@ -174,6 +174,7 @@ describe("a phrase without a verified translation", () => {
 
   it("never shows the translation of the phrase that stood there before", async () => {
     const { result, rerender } = show("pain");
+    await vi.waitFor(() => expect(sent).toHaveLength(1));
     rerender({ source: variant("fever") });
     await answer("dolor");
     expect(result.current.machineTranslatedText).toBeUndefined();

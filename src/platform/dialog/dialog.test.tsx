@@ -1,8 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, it, vi } from "vitest";
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, it, vi } from "vitest";
 import { DialogHost, showDialog } from ".";
-
-afterEach(cleanup);
 
 const shownTitles = () => screen.queryAllByRole("heading").map((title) => title.textContent);
 
