@@ -13,6 +13,8 @@ const LONGEST_ABBREVIATION = 24;
 const abbreviations = new Set(
   "dr dra drs mr mrs ms prof sr sra srta jr st vs etc e.g i.e no fig approx ca z.b bzw".split(" "),
 );
+/** Accents stand behind their letters here. With one, a small letter is a word: Vietnamese sentences end with "ạ". */
+const initials = /^(\p{L}|\p{Lu}\p{M}+)(\.(\p{L}|\p{Lu}\p{M}+))*$/u;
 const sentenceEnds = new Set("!.?\u3002\uFF01\uFF1F");
 const closers = new Set("!\"').?]\u00BB\u2019\u201D\u3002\uFF01\uFF09\uFF1F");
 const clauseEnds = new Set(",:;\u3001\uFF0C\uFF1A\uFF1B");
@@ -80,8 +82,7 @@ function isInsideSentence(characters: string[], start: number, dot: number): boo
   if (isDigit(characters[dot - 1]) && isDigit(characters[dot + 1])) return true;
   const before = characters.slice(Math.max(start, dot - LONGEST_ABBREVIATION), dot).join("");
   const word = /[\p{L}\p{M}.]*$/u.exec(before)![0];
-  // Accents stand behind their letters here.
-  return abbreviations.has(word.toLowerCase()) || /^\p{L}\p{M}*(\.\p{L}\p{M}*)*$/u.test(word);
+  return abbreviations.has(word.toLowerCase()) || initials.test(word);
 }
 
 /** Into pieces of about the same length. */

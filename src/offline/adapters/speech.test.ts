@@ -14,6 +14,11 @@ it.each([
   ],
   ["initials with accents", "Ask \u00C5. Ek. Now.", ["Ask A\u030A. Ek.", "Now."]],
   [
+    "short words with accents",
+    "V\u00E2ng \u1EA1. Kh\u00F4ng.",
+    ["Va\u0302ng a\u0323.", "Kho\u0302ng."],
+  ],
+  [
     "closing marks",
     'He said "stop." Then (why?) "Go!!" he said',
     ['He said "stop."', "Then (why?)", '"Go!!"', "he said"],
