@@ -11,6 +11,12 @@ it.each<[string, LanguageEvidence, number | undefined]>([
   ["sure enough", { language: "ES", score: 0.8, alternatives: null }, 1],
   ["just far enough ahead", { language: "en", score: 0.9, alternatives: rival(0.8) }, 0],
   ["too close to another", { language: "en", score: 0.9, alternatives: rival(0.81) }, undefined],
+  [
+    // The backend's JSON can hold anything.
+    "ahead of one of no known score",
+    { language: "en", score: 0.9, alternatives: rival(null as unknown as number) },
+    undefined,
+  ],
   ["of no known score", { language: "en", score: Number.NaN }, undefined],
   ["neither side's", { language: "en", score: 1, matchedLanguageCode: null }, undefined],
 ])("finds whose text it is when its language is %s", (_, evidence, side) => {

@@ -13,7 +13,9 @@ export function languageEvidenceIsConfident(
     Number.isFinite(score) &&
     score >= minConfidence &&
     // Without the smallest of differences, 0.9 would not lie 0.1 above 0.8.
-    (alternatives ?? []).every((other) => score - other.score + Number.EPSILON >= minGap)
+    (alternatives ?? []).every(
+      (other) => Number.isFinite(other.score) && score - other.score + Number.EPSILON >= minGap,
+    )
   );
 }
 
