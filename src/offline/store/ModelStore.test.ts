@@ -5,6 +5,7 @@ import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 import { files } from "#/platform/files";
+import { Deferred } from "#/platform/scheduling/Deferred";
 import { ModelStore } from "./ModelStore";
 
 vi.hoisted(() => {
@@ -146,6 +147,22 @@ it("goes on after a cancelled download, also in the next run of the app", async 
   await next.download("talker");
   expect(next.status(talker).state).toBe("installed");
   expect(asked).toEqual(["/small", "/big", "/big bytes=100000-"]);
+});
+
+it("ends a download at once when it is cancelled while a file is being checked", async () => {
+  const check = new Deferred<string>();
+  const store = createStore({}, { sha256: () => check.promise });
+  const running = store.download("talker");
+  await vi.waitFor(() => expect(store.status(talker).downloadedBytes).toBe(small.length));
+  store.cancel("talker");
+  await running;
+  expect(store.status(talker).state).toBe("cancelled");
+
+  // The next one waits for the same check.
+  const next = store.download("talker");
+  check.resolve(sha256(small));
+  await vi.waitFor(() => expect(asked).toEqual(["/small", "/big"]));
+  await next;
 });
 
 it("goes on by itself when the network was away for a while, and fails when nothing more comes", async () => {

@@ -28,7 +28,9 @@ export async function fetchArtifact(
   path: string,
   { files, verified, signal, onProgress }: Fetching,
 ): Promise<void> {
-  if (await verified.isWhole(path, artifact)) return;
+  // Checking a large file takes long, and whoever cancels doesn't wait for it.
+  const isWhole = () => unlessAborted(verified.isWhole(path, artifact), [signal]);
+  if (await isWhole()) return;
   if ((await verified.sizeOf(path)) >= artifact.bytes) await files.remove(path);
 
   await untilNothingComes(
@@ -47,8 +49,7 @@ export async function fetchArtifact(
     signal,
   );
 
-  if (signal.aborted) throw new DownloadError("aborted");
-  if (await verified.isWhole(path, artifact)) return;
+  if (await isWhole()) return;
   await files.remove(path);
   throw new Error("offline_integrityFailed");
 }
