@@ -33,13 +33,12 @@ const { ConversationTranscriber } = HandsFreeRecognizerMode;
 
 /** Who is heard, and on which side the hub's voice sits from now on. */
 function recognizeVoice(
-  talk: Talk,
+  { speakers: known, draft }: Pick<Talk, "speakers"> & { draft?: { speakerId?: string } },
   heard: HandsFreeRecognitionPayload | HandsFreeTurnFinalizedPayload,
   side: Speaker,
   setting: TalkSetting,
   isFinished: boolean,
 ) {
-  const { draft } = talk;
   const recognizerMode =
     heard.recognizerMode === ConversationTranscriber
       ? ConversationTranscriber
@@ -48,10 +47,10 @@ function recognizeVoice(
   const ownId = normalizeHandsFreeSpeakerId(heard.speakerId);
   const voice = { speakerAssignmentScopeId: scope, recognizerMode };
   if (recognizerMode !== ConversationTranscriber)
-    return { ...voice, speaker: side, speakerId: ownId, speakers: talk.speakers };
+    return { ...voice, speaker: side, speakerId: ownId, speakers: known };
   const speakerId = ownId ?? draft?.speakerId;
   const speakers = assignConversationTranscriberSpeakerForScope(
-    talk.speakers,
+    known,
     scope,
     speakerId,
     side,
@@ -132,21 +131,35 @@ export function hearTurn(
 ): { talk: Talk; part?: TurnPart } {
   const { sides, now, autoplayExpected } = setting;
   const { draft } = talk;
-  const open = findTurn(talk, talk.openTurnId);
+  const repeated = findTurnByBackendId(talk, heard.turnId ?? undefined);
+  const before = repeated ?? draft;
   const languageCode =
-    getHandsFreeResolvedLanguageCode(heard) ?? draft?.languageCode ?? open?.languageCode;
+    getHandsFreeResolvedLanguageCode(heard) ??
+    before?.languageCode ??
+    findTurn(talk, talk.openTurnId)?.languageCode;
   const languageSide = resolveHandsFreeRoleFromLanguageCode(languageCode, sides);
   const told = heard.speaker;
   const side = told === "driver" || told === "responder" ? told : languageSide;
-  const { speakers, ...voice } = recognizeVoice(talk, heard, side, setting, true);
+  const { speakers, ...voice } = recognizeVoice(
+    { speakers: talk.speakers, draft: before },
+    heard,
+    side,
+    setting,
+    true,
+  );
 
   const part = describePart(heard, voice.recognizerMode, setting);
   const settled: Talk = { ...talk, speakers, draft: undefined };
   if (!part.sourceText) return { talk: settled };
-  const repeated = findTurnByBackendId(talk, part.backendTurnId);
+  const spokenBy = languageSide === "unknown" ? side : languageSide;
+  const spoken = { ...voice, languageCode, ...directionOf(spokenBy, sides) };
   if (repeated) {
     const next = changePart(settled, part.backendTurnId, () => part);
-    return { talk: changeTurn(next, repeated.id, stateByTranslation), part };
+    // The hub may have taken it for the other language before. What others have joined stays theirs.
+    const isAlone = repeated.parts.length === 1;
+    const correct = (turn: HandsFreeConversationTurn) =>
+      stateByTranslation(isAlone ? { ...turn, ...spoken } : turn);
+    return { talk: changeTurn(next, repeated.id, correct), part };
   }
   const joined = findTurnToJoin(talk, { ...voice, languageCode }, setting);
   if (joined) {
@@ -155,15 +168,12 @@ export function hearTurn(
     );
     return { talk: next, part };
   }
-  const spokenBy = languageSide === "unknown" ? side : languageSide;
   const turn = stateByTranslation({
-    ...voice,
+    ...spoken,
     // The bubble stays the one that people have seen grow.
     id: draft && !draft.continues ? draft.id : createTurnId(now),
-    languageCode,
     state: "finalized",
     parts: [part],
-    ...directionOf(spokenBy, sides),
     acceptsConversationContinuation: autoplayExpected,
   });
   return { talk: { ...settled, turns: [...talk.turns, turn], openTurnId: turn.id }, part };

@@ -104,6 +104,22 @@ it("joins what one voice says until it is spoken, and corrects only the part tha
   expect(shown(tell(corrected, "t3", { speakerId: "B" }))).toHaveLength(2);
 });
 
+it("says a turn in the other language's voice when the hub has corrected what it was spoken in", () => {
+  const first = tell(silentTalk, "t1", { speakerId: "A" });
+  expect(shown(first)).toMatchObject([{ translatedSpeechCultureCode: "en-US" }]);
+  // Somebody else speaks meanwhile, and the correction names no voice.
+  const meanwhile = hearSpeech(
+    first,
+    { text: "and", sessionId: "s", speakerId: "B", languageCode: "fi" },
+    setting,
+  );
+  const corrected = tell(meanwhile, "t1", { languageCode: "en-US", speakerId: null });
+  expect(shown(corrected)).toMatchObject([
+    { speaker: "driver", languageCode: "en-US", translatedSpeechCultureCode: "fi" },
+  ]);
+  expect(corrected.turns[0]?.speakerId).toBe("A");
+});
+
 it("tells up to four voices apart by side and colour, whatever they speak later", () => {
   const voices = [
     ["A", "fi"],
