@@ -471,6 +471,19 @@ it("never speaks with the next sentence what was stopped before its first sound"
   expect(script.events).toEqual(['says "<Take one.>"', "start cue"]);
 });
 
+it("discards the bubble that was pressed, not what is said before its language is known", async () => {
+  await start();
+  script.finalize("t1", "Take ten.");
+  script.tell("listening");
+  await pass(500);
+  await speak(200);
+  script.recognize("And", { languageCode: null });
+  expect(bubbles()).toEqual(["driver: Take ten. <Take ten.>"]);
+  void script.conversation.discard(state().turns[0]?.id ?? "");
+  await pass(500);
+  expect(bubbles()).toEqual([]);
+});
+
 it("isn't ended for silence by a translation that people listen to", async () => {
   await typeHello();
   await start();

@@ -135,10 +135,10 @@ export class Conversation implements ConversationControls {
 
   async discard(turnId: string): Promise<void> {
     if (this.#discardingTurnId) return;
+    const shown = this.state.get().turns.find(({ id }) => id === turnId);
     this.#showDiscarding(turnId);
-    const { talk } = this.#transcript;
-    const isDraft = (talk.draft?.continues ?? talk.draft?.id) === turnId;
-    if (!isDraft) await this.#discardTurn(findTurn(talk, turnId));
+    if (shown?.bubbleState !== "preview")
+      await this.#discardTurn(findTurn(this.#transcript.talk, turnId));
     else if (this.#canDiscardDraft()) await this.#session.interrupt(async () => true);
     this.#showDiscarding(undefined);
   }
