@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#/platform/scheduling/clock";
+import { language } from "#/testing/language";
 import { ScriptedConversation } from "./ScriptedConversation";
+import { describeSide } from "./turns/languageSides";
 
 let script: ScriptedConversation;
 let close: () => void;
@@ -171,6 +173,7 @@ describe("loses no word", () => {
       sourceText: "Don't take",
       translatedText: "",
       bubbleState: "failed",
+      retry: "asked",
     });
     expect(script.log).toEqual([]);
     void script.conversation.retryTranslation(turn?.id ?? "");
@@ -397,13 +400,28 @@ it("keeps what was typed when it can't be translated, and speaks it once it coul
   script.translate = async () => undefined;
   await script.conversation.submitText(" Breathe in ", "driver");
   const [turn] = state().turns;
-  expect(turn).toMatchObject({ sourceText: "Breathe in", bubbleState: "failed" });
+  expect(turn).toMatchObject({
+    sourceText: "Breathe in",
+    bubbleState: "failed",
+    retry: "automatic",
+  });
   script.translate = async () => "Andas in";
   void script.conversation.retryTranslation(turn?.id ?? "");
   await pass(2000);
   expect(state().turns).toMatchObject([{ translatedText: "Andas in", bubbleState: "finalized" }]);
   expect(script.events).toEqual(['says "Andas in"']);
   expect(script.log).toHaveLength(1);
+});
+
+it("offers no other try for what was typed between languages that no machine translates", async () => {
+  const { sides } = script.settings;
+  const { capabilities } = language("so-SO");
+  const somali = language("so-SO", {
+    capabilities: { ...capabilities, machineTranslation: false },
+  });
+  if (sides) script.changeSettings({ sides: { ...sides, responder: describeSide(somali) } });
+  await script.conversation.submitText("Breathe in", "driver");
+  expect(state().turns).toMatchObject([{ bubbleState: "failed", retry: undefined }]);
 });
 
 it("changes the automatic playback of a running conversation only when the hub agrees", async () => {

@@ -29,9 +29,7 @@ export type ConversationActivity =
   | "speaking"
   | "stopping";
 
-/**
- * "preview" still grows. "translating" and "failed" have no translation yet; a failed one can be tried again.
- */
+/** "preview" still grows. "translating" and "failed" have no translation yet. */
 export type BubbleState = "preview" | "finalized" | "translating" | "failed";
 
 /** One bubble. The same object as long as nothing in it changes, and the same id from its first word on. */
@@ -50,6 +48,11 @@ export interface ShownTurn {
   translatedSpeechCultureCode?: Culture;
   /** All of the translation was checked by people. */
   usesVerifiedTranslation: boolean;
+  /**
+   * Another try for a "failed" one: by itself once the network is back, or only when somebody asks for it. Missing
+   * where no machine translates between the two languages.
+   */
+  retry?: "automatic" | "asked";
   canReplay: boolean;
   canDiscard: boolean;
 }

@@ -70,7 +70,11 @@ export function ConversationBubble(props: ConversationBubbleProps) {
       ) : turn.bubbleState === "translating" ? (
         <ActivityIndicator size="small" color={palette.playIconColor} />
       ) : turn.bubbleState === "failed" && onRetry ? (
-        <FailedTranslation canTryAgain onTryAgain={onRetry} />
+        <FailedTranslation
+          canTryAgain={!!turn.retry}
+          triesByItself={turn.retry === "automatic"}
+          onTryAgain={onRetry}
+        />
       ) : null}
       <BubbleActions {...props} palette={palette} />
     </SpeechBubble>

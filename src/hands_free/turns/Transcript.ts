@@ -113,7 +113,8 @@ export class Transcript {
     const { draft } = this.#talk;
     const setting = this.#getSetting();
     const isHeard = !!draft?.languageCode && !!draft.sourceText;
-    const turn = isHeard && setting ? writeTurn(draft, setting) : undefined;
+    const turn =
+      isHeard && setting ? { ...writeTurn(draft, setting), isBrokenOff: true } : undefined;
     if (turn) this.#add(turn);
     else this.change(dropDraft);
     return turn;

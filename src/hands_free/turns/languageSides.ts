@@ -36,6 +36,9 @@ export const directionOf = (speaker: Speaker, { driver, responder }: LanguageSid
     ? { from: responder, into: driver, listener: Driver }
     : { from: driver, into: responder, listener: Responder };
 
+export const canTranslate = ({ from, into }: Pick<Direction, "from" | "into">): boolean =>
+  [from, into].every(({ language }) => language.capabilities.machineTranslation);
+
 /** "en" is "en-US", but "fi" isn't "fil". */
 export function handsFreeLanguageCodeMatches(a: string, b: string): boolean {
   const [one, other] = [a.trim().toLowerCase(), b.trim().toLowerCase()];

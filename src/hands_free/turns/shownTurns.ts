@@ -1,6 +1,7 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
 import type { ShownTurn } from "../conversationState";
+import { canTranslate } from "./languageSides";
 import {
   displayOfSide,
   resolveConversationTranscriberDisplay,
@@ -48,6 +49,7 @@ function drawTurn(turn: HandsFreeConversationTurn, speakers: SpeakerAssignmentsB
     translatedSegments,
     translatedSpeechCultureCode: turn.into.voiceCultureCode,
     usesVerifiedTranslation: isAllVerified(translatedSegments),
+    retry: canTranslate(turn) ? (turn.isBrokenOff ? "asked" : "automatic") : undefined,
     canReplay: !!translatedText,
     canDiscard: true,
   };

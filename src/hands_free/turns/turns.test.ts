@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { Language } from "#/services/records";
+import { language } from "#/testing/language";
 import {
   evaluatePlaybackRequestCursor,
   evaluateRecognitionEventCursor,
@@ -13,7 +13,6 @@ import { splitHandsFreeTextByPunctuation } from "./textPieces";
 import { markTurnPlaybackStarted, silentTalk, type Talk, type TalkSetting } from "./turns";
 import { resolveTurnClauses } from "./verifiedClauses";
 
-const language = (languageCode: string) => ({ languageCode, dialects: [] }) as unknown as Language;
 const sides = { driver: describeSide(language("fi")), responder: describeSide(language("en-US")) };
 const setting: TalkSetting = {
   sides,

@@ -32,6 +32,8 @@ export interface HandsFreeConversationTurn extends Voice, Direction {
   state: "finalized" | "translating" | "failed";
   parts: readonly TurnPart[];
   hasStartedPlayback?: boolean;
+  /** It may be half a sentence, which means something else. */
+  isBrokenOff?: boolean;
   /** What the same person says next may join it until it is spoken. */
   acceptsConversationContinuation: boolean;
 }

@@ -1,5 +1,5 @@
 import type { Culture } from "#/services/records";
-import type { LanguageSide } from "./languageSides";
+import { canTranslate, type LanguageSide } from "./languageSides";
 import {
   appendHandsFreeSourceSegmentPunctuation,
   handsFreeSegmentTextsMatchVerifiedPhrase,
@@ -110,10 +110,7 @@ export async function translateText(
   into: LanguageSide,
   { findVerified, translate }: Translating,
 ): Promise<TextTranslation | undefined> {
-  const canTranslate = [from, into].every(
-    ({ language }) => language.capabilities.machineTranslation,
-  );
-  if (!canTranslate) return undefined;
+  if (!canTranslate({ from, into })) return undefined;
   const translating = translate(text, from.translationLanguageCode, into.translationLanguageCode);
   const verified = await findVerified(text, from.language.languageCode, into.language.languageCode);
   if (verified) return { text: verified, verified: true };

@@ -17,9 +17,11 @@ it("translates by itself once the network is back, also where that is uncertain 
     return () => void listeners.delete(listener);
   });
   const onTryAgain = vi.fn();
+  const onAsked = vi.fn();
   render(
     <Provider store={createAppStore().store}>
       <FailedTranslation canTryAgain onTryAgain={onTryAgain} />
+      <FailedTranslation canTryAgain triesByItself={false} onTryAgain={onAsked} />
     </Provider>,
   );
   const become = (isInternetReachable: boolean | null) =>
@@ -31,4 +33,5 @@ it("translates by itself once the network is back, also where that is uncertain 
   expect(onTryAgain).not.toHaveBeenCalled();
   become(true);
   expect(onTryAgain).toHaveBeenCalledOnce();
+  expect(onAsked).not.toHaveBeenCalled();
 });

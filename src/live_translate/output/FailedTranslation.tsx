@@ -9,13 +9,19 @@ import { useAppText } from "#/texts/appText";
 interface FailedTranslationProps {
   /** False where no machine translates between the two languages. */
   canTryAgain: boolean;
+  /** Once the network is back. */
+  triesByItself?: boolean;
   onTryAgain: () => void;
 }
 
 const isOffline = () => network.current().isInternetReachable === false;
 
-/** Says why there is no translation, and what helps. Once the network is back the text is translated by itself. */
-export function FailedTranslation({ canTryAgain, onTryAgain }: FailedTranslationProps) {
+/** Says why there is no translation, and what helps. */
+export function FailedTranslation({
+  canTryAgain,
+  triesByItself = canTryAgain,
+  onTryAgain,
+}: FailedTranslationProps) {
   const offline = useAppText("networkError");
   const failed = useAppText("liveTranslate_machineTranslationFailed");
   const missing = useAppText("liveTranslate_missingLanguagePopupBody");
@@ -23,7 +29,10 @@ export function FailedTranslation({ canTryAgain, onTryAgain }: FailedTranslation
   const isNetworkMissing = useSyncExternalStore(network.subscribe, isOffline);
   const translate = useEffectEvent(onTryAgain);
   useEffect(() => void network.refresh(), []);
-  useEffect(() => (canTryAgain ? whenNetworkReturns(() => translate()) : undefined), [canTryAgain]);
+  useEffect(
+    () => (triesByItself ? whenNetworkReturns(() => translate()) : undefined),
+    [triesByItself],
+  );
   const reason = isNetworkMissing ? offline : failed;
   return (
     <View role="alert" style={styles.message}>
