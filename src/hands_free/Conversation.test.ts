@@ -413,6 +413,17 @@ it("keeps what was typed when it can't be translated, and speaks it once it coul
   expect(script.log).toHaveLength(1);
 });
 
+it("waits neither for a search for phrases nor for a translation that hangs", async () => {
+  script.findVerified = () => new Promise(() => {});
+  void script.conversation.submitText("Breathe in", "driver");
+  await pass(6000);
+  expect(bubbles()).toEqual(["driver: Breathe in <Breathe in>"]);
+  script.translate = () => new Promise(() => {});
+  void script.conversation.submitText("Breathe out", "driver");
+  await pass(16_000);
+  expect(state().turns[1]).toMatchObject({ bubbleState: "failed" });
+});
+
 it("offers no other try for what was typed between languages that no machine translates", async () => {
   const { sides } = script.settings;
   const { capabilities } = language("so-SO");

@@ -41,10 +41,10 @@ export class ScriptedConversation implements ConversationAudio {
   readonly events: string[] = [];
   readonly log: SessionLogTranslation[] = [];
   readonly analytics: [string, Record<string, unknown>][] = [];
-  readonly verified: Record<string, string> = {};
   /** Replace them to fail, or to keep somebody waiting. */
   prepareHub: (hub: ScriptedHubConnection) => void = () => {};
   askForMicrophone = async () => true;
+  findVerified = async (_text: string): Promise<string | undefined> => undefined;
   translate = async (text: string): Promise<string | undefined> => `<${text}>`;
   onStartCapture = async () => {};
   isMicrophoneOpen = false;
@@ -81,7 +81,7 @@ export class ScriptedConversation implements ConversationAudio {
       },
       fetchSound: async (address) => (address.endsWith("404") ? undefined : new Uint8Array(9)),
       translating: {
-        findVerified: async (text) => this.verified[text],
+        findVerified: (text) => this.findVerified(text),
         translate: (text) => this.translate(text),
       },
       appState: {

@@ -30,6 +30,8 @@ import { writeTurn } from "./writtenTurns";
 
 const HIGHLIGHT_MS = 1000;
 const CHECK_LIMIT_MS = 5000;
+/** By then another try is offered. */
+const TRANSLATION_LIMIT_MS = 15_000;
 
 interface TranscriptMeans {
   clock: Clock;
@@ -184,7 +186,14 @@ export class Transcript {
 
   async #translatePart(part: TurnPart, { from, into }: HandsFreeConversationTurn): Promise<void> {
     const { backendTurnId, sourceText } = part;
-    const found = await translateText(sourceText, from, into, this.means.translating).catch(
+    const { clock, translating } = this.means;
+    const translation = translateText(sourceText, from, into, {
+      ...translating,
+      // A finished translation doesn't wait longer for a search that hangs.
+      findVerified: (...phrase) =>
+        orNothingAfter(clock, CHECK_LIMIT_MS, translating.findVerified(...phrase)),
+    });
+    const found = await orNothingAfter(clock, TRANSLATION_LIMIT_MS, translation).catch(
       () => undefined,
     );
     if (!found) return;
