@@ -435,6 +435,36 @@ it("offers no other try for what was typed between languages that no machine tra
   expect(state().turns).toMatchObject([{ bubbleState: "failed", retry: undefined }]);
 });
 
+it("tells analytics how a conversation went", async () => {
+  await start();
+  script.finalize("t1", "Hello.");
+  script.finalize("t2", "Good morning.", {
+    translatedText: "God morgon.",
+    translationMethod: "verified",
+  });
+  script.tell("listening");
+  await pass(500);
+  script.recognize("Jag", { languageCode: "sv-SE", speakerId: "Guest-2" });
+  void script.conversation.stop();
+  await pass(4000);
+  const verification = { turnId: "t1", verificationStatus: "partial", verifiedSegmentCount: 1 };
+  const totals = { turnCount: 2, verifiedTranslationsCount: 1, speakerCount: 2 };
+  expect(script.analytics.splice(0)).toMatchObject([
+    ["LIVE_TRANSLATE_HANDS_FREE_STARTED", { autoplayEnabled: true }],
+    ["LIVE_TRANSLATE_TRANSLATION_MADE", { amountOfCharacters: 6, translationMethod: "machine" }],
+    ["LIVE_TRANSLATE_TRANSLATION_MADE", { amountOfCharacters: 13, translationMethod: "verified" }],
+    ["LIVE_TRANSLATE_HANDS_FREE_VERIFICATION", { ...verification, translationMethod: "verified" }],
+    ["LIVE_TRANSLATE_HANDS_FREE_ENDED", { ...totals, endedBy: "stopButton" }],
+  ]);
+
+  script.askForMicrophone = async () => false;
+  await script.conversation.start();
+  expect(script.analytics).toMatchObject([
+    ["LIVE_TRANSLATE_HANDS_FREE_STARTED", {}],
+    ["LIVE_TRANSLATE_HANDS_FREE_ENDED", { endedBy: "error" }],
+  ]);
+});
+
 it("changes the automatic playback of a running conversation only when the hub agrees", async () => {
   expect(await script.setAutoplay(false)).toBeNull();
   await start();

@@ -1,9 +1,10 @@
 import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
 import type { Culture } from "#/services/records";
+import type { TranslationMethod } from "#/session_log/sessionLogEntries";
 import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import type { HandsFreeStopReason } from "./conversationState";
 import type { Speaker } from "./turns/speakers";
-import { type HandsFreeConversationTurn, translationOf, type TurnPart } from "./turns/turns";
+import type { HandsFreeConversationTurn, TurnPart } from "./turns/turns";
 
 interface Description {
   sourceLanguage: Culture;
@@ -24,6 +25,8 @@ const endings: Record<string, string> = {
   permission_denied: "error",
   session_start_failed: "error",
   recording_start_error: "error",
+  recording_interrupted: "error",
+  audio_stream_failed: "error",
   initial_silence_timeout: "error",
   languages_unavailable: "error",
   backend_error: "error",
@@ -93,7 +96,7 @@ export class ConversationLog {
   countTurn(
     { sourceText, translatedText }: TurnPart,
     cultures: { from: Culture; into: Culture },
-    translationMethod: "verified" | "machine",
+    translationMethod: TranslationMethod,
   ): void {
     if (this.#current) {
       this.#current.turnCount += 1;
@@ -110,10 +113,11 @@ export class ConversationLog {
     });
   }
 
-  /** Once per bubble, and only where something in it is verified. */
+  /** Once per bubble, and only where something in it is verified. The method is missing where its clauses tell. */
   reportVerified(
     turn: HandsFreeConversationTurn,
     cultures: { from: Culture; into: Culture },
+    translationMethod?: TranslationMethod,
   ): void {
     const counts = getHandsFreeVerificationSegmentCounts(turn);
     if (counts.verifiedSegmentCount === 0 || this.#reportedBubbles.has(turn.id)) return;
@@ -122,14 +126,15 @@ export class ConversationLog {
     this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_VERIFICATION, {
       ...counts,
       scope: "bubble",
-      turnId: turn.id,
+      // The hub knows it by this name.
+      turnId: turn.parts[0]?.backendTurnId,
       recognizerMode: turn.recognizerMode,
       speaker: turn.speaker,
       speakerId: turn.speakerId ?? "none",
       verificationStatus: isWhole ? "complete" : "partial",
       sourceCultureCode: cultures.from,
       targetCultureCode: cultures.into,
-      translationMethod: isWhole && translationOf(turn) ? "verified" : "machine",
+      translationMethod: translationMethod ?? (isWhole ? "verified" : "machine"),
     });
   }
 }

@@ -160,9 +160,10 @@ export class Session {
       if (!isLatest() || !getSettings().isAvailable) return false;
       await introduce();
       if (!isLatest()) return false;
+      this.#logStart();
       const isAllowed = await askForMicrophone();
       if (!isLatest()) return false;
-      if (!isAllowed) this.stopReason = "permission_denied";
+      if (!isAllowed) this.means.log.end((this.stopReason = "permission_denied"));
       // Nobody was kept from playing a bubble meanwhile.
       await this.silence();
       return isAllowed && isLatest() && (await this.#begin(isLatest));
@@ -192,7 +193,9 @@ export class Session {
   /** Ends whatever is under way, or only what is being spoken. */
   async leave(reason: HandsFreeStopReason): Promise<void> {
     this.#cancelStart();
-    await (this.status === "idle" ? this.silence() : this.end(reason));
+    if (this.status !== "idle") return this.end(reason);
+    this.means.log.end(reason);
+    await this.silence();
   }
 
   /** Throws away what is being said and hears nobody while the action runs. The cue follows if it gives true. */
@@ -209,21 +212,26 @@ export class Session {
     await Promise.all([this.means.replay.stop(), this.playback.cancel(reason)]);
   }
 
+  #logStart(): void {
+    const { sides, autoplay, responseSpeed } = this.means.getSettings();
+    if (!sides) return;
+    this.means.log.start({
+      sourceLanguage: sides.driver.speechCultureCode,
+      targetLanguage: sides.responder.speechCultureCode,
+      autoplayEnabled: autoplay,
+      segmentationProfile: responseSpeed,
+    });
+  }
+
   async #begin(isLatest: () => boolean): Promise<boolean> {
-    const { getSettings, log, transcript, clock } = this.means;
-    const { organizationId, sides, autoplay, responseSpeed } = getSettings();
+    const { getSettings, transcript, clock } = this.means;
+    const { organizationId, sides, autoplay } = getSettings();
     if (!sides) return false;
     this.clientSessionId = `hf-${createTurnId(clock.now())}`;
     this.isAutoplayOn = autoplay;
     this.isFresh = true;
     transcript.closeTurns();
     this.playback.forgetCancelledTurns();
-    log.start({
-      sourceLanguage: sides.driver.speechCultureCode,
-      targetLanguage: sides.responder.speechCultureCode,
-      autoplayEnabled: autoplay,
-      segmentationProfile: responseSpeed,
-    });
     this.#show("starting");
     this.#surroundings.watch();
     try {

@@ -1,6 +1,7 @@
 import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { TranslationMethod } from "#/session_log/sessionLogEntries";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { ConversationLog } from "../ConversationLog";
 import { hearSpeech, hearTurn, stateByTranslation } from "./heardTurns";
@@ -84,7 +85,7 @@ export class Transcript {
     const method = heard.translationMethod ?? "machine";
     this.means.log.countSpeaker(turn.speaker);
     this.means.log.countTurn(part, cultures, method);
-    this.#checks.set(part.backendTurnId, this.#check(part, turn, { from, into, cultures }));
+    this.#checks.set(part.backendTurnId, this.#check(part, turn, { from, into, cultures }, method));
     return part;
   }
 
@@ -103,7 +104,6 @@ export class Transcript {
     if (!setting || !sourceText) return Promise.resolve(undefined);
     const turn = writeTurn({ speaker: role, sourceText }, setting);
     this.#add(turn);
-    this.means.log.countSpeaker(role);
     return this.translate(turn.id);
   }
 
@@ -146,6 +146,7 @@ export class Transcript {
   }
 
   #add(turn: HandsFreeConversationTurn): void {
+    this.means.log.countSpeaker(turn.speaker);
     this.change((talk) => ({
       ...dropDraft(talk),
       turns: [...talk.turns, turn],
@@ -159,24 +160,29 @@ export class Transcript {
   }
 
   /** Until it is done nothing of the bubble is spoken. */
-  async #check(part: TurnPart, turn: HandsFreeConversationTurn, wording: Wording) {
+  async #check(
+    part: TurnPart,
+    turn: HandsFreeConversationTurn,
+    wording: Wording,
+    method: TranslationMethod,
+  ) {
     const isTranscriber = turn.recognizerMode === HandsFreeRecognizerMode.ConversationTranscriber;
     const isVerified = part.translatedSegments.some(({ verified }) => verified);
-    const isWanted = isTranscriber
-      ? !isVerified && part.sourceSegments.length > 1
-      : hasClauses(part);
+    const isWanted =
+      this.#getSetting()?.checksPhrases &&
+      (isTranscriber ? !isVerified && part.sourceSegments.length > 1 : hasClauses(part));
     const check = isTranscriber ? resolveTurnClauses : verifyTurnSegments;
-    const checked =
-      isWanted && this.#getSetting()?.checksPhrases
-        ? await check(part, wording, this.means.translating).catch(() => part)
-        : part;
+    const checked = isWanted
+      ? await check(part, wording, this.means.translating).catch(() => part)
+      : part;
     // The hub may have told the turn anew meanwhile.
     if (checked !== part)
       this.change((talk) =>
         changePart(talk, part.backendTurnId, (current) => (current === part ? checked : current)),
       );
     const shown = findTurnByBackendId(this.#talk, part.backendTurnId);
-    if (shown) this.means.log.reportVerified(shown, wording.cultures);
+    if (shown)
+      this.means.log.reportVerified(shown, wording.cultures, isWanted ? undefined : method);
     if (checked.translatedSegments.some(({ highlightedVerified }) => highlightedVerified))
       this.means.clock.after(HIGHLIGHT_MS, () =>
         this.change((talk) => calmHighlights(talk, part.backendTurnId)),
