@@ -543,6 +543,21 @@ it("discards the bubble that was pressed, not what is said before its language i
   expect(bubbles()).toEqual([]);
 });
 
+it("speaks the verified phrase also of what joins a bubble that is about to be spoken", async () => {
+  script.changeSettings({ checksPhrases: true });
+  script.findVerified = async (text) => {
+    await new Promise<void>((go) => void clock.after(300, go));
+    return text === "Sit down." ? "Sitt ner." : undefined;
+  };
+  await start();
+  script.finalize("t1", "Hello, you.", { translatedText: "Hej, du." });
+  script.requestPlayback("t1");
+  await pass(200);
+  script.finalize("t2", "Please, Sit down.", { translatedText: "Snälla, sitt." });
+  await pass(2500);
+  expect(script.events[0]).toBe('says "Hej, du. Snälla, Sitt ner."');
+});
+
 it("isn't ended for silence by a translation that people listen to", async () => {
   await typeHello();
   await start();

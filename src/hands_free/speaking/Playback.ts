@@ -209,9 +209,8 @@ export class Playback {
     const { turnId, audioSource } = payload;
     const { transcript, sounds } = this.means;
     const find = () => findTurnByBackendId(transcript.talk, turnId);
-    const asked = find();
-    if (!asked) throw new Error("missing_audio_payload");
-    await transcript.whenChecked(asked);
+    if (!find()) throw new Error("missing_audio_payload");
+    await transcript.whenChecked(turnId);
     const turn = find();
     if (!isCurrent() || !turn) return;
     if (audioSource === CLIENT_TTS_REQUIRED_AUDIO_SOURCE) {

@@ -90,9 +90,8 @@ export class Transcript {
   }
 
   /** When the bubble says what will be spoken. Fails when that takes too long. */
-  async whenChecked(turn: HandsFreeConversationTurn): Promise<void> {
-    const checks = turn.parts.map(({ backendTurnId }) => this.#checks.get(backendTurnId));
-    const whole = Promise.all(checks).then(() => true);
+  async whenChecked(backendTurnId: string): Promise<void> {
+    const whole = this.#whenAllChecked(backendTurnId).then(() => true);
     if (!(await orNothingAfter(this.means.clock, CHECK_LIMIT_MS, whole)))
       throw new Error("turn_resolution_timeout");
   }
@@ -143,6 +142,14 @@ export class Transcript {
     this.#checks.clear();
     this.#logged.clear();
     this.change(() => silentTalk);
+  }
+
+  /** What joins the bubble meanwhile is waited for too. */
+  async #whenAllChecked(backendTurnId: string): Promise<void> {
+    const parts = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
+    await Promise.all(parts.map((part) => this.#checks.get(part.backendTurnId)));
+    const current = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
+    if (current.length > parts.length) await this.#whenAllChecked(backendTurnId);
   }
 
   #add(turn: HandsFreeConversationTurn): void {
