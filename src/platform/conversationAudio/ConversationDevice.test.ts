@@ -111,6 +111,14 @@ it("takes another microphone when one is taken away, and tells when there is non
   expect(microphone.open).toBe(0);
 });
 
+it("takes no other microphone when it is stopped as one is taken away", async () => {
+  await device.startCapture({ outboundAudioSuppressed: false });
+  microphone.interrupt();
+  await device.stopCapture();
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  expect(microphone.open).toBe(0);
+});
+
 it("falls silent when playback is cancelled: a sentence has failed, a cue is over", async () => {
   const sentence = device.playGeneratedAudio("/a", { preserveCapture: true });
   await device.cancelPlayback();

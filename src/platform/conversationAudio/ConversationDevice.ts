@@ -40,7 +40,7 @@ export class ConversationDevice implements ConversationAudio {
 
   async stopCapture(): Promise<void> {
     const capture = this.#capture;
-    await capture?.microphone?.stop();
+    if (capture?.microphone) await capture.microphone.stop();
     if (this.#capture === capture) this.#capture = undefined;
   }
 
@@ -121,7 +121,12 @@ export class ConversationDevice implements ConversationAudio {
 
   /** Where a headset was unplugged, the device has one of its own. */
   async #takeAnotherMicrophone(): Promise<void> {
-    await this.cancelCapture();
+    const lost = this.#capture;
+    const gap = {};
+    this.#capture = gap;
+    await lost?.microphone?.cancel();
+    // Stopped meanwhile: nobody would close the other one.
+    if (this.#capture !== gap) return;
     try {
       await this.#openMicrophone();
     } catch (error) {
