@@ -182,6 +182,36 @@ describe("loses no word", () => {
   });
 });
 
+it("shows that it listens from the start cue on, also while the hub gets ready", async () => {
+  script.prepareHub = (hub) => {
+    hub.onSend = async () => null;
+  };
+  await start();
+  await pass(1000);
+  expect(state().activity).toBe("listening");
+  script.tell("listening");
+  expect(state().activity).toBe("listening");
+});
+
+it("keeps the answer that begins while the hub translates the question", async () => {
+  script.changeSettings({ autoplay: false });
+  await start();
+  await speak(400);
+  await beSilent(400);
+  script.tell("finalizing");
+  await speak(800);
+  expect(heardMs()).toBe(400);
+  script.finalize("t1", "Does it hurt?");
+  script.tell("resolving_turn");
+  script.tell("listening");
+  await pass(100);
+  expect(heardMs()).toBe(1200);
+  // A hub that forgets to say so is spoken to all the same.
+  script.tell("finalizing");
+  await speak(4000);
+  expect(heardMs()).toBe(5200);
+});
+
 it("hears both people who spoke while the line was down, one after the other", async () => {
   await start();
   script.hub.lose();

@@ -31,6 +31,10 @@ export interface ConversationIds {
   organizationId?: number;
 }
 
+/** In all others the hub writes down, translates or speaks a sentence, and hears nothing meanwhile. */
+const hearingStates: string[] = ["starting", "listening", "recognizing"];
+/** One that doesn't say that it listens again is spoken to all the same. */
+const BUSY_LIMIT_MS = 3000;
 /** The hub's last words on what was being said. */
 const FINAL_RESULT_LIMIT_MS = 1800;
 
@@ -48,6 +52,7 @@ export class Session {
   #isAwaitingWords = false;
   #toldAutoplay = false;
   #autoplaySequence = 0;
+  #hubBusyUntil = 0;
   #ending?: Promise<void>;
   #onFinalResult = () => {};
   readonly #starts = createLatestOnly();
@@ -62,13 +67,14 @@ export class Session {
         getLiveTranslateSpeechConfig(means.getSettings().responseSpeed)
           .segmentationSilenceTimeoutMs,
       describeSession: () => this.#describe(),
+      isHubBusy: () => means.clock.now() < this.#hubBusyUntil,
       onLineUp: () => {
-        this.isFresh = false;
         this.#events.reset();
         // Changed while the hub was told the former setting.
         if (this.isAutoplayOn !== this.#toldAutoplay) void this.#changeAutoplay(this.isAutoplayOn);
       },
       onLineDown: () => {
+        this.isFresh = false;
         void this.playback.loseLine();
         if (this.isRunning()) this.#follow({ state: "starting" });
       },
@@ -286,6 +292,7 @@ export class Session {
     if (!this.isRunning() || !state) return;
     if (state === "stopped") return void this.end(reason || "backend_stopped");
     this.#events.takeAutoplayRevision(autoplayRevision);
+    this.#hubBusyUntil = hearingStates.includes(state) ? 0 : this.means.clock.now() + BUSY_LIMIT_MS;
     if (state === "finalizing" && this.isAutoplayOn && this.isListening())
       this.playback.expectTurn();
     if (state === "listening" && reason !== "safe_to_play_window") void this.playback.stopWaiting();

@@ -27,6 +27,8 @@ interface UploadMeans {
   gate: Pick<ListeningGate, "isOpen">;
   /** After so much silence the hub ends a sentence. */
   getEndingSilenceMs(): number;
+  /** It hears nothing for a moment. */
+  isHubBusy(): boolean;
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
 }
 
@@ -60,7 +62,8 @@ export class AudioUpload {
 
   /** Gives false while something has to wait. */
   flush(): boolean {
-    if (!this.#isFinishing && !this.means.gate.isOpen()) return false;
+    const { gate, isHubBusy } = this.means;
+    if (!this.#isFinishing && (!gate.isOpen() || isHubBusy())) return false;
     for (const frame of this.#frames.slice(this.#sent)) {
       if (this.#beginsNextTurn(frame)) return false;
       if (!this.#stream?.next(uint8ArrayToBase64(frame.pcm))) return false;

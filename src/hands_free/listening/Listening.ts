@@ -16,6 +16,7 @@ interface ListeningMeans {
   hub: HandsFreeHubConnectionController;
   audio: HandsFreeAudioAdapter;
   getEndingSilenceMs(): number;
+  isHubBusy(): boolean;
   describeSession(): HandsFreeStartSessionRequest;
   onLineUp(): void;
   onLineDown(): void;
@@ -39,12 +40,12 @@ export class Listening {
   readonly #pauses = createLatestOnly();
 
   constructor(private readonly means: ListeningMeans) {
-    const { clock, hub, audio, getEndingSilenceMs, onChange, onEnd, onLineDown, onLineUp } = means;
+    const { clock, audio, onChange, onEnd, onLineDown, onLineUp } = means;
     this.gate = new ListeningGate({
       setOutboundAudioSuppressed: (suppressed) => audio.setOutboundAudioSuppressed(suppressed),
       onChange,
     });
-    this.#upload = new AudioUpload({ clock, hub, gate: this.gate, getEndingSilenceMs });
+    this.#upload = new AudioUpload({ ...means, gate: this.gate });
     this.#capture = new Capture({
       clock,
       audio,
