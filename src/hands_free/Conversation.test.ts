@@ -348,6 +348,18 @@ describe("ends", () => {
     expect(heardMs()).toBe(600);
   });
 
+  it("and begins without a cue that the loudspeaker never finishes", async () => {
+    script.playResumeListeningCue = never;
+    script.playStopListeningCue = never;
+    const starting = script.conversation.start();
+    await pass(2500);
+    expect(await starting).toBe(true);
+    expect(state().activity).toBe("listening");
+    void script.conversation.stop();
+    await pass(2500);
+    expect(state()).toMatchObject({ status: "idle", activity: "off" });
+  });
+
   it.each<[string, () => unknown, string[]]>([
     ["nobody speaks", () => beSilent(12_000), ["tells initial_silence_timeout"]],
     [
@@ -371,6 +383,26 @@ describe("ends", () => {
     expect(state()).toMatchObject({ status: "idle", activity: "off" });
     expect(script.isMicrophoneOpen).toBe(false);
     expect(script.events).toEqual([...(told.length > 0 ? ["stop-bad cue"] : []), ...told]);
+  });
+
+  it("not for the silence in which the browser asked for the microphone once more", async () => {
+    script.onStartCapture = () => new Promise((resolve) => clock.after(15_000, resolve));
+    const starting = script.conversation.start();
+    await pass(16_000);
+    expect(await starting).toBe(true);
+    await beSilent(8000);
+    expect(state().activity).toBe("listening");
+  });
+
+  it("not when the organization becomes known", async () => {
+    script.changeSettings({ organizationId: undefined });
+    await start();
+    script.changeSettings({ organizationId: 1 });
+    await pass(100);
+    expect(state().activity).toBe("listening");
+    script.changeSettings({ organizationId: 2 });
+    await pass(1000);
+    expect(state().activity).toBe("off");
   });
 
   it("not for silence while the hub understands somebody who speaks softly", async () => {

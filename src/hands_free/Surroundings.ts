@@ -49,6 +49,8 @@ export class Surroundings {
   check(): void {
     if (this.#stopWatching.length === 0) return;
     const { organizationId, hasLanguages } = this.means.getPlace();
+    // The first that is known is no other one.
+    this.#organizationId ??= organizationId;
     if (!hasLanguages) this.means.onEnd("languages_unavailable");
     else if (organizationId !== this.#organizationId) this.means.onEnd("organization_changed");
   }

@@ -50,7 +50,6 @@ export class Capture {
   async start(): Promise<void> {
     const { clock, audio, gate, upload, onLost } = this.means;
     this.#phase = "on";
-    this.#startedAt = this.#lastSoundAt = clock.now();
     this.#loudMs = 0;
     await audio.startCapture(
       { onChunk: (pcm, amplitude) => this.#hear(pcm, amplitude), onLost },
@@ -58,6 +57,8 @@ export class Capture {
     );
     // Given up while the device was getting ready.
     if (!this.isRunning()) return;
+    // Some browsers ask for the microphone once more, and who reads that isn't silent.
+    this.#startedAt = this.#lastSoundAt = clock.now();
     const stopWatchingSilence = clock.every(SILENCE_CHECK_MS, () => this.#checkSilence());
     this.#stopTimers = [clock.every(FLUSH_MS, () => void upload.flush()), stopWatchingSilence];
   }

@@ -1,5 +1,5 @@
 import type { AudioSession } from "#/platform/audioSession/audioSession";
-import type { Clock } from "#/platform/scheduling/clock";
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
 import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
 
@@ -15,9 +15,11 @@ export interface SpokenText {
 
 /** Nobody is heard meanwhile, so a voice that doesn't come is given up. */
 const FIRST_SOUND_LIMIT_MS = 10_000;
+/** A phone call may hold the loudspeaker, and a quarter of a second would last as long as the call. */
+const CUE_LIMIT_MS = 2000;
 
 interface AudioMeans {
-  clock: Pick<Clock, "after">;
+  clock: Clock;
   device: ConversationAudio;
   createSession: (cleanUp: () => Promise<unknown>) => AudioSession;
   /** Resolves at the end. Tries again by itself, and speaks one text at a time. */
@@ -93,11 +95,11 @@ export class HandsFreeAudioAdapter {
   }
 
   playResumeListeningCue(): Promise<void> {
-    return this.#play((device) => device.playResumeListeningCue(beside));
+    return this.#playCue((device) => device.playResumeListeningCue(beside));
   }
 
   playStopListeningCue(situation: "stop-good" | "stop-bad"): Promise<void> {
-    return this.#play((device) => device.playStopListeningCue({ situation }));
+    return this.#playCue((device) => device.playStopListeningCue({ situation }));
   }
 
   async speak({ onStarted, ...speech }: SpokenText): Promise<void> {
@@ -141,6 +143,13 @@ export class HandsFreeAudioAdapter {
   dispose(): Promise<void> {
     this.#onLost = undefined;
     return this.#session.release();
+  }
+
+  /** Whoever waits for a cue goes on without it when it doesn't end. */
+  async #playCue(play: (device: ConversationAudio) => Promise<void>): Promise<void> {
+    const cue = this.#play(play).then(() => true);
+    if (await orNothingAfter(this.means.clock, CUE_LIMIT_MS, cue)) return;
+    void this.means.device.cancelPlayback().catch(() => undefined);
   }
 
   /** Outside the session's queue, so that nobody has to wait until a sound has ended. */
