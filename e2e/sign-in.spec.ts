@@ -319,6 +319,20 @@ test("a tab left open doesn't go on with the account of the former user", async 
   expect(await saved()).not.toContain("Northside");
 });
 
+test("a tab that is looked at again while somebody signs in there goes on with it", async ({
+  page,
+  control,
+}) => {
+  await control.next({ method: "GET", path: "/api/user/info", delayMs: 1500 });
+  await logIn(page, "pat@mail.example");
+  await page.evaluate(() => void document.body.setAttribute("data-same", ""));
+  await expect.poll(() => control.requests("POST", "/api/account/login")).toHaveLength(1);
+  await page.waitForTimeout(500);
+  await page.evaluate(() => void window.dispatchEvent(new Event("focus")));
+  await expect(tabs(page)).toBeVisible();
+  await expect(page.locator("body[data-same]")).toHaveCount(1);
+});
+
 test("on a shared device nothing of the former user stays", async ({ page, control }) => {
   await logIn(page, "anna@clinic.example");
   await expect(page.getByText("Northside")).toBeVisible();

@@ -22,6 +22,7 @@ export {
   getAuthTokenFromStorage,
   getRefreshTokenFromStorage,
   getStoredTokenData,
+  isStoredHere,
   REFRESH_TOKEN,
   ROLES,
   TOKEN,

@@ -70,8 +70,13 @@ export interface SessionTokens {
   roles: AccountRole[];
 }
 
+/** In this tab of the browser, or by this start of the app. */
+let storedHere: string | undefined;
+export const isStoredHere = (refreshToken: string): boolean => refreshToken === storedHere;
+
 async function write({ token, refreshToken, tokenExpiryDate, roles }: SessionTokens) {
   atHand = null;
+  storedHere = refreshToken;
   try {
     // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
     await secureStorage.setItem(REFRESH_TOKEN, refreshToken);

@@ -5,7 +5,7 @@ import { appState } from "#/platform/appState";
 import { otherTabs } from "#/platform/otherTabs";
 import { restart } from "#/platform/restart";
 import { isWebBuild } from "#/platform/target";
-import { getRefreshTokenFromStorage } from "#/services/authTokenHandler";
+import { getRefreshTokenFromStorage, isStoredHere } from "#/services/authTokenHandler";
 
 const sessionEnded = "session/ended";
 export const tellOfEndedSession = (): void => otherTabs.tell(sessionEnded);
@@ -23,7 +23,8 @@ export function useSharedSession(): void {
     let isCurrent = true;
     const check = async () => {
       const [before, now] = [await own, await getRefreshTokenFromStorage()];
-      if (!isCurrent || now === before) return;
+      // While somebody signs in here, what is stored is theirs already.
+      if (!isCurrent || now === before || (now && isStoredHere(now))) return;
       // Signing out here would end the next user's session too. A tab without a user goes on with theirs.
       if (now) restart();
       else if (isSignedIn) signOutAndClearData();
