@@ -83,6 +83,23 @@ test("who doesn't wait for a slow save can go on, and isn't led away when it end
   await expect(button(page, "Edit playlist")).toBeVisible();
 });
 
+test("who closes the sheet of a slow copy stays where they are", async ({ page, control }) => {
+  const address = "/library/content-group-playlist?contentGroupId=16";
+  await open(page, address);
+  await button(page, "Copy playlist").first().click();
+  await page.getByTestId("playlist-destination-personal").click();
+  await control.next({ method: "POST", path: "/api/Playlist", delayMs: 12_000 });
+  await page.getByLabel("Playlist name").fill("Late");
+  await page.keyboard.press("Enter");
+  // The list's own one, the sheet's and that of the waiting.
+  await expect(button(page, "Close")).toHaveCount(3);
+  await button(page, "Close").last().click();
+  await button(page, "Close").last().click();
+  await phrase(page, "Are you nervous?").click();
+  await expect(page.getByText("Playlist copied")).toBeVisible();
+  await expect(page).toHaveURL(address);
+});
+
 test("what is dropped at the last moment is saved too", async ({ page, control }) => {
   await open(page, "/library/playlist/edit?playlistId=41&isClinicPlaylist=true");
   const handle = (await page.getByRole("slider").first().boundingBox())!;

@@ -8,7 +8,11 @@ import { setCurrentClinic } from "#/organization/accountSection";
 import type { Clinic, Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
+import { phrase } from "#/testing/contentStore";
 import { holdRequests, settle } from "#/testing/heldRequests";
+import { beginDraft } from "./editor/playlistDraft";
+import { type PlaylistDraft, setPlaylistDraft } from "./editor/playlistDraftsSection";
+import { savePlaylist } from "./editor/savePlaylist";
 import { storePlaylistChange } from "./playlistChanges";
 import { togglePhraseInPlaylist } from "./playlistPhrases";
 import { playlistsSaga } from "./playlistsSaga";
@@ -137,6 +141,31 @@ it("lets go of a playlist that somebody else has removed", async () => {
   await (await backend.hold(1))[0]!.answer({ status: 404 });
   expect(await change.isSaved).toBe(false);
   expect([labelsOf(3), labelsOf(2)]).toEqual([undefined, []]);
+});
+
+it("keeps what was changed in the editor while an earlier change was saved", async () => {
+  const before = playlist(4, 10, 11, 12);
+  store.dispatch(setPersonalPlaylists([before]));
+  const drafted = () => store.getState().playlistDrafts[4];
+  const edit = (change: Partial<PlaylistDraft>) =>
+    store.dispatch(setPlaylistDraft({ playlistId: 4, draft: { ...drafted()!, ...change } }));
+  const save = () => savePlaylist({ playlistId: 4 }, () => drafted()!);
+  edit({ ...beginDraft(before, { 10: phrase(10), 11: phrase(11), 12: phrase(12) }), name: "Day" });
+
+  const first = save();
+  await (await backend.hold(1))[0]!.answer({ body: [before] });
+  const content = (await backend.hold(2))[1]!;
+  edit({ name: "Night", labels: [12, 10], removedIds: [11] });
+  const second = save();
+  const saved = { ...before, name: "Day" };
+  await content.answer({ body: saved });
+  expect(await first).toBe("changed");
+
+  await (await backend.hold(3))[2]!.answer({ body: [{ ...saved, labels: [10, 11, 12, 13] }] });
+  const newer = (await backend.hold(4))[3]!;
+  expect(newer.body).toEqual({ name: "Night", labels: [12, 10, 13] });
+  await newer.answer({ body: { ...saved, name: "Night", labels: [12, 10, 13] } });
+  expect([await second, drafted()]).toEqual(["saved", undefined]);
 });
 
 it("puts a playlist made for one clinic under no other", async () => {

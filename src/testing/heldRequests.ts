@@ -6,6 +6,7 @@ import { scriptFetch, type Answer } from "./scriptedFetch";
 
 interface HeldRequest {
   path: string;
+  body: unknown;
   answer(answer: Answer): Promise<void>;
 }
 
@@ -69,6 +70,7 @@ export function holdRequests() {
       new Promise<Answer>((resolve) =>
         held.waiting.push({
           path: asked,
+          body,
           answer: async (answer) => {
             resolve(answer);
             await settle();

@@ -1,7 +1,6 @@
 import { useIsFocused, useNavigation } from "@react-navigation/native";
 import { memo, startTransition, useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -14,9 +13,9 @@ import type { PhraseTranslation, Playlist } from "#/services/records";
 import { showNotice, textNow } from "#/texts/eventTexts";
 import { useOwnText } from "#/texts/ownTexts";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
+import { forgetGonePlaylist } from "../playlistChanges";
 import { getPlaylistImage } from "../playlistImage";
 import { whileLoading } from "../sheets/whileLoading";
-import { dropsSettled } from "../sorting/dropsSettled";
 import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
 import { EditablePlaylistRow } from "./EditablePlaylistRow";
 import { EditorHeader } from "./EditorHeader";
@@ -38,24 +37,23 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
   const { draft, hasChanges, shownPhrases } = editor;
   const address = { playlistId: playlist.id, clinicId: isClinicPlaylist ? clinicId : undefined };
   const imageUrl = draft.icon?.url ?? playlist.imageUrl;
-  const { run } = useOneAtATime();
   const texts = {
     question: useOwnText("discardChangesTitle"),
     discard: useOwnText("discardChanges"),
   };
 
-  const save = () =>
-    run(async () => {
-      const isStillHere = watchPlace(navigation);
-      const outcome = await whileLoading(async () => {
-        await dropsSettled();
-        return savePlaylist(address, editor.getNow());
-      });
-      if (outcome === "saved") {
-        if (isStillHere()) leaveScreen(navigation);
-      } else if (outcome === "gone") leaveGonePlaylist({ playlist, isClinicPlaylist }, navigation);
-      else showNotice("genericError_withTryAgain");
-    });
+  const save = async () => {
+    const isStillHere = watchPlace(navigation);
+    const outcome = await whileLoading(() => savePlaylist(address, editor.getNow));
+    if (outcome === "failed") showNotice("genericError_withTryAgain");
+    else if (outcome === "saved" && isStillHere()) leaveScreen(navigation);
+    else if (outcome === "gone" && isStillHere())
+      leaveGonePlaylist({ playlist, isClinicPlaylist }, navigation);
+    else if (outcome === "gone") {
+      editor.discard();
+      forgetGonePlaylist(address);
+    }
+  };
   const discard = () => {
     editor.discard();
     leaveScreen(navigation);

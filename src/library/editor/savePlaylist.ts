@@ -1,3 +1,4 @@
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
 import {
@@ -9,16 +10,33 @@ import {
 } from "../playlistCalls";
 import { savePlaylistIcon } from "../playlistIcons";
 import { updateClinicPlaylist, updatePlaylist } from "../playlistsSection";
+import { dropsSettled } from "../sorting/dropsSettled";
 import { getContentToSave } from "./playlistDraft";
-import { type PlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
+import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
+
+/** "changed": saved, but somebody who didn't wait has changed more since. */
+type Outcome = "saved" | "changed" | "failed" | "gone";
+
+/** A slow save must not arrive after a newer one. */
+const saves = createPromiseQueue();
 
 /** Saves what was edited. What the backend didn't take stays a draft, unless the playlist is gone. */
-export async function savePlaylist(
+export function savePlaylist(
   address: PlaylistAddress,
-  draft: PlaylistDraft,
-): Promise<"saved" | "failed" | "gone"> {
+  getDraft: () => PlaylistDraft,
+): Promise<Outcome> {
+  const isLeft = () => selectPlaylistDraft(getStore().getState(), address.playlistId) !== undefined;
+  const wasLeft = isLeft();
+  return saves.add(async () => {
+    await dropsSettled();
+    // The save before this one took everything along.
+    return wasLeft && !isLeft() ? "saved" : saveDraft(address, getDraft());
+  });
+}
+
+async function saveDraft(address: PlaylistAddress, draft: PlaylistDraft): Promise<Outcome> {
   const { playlistId, clinicId } = address;
-  const { dispatch } = getStore();
+  const { dispatch, getState } = getStore();
   // Another device may have changed the playlist meanwhile, and the backend takes its content as a whole.
   const playlists = await fetchPlaylists(clinicId, whileUserWaits);
   if (!playlists.ok) return "failed";
@@ -34,12 +52,18 @@ export async function savePlaylist(
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PHRASE_REMOVED, String(saved.id), {
       phraseId: String(labelId),
     });
-  if (draft.icon && !(await savePlaylistIcon(address, draft.icon))) {
-    const base = { name: saved.name, labels: saved.labels };
-    const rest = { ...draft, base, name: saved.name, removedIds: [] };
-    dispatch(setPlaylistDraft({ playlistId, draft: rest }));
-    return "failed";
-  }
-  dispatch(setPlaylistDraft({ playlistId }));
-  return "saved";
+  const isIconSaved = !draft.icon || (await savePlaylistIcon(address, draft.icon));
+  // It can have been given up meanwhile, too.
+  const newest = selectPlaylistDraft(getState(), playlistId);
+  const isChanged = newest !== undefined && newest !== draft;
+  const rest = newest && {
+    ...newest,
+    base: { name: saved.name, labels: draft.labels },
+    name: newest.name === draft.name ? saved.name : newest.name,
+    removedIds: newest.removedIds.filter((labelId) => !draft.removedIds.includes(labelId)),
+    icon: isIconSaved && newest.icon === draft.icon ? undefined : newest.icon,
+  };
+  dispatch(setPlaylistDraft({ playlistId, draft: isChanged || !isIconSaved ? rest : undefined }));
+  if (!isIconSaved) return "failed";
+  return isChanged ? "changed" : "saved";
 }

@@ -1,7 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { useEffect, useRef, useState } from "react";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
-import { watchPlace } from "#/routes/watchPlace";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { selectCanEditCurrentClinicPlaylists } from "#/organization/accountSection";
@@ -44,15 +43,16 @@ export function AddNewPlaylistBottomSheet() {
 
   const isForClinic = destination ? destination === PlaylistDestination.clinic : isClinicPlaylist;
   const create = async (name: string) => {
-    const isStillHere = watchPlace(navigation);
     const made = await makePlaylist({ name, labels: [] }, isForClinic);
     if (!made) return;
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_ADDED, made.id);
+    // Whoever has closed the sheet went on with something else.
+    if (!sheet.current) return;
     dispatch(closeAddNewPlaylistBottomSheet());
     // Back to the phrase for which the playlist was wanted.
     if (phraseId !== undefined && !isForClinic)
       dispatch(openAddToPlaylistBottomSheet({ phraseId }));
-    else if (isStillHere()) openPlaylist(navigation, made.id);
+    else openPlaylist(navigation, made.id);
   };
 
   return (

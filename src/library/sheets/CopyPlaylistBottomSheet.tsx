@@ -1,7 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
-import { watchPlace } from "#/routes/watchPlace";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { selectCanEditCurrentClinicPlaylists } from "#/organization/accountSection";
@@ -38,7 +37,6 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
   const isForClinic = destination === PlaylistDestination.clinic;
   const copy = async (name: string) => {
     const { labelsIds, originalContentGroupId } = source;
-    const isStillHere = watchPlace(navigation);
     const made = await makePlaylist(
       { name, labels: labelsIds, originalContentGroupId },
       isForClinic,
@@ -49,9 +47,11 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
       made.id,
       { contentGroupId: originalContentGroupId },
     );
-    dispatch(closeCopyPlaylistBottomSheet());
-    if (isStillHere()) openPlaylist(navigation, made.id);
     showNotice("playlists_copyPlaylistSucceeded");
+    // Whoever has closed the sheet went on with something else.
+    if (!sheet.current) return;
+    dispatch(closeCopyPlaylistBottomSheet());
+    openPlaylist(navigation, made.id);
   };
 
   return (

@@ -9,6 +9,7 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { playlistNameMaxLength } from "../playlistsSection";
 import { useLimitNotice } from "./useLimitNotice";
+import { waitOn } from "./whileLoading";
 
 interface PlaylistNameFormProps {
   isForClinic: boolean;
@@ -24,14 +25,15 @@ export function PlaylistNameForm(props: PlaylistNameFormProps) {
   const { isForClinic, proposedName = "", submitText, submitTestID, onSubmit } = props;
   const [name, setName] = useState(proposedName);
   const [showIndicators, setShowIndicators] = useState(false);
-  const { run } = useOneAtATime();
+  const { run, busy } = useOneAtATime();
   const limitNotice = useLimitNotice();
   const requiredField = useAppText("requiredField");
   const isValid = name.length > 0;
 
   const submit = () => {
-    if (isValid) void run(() => onSubmit(name));
-    else setShowIndicators(true);
+    if (!isValid) setShowIndicators(true);
+    else if (busy) waitOn();
+    else void run(() => onSubmit(name));
   };
 
   return (
