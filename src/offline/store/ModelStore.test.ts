@@ -197,6 +197,17 @@ it.each<[string, string, Answer[], Partial<OfflineModel>, Partial<typeof files>,
     2,
   ],
   [
+    "a disk that fills up and says so in another language",
+    "offline_storageFull",
+    [],
+    {},
+    {
+      freeSpace: vi.fn(async () => 1000).mockResolvedValueOnce(2 * total),
+      download: () => Promise.reject(new Error("Kein Speicherplatz verfügbar")),
+    },
+    0,
+  ],
+  [
     "a file that nobody can check",
     "offline_accessRequired",
     [],

@@ -141,10 +141,10 @@ export class ModelStore implements Watchable<State> {
     this.#setStatus(model, { state: "downloading", downloadedBytes: 0 });
     const end = await this.#fetch(model, stopping.signal).then(
       () => installed(model),
-      (error: unknown): Partial<ModelStatus> =>
+      async (error: unknown): Promise<Partial<ModelStatus>> =>
         stopping.signal.aborted && !isStorageFull(error)
           ? { state: "cancelled" }
-          : { state: "failed", error: failureOf(error) },
+          : { state: "failed", error: await this.#failureOf(error, model) },
     );
     this.#downloads.delete(id);
     this.#setStatus(model, { ...this.status(model), ...end });
@@ -243,6 +243,15 @@ export class ModelStore implements Watchable<State> {
     if (signal.aborted) throw cancelledOnDevice();
     await files.write(`${staging}/${MARKER}`, JSON.stringify({ revision: model.revision }));
     await files.move(staging, folder);
+  }
+
+  async #failureOf(error: unknown, model: OfflineModel): Promise<ModelFailure> {
+    const failure = failureOf(error);
+    if (failure !== "offline_downloadFailed") return failure;
+    // Some phones tell of a full storage in the user's language only.
+    const free = await this.#files.freeSpace().catch(() => null);
+    const { totalBytes, downloadedBytes } = this.status(model);
+    return free !== null && free < totalBytes - downloadedBytes ? "offline_storageFull" : failure;
   }
 
   async #folderOf({ id, revision, bundled }: OfflineModel): Promise<string> {
