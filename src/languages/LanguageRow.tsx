@@ -73,7 +73,12 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
         ) : null}
         {name || nativeName ? <LanguageNames {...names} color={color} secondColor={color} /> : null}
       </Pressable>
-      {status ?? (
+      {status ? (
+        // It tells something of its own, and pressed it is a part of the row.
+        <Pressable accessible={false} focusable={false} onPress={() => onPress(language)}>
+          {status}
+        </Pressable>
+      ) : (
         <View style={styles.actions}>
           {!hideDownload && language.capabilities.verifiedPhrases && !isWebBuild ? (
             <OfflineDownloadButton language={language} isSelected={isSelected} size={iconSize} />
