@@ -265,6 +265,18 @@ test("the device alone does it, once its models are there and whole", async ({
   await button(page, "Send").click();
   await expect(bubbles(page).last()).toContainText("1 · Played", { timeout: 30_000 });
   expect(await sent(control)).toEqual([]);
+
+  // After another start nothing that is there is told to be missing, not even for a moment.
+  await page.reload();
+  await page.getByRole("navigation").getByRole("button", { name: "Lab" }).click();
+  const firstWords = page.getByText(/^(Download the following|Loading models)/).first();
+  expect(await firstWords.textContent()).toMatch(/^Loading models/);
+
+  // A press on what a language can do chooses it, as anywhere in its row.
+  await button(page, /^Second language/).click();
+  await page.getByRole("img", { name: /^Somali: .*speech input not supported/ }).click();
+  await expect(button(page, "Speak English")).toBeEnabled();
+  await expect(button(page, "Speak Somali")).toBeDisabled();
 });
 
 test("the settings hold, and the next turn goes by them", async ({ page, control }) => {

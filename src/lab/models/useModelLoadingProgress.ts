@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { getOfflineAdapterIds } from "#/offline/catalogue/adapterIds";
 import type { ExecutionMode, LabSessionSettings } from "#/offline/contract/labSettings";
 import { SOURCE_ATTRIBUTION } from "#/offline/contract/pipeline";
+import { offlineUnavailableReason } from "#/offline/inference/inferenceModule";
 import { selectModelLoadingState } from "#/offline/modelLoading/modelLoadingSection";
 import { offlineModelStore, offlineRegistry } from "#/offline/offlineRuntime";
 import { isWebBuild } from "#/platform/target";
@@ -25,11 +26,13 @@ export function useModelLoadingProgress(
 ): ModelLoadingProgress {
   const adapterIds = mode === "offline" && !isWebBuild ? adaptersFor(settings) : [];
   const missing = useMissingModels(adapterIds);
+  // Where nothing can run, nobody looks.
+  const isKnown = useWatched(offlineModelStore.hasLooked) || !!offlineUnavailableReason();
   const states = useAppSelector((state) =>
     adapterIds.map((id) => selectModelLoadingState(state, id)).join(),
   ).split(",");
   return {
-    missing,
+    missing: isKnown ? missing : [],
     ready: states.filter((state) => state === "ready").length,
     total: adapterIds.length,
     failed: states.includes("failed"),

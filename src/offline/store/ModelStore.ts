@@ -50,6 +50,8 @@ const LONGEST_LET_GO_MS = 10_000;
 /** The model files on the device. What fails rejects with an `Error` whose message is an offline code. */
 export class ModelStore implements Watchable<State> {
   readonly catalogue: readonly OfflineModel[];
+  /** Before it has looked at all models once, none is known to be missing. */
+  readonly hasLooked = new Watched(false);
   readonly #shippedFolder: () => Promise<string> | string;
   readonly #files: Files;
   readonly #root: string;
@@ -98,13 +100,14 @@ export class ModelStore implements Watchable<State> {
 
   /** Looks again at what lies on the device; at all models when none are named. */
   async refresh(ids?: readonly string[]): Promise<void> {
-    await this.#files.makeFolder(this.#root);
     const failures: unknown[] = [];
+    await this.#files.makeFolder(this.#root).catch((error: unknown) => failures.push(error));
     for (const model of this.catalogue) {
       // Where the models of the app itself can't be found, the others are still there to be removed.
       if (!ids || ids.includes(model.id))
         await this.#look(model).catch((error: unknown) => failures.push(error));
     }
+    if (!ids) this.hasLooked.set(true);
     if (failures.length > 0) throw failures[0];
   }
 
