@@ -21,7 +21,7 @@ test("a machine voice speaks one text at a time, and says when it can't", async 
   await expect(status(page, "idle")).toBeVisible();
 
   // The second text replaces the first, which is still on its way.
-  await control.next({ path: SPEECH, delayMs: 1000 });
+  await control.next({ path: SPEECH, delayMs: 1000, times: 2 });
   await playButton(page, 0).click();
   await expect(status(page, "generatingAudio")).toBeVisible();
   await playButton(page, 1).click();

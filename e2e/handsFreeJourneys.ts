@@ -135,7 +135,7 @@ export function describeConversations() {
     await expect(driver(page)).toContainText("¿Dónde le duele?");
     await speaksTo(page, "Spanish");
     await isListening(page);
-    await button(page, "Play Pause").click();
+    await button(page, "Play Pause").dblclick();
     await speaksTo(page, "Spanish");
     await isListening(page);
     // Heard by the person, not by the hub: that has been told of one playback only.

@@ -1,7 +1,9 @@
 import Play from "lucide-react-native/icons/play";
 import Square from "lucide-react-native/icons/square";
+import { useState } from "react";
 import type { StyleProp, ViewStyle } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
+import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { PressableIcon, type PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
@@ -29,13 +31,16 @@ export function LiveTranslatePlayButton({
 }: LiveTranslatePlayButtonProps) {
   const play = useAppText("accessibility_play");
   const pause = useAppText("accessibility_pause");
+  const [isDoublePress] = useState(watchDoublePresses);
 
   return (
     <PressableIcon
       iconWidth={ICON_SIZE}
       accessibilityLabel={`${play} ${pause}`}
       accessibilityState={{ busy: status === "generatingAudio" }}
-      onPress={onPress}
+      onPress={() => {
+        if (!isDoublePress()) onPress();
+      }}
       disabled={disabled}
       pressAreaAlignment={pressAreaAlignment}
       style={style}
