@@ -193,23 +193,50 @@ it("shows that it listens from the start cue on, also while the hub gets ready",
   expect(state().activity).toBe("listening");
 });
 
-it("keeps the answer that begins while the hub translates the question", async () => {
-  script.changeSettings({ autoplay: false });
-  await start();
-  await speak(400);
-  await beSilent(400);
-  script.tell("finalizing");
-  await speak(800);
-  expect(heardMs()).toBe(400);
-  script.finalize("t1", "Does it hurt?");
-  script.tell("resolving_turn");
-  script.tell("listening");
-  await pass(100);
-  expect(heardMs()).toBe(1200);
-  // A hub that forgets to say so is spoken to all the same.
-  script.tell("finalizing");
-  await speak(4000);
-  expect(heardMs()).toBe(5200);
+describe("keeps the answer that begins while the hub translates the question", () => {
+  const endTurn = (turnId: string, text: string) => {
+    script.finalize(turnId, text);
+    script.tell("resolving_turn");
+    script.tell("listening");
+  };
+
+  beforeEach(async () => {
+    script.changeSettings({ autoplay: false });
+    await start();
+    await speak(400);
+    await beSilent(400);
+    script.tell("finalizing");
+    await speak(400);
+    expect(heardMs()).toBe(400);
+  });
+
+  it("and what is said after that", async () => {
+    await beSilent(400);
+    await speak(200);
+    endTurn("t1", "Does it hurt?");
+    await pass(200);
+    expect(heardMs()).toBe(800);
+    endTurn("t2", "No, it doesn't.");
+    await pass(100);
+    expect(heardMs()).toBe(1000);
+  });
+
+  it("when the conversation is stopped at once", async () => {
+    void script.conversation.stop();
+    await pass(300);
+    endTurn("t1", "Does it hurt?");
+    await pass(200);
+    expect(heardMs()).toBe(800);
+    endTurn("t2", "No, it doesn't.");
+    await pass(500);
+    expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
+  });
+
+  it("also from a hub that doesn't say when it listens again", async () => {
+    script.finalize("t1", "Does it hurt?");
+    await speak(4000);
+    expect(heardMs()).toBe(4800);
+  });
 });
 
 it("hears both people who spoke while the line was down, one after the other", async () => {

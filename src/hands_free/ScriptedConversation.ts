@@ -253,7 +253,7 @@ export class ScriptedConversation implements ConversationAudio {
     this.connections += 1;
     hub.onSend = async (method) => {
       if (method === "StreamAudioChunk") this.#streams += 1;
-      if (method === "HandsFreePlaybackCompleted") this.tell("listening");
+      if (/^HandsFreePlayback(Completed|Failed)$/.test(method)) this.tell("listening");
       if (method !== "StartSession") return true;
       this.#sessions += 1;
       this.#streams = 0;

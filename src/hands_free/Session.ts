@@ -289,10 +289,11 @@ export class Session {
   }
 
   #follow({ state, reason, autoplayRevision }: HandsFreeStateChangedPayload): void {
-    if (!this.isRunning() || !state) return;
+    if (!state) return;
+    this.#hubBusyUntil = hearingStates.includes(state) ? 0 : this.means.clock.now() + BUSY_LIMIT_MS;
+    if (!this.isRunning()) return;
     if (state === "stopped") return void this.end(reason || "backend_stopped");
     this.#events.takeAutoplayRevision(autoplayRevision);
-    this.#hubBusyUntil = hearingStates.includes(state) ? 0 : this.means.clock.now() + BUSY_LIMIT_MS;
     if (state === "finalizing" && this.isAutoplayOn && this.isListening())
       this.playback.expectTurn();
     if (state === "listening" && reason !== "safe_to_play_window") void this.playback.stopWaiting();

@@ -15,6 +15,8 @@ const RETRY_DELAYS_MS = [600, 1200];
 /** Half a second: as much may wait for its turn without being late. */
 const LIVE_FRAMES = 25;
 const FRAME_MS = 20;
+/** Shorter sounds are clicks and knocks, such as the finger's on the button. */
+const WORD_MS = 200;
 const TURN_LIMIT_MS = 3000;
 
 interface Frame {
@@ -34,8 +36,8 @@ interface UploadMeans {
 
 /**
  * Brings what is heard to the hub. All since the last finished turn is kept: a new line knows nothing of the
- * sentence that the old one was cut in, so it hears that from its beginning. While it speaks a sentence it hears
- * nothing, so of several that had to wait it gets one at a time.
+ * sentence that the old one was cut in, so it hears that from its beginning. While it translates or speaks a sentence
+ * it hears nothing, so of several that had to wait it gets one at a time.
  */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
@@ -58,14 +60,22 @@ export class AudioUpload {
     for (const frame of frames) this.#frames.push({ pcm: frame, isLoud });
     this.#rest = remainder;
     this.#dropOldest(this.#frames.length - MOST_FRAMES);
+    // A new line needs to hear no silence again.
+    if (!this.#frames.some((frame) => frame.isLoud)) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
+  }
+
+  /** Somebody has spoken since the last finished turn. */
+  hasSpeech(): boolean {
+    return this.#frames.filter(({ isLoud }) => isLoud).length * FRAME_MS >= WORD_MS;
   }
 
   /** Gives false while something has to wait. */
   flush(): boolean {
     const { gate, isHubBusy } = this.means;
-    if (!this.#isFinishing && (!gate.isOpen() || isHubBusy())) return false;
+    if (isHubBusy() || !(gate.isOpen() || this.#isFinishing)) return false;
+    const isLate = this.#isBehind();
     for (const frame of this.#frames.slice(this.#sent)) {
-      if (this.#beginsNextTurn(frame)) return false;
+      if (this.#beginsNextTurn(frame, isLate)) return false;
       if (!this.#stream?.next(uint8ArrayToBase64(frame.pcm))) return false;
       this.#sent += 1;
       this.#hasSpeech ||= frame.isLoud;
@@ -75,6 +85,7 @@ export class AudioUpload {
     return true;
   }
 
+  /** All is sent, or the hub has written it down. */
   whenSent(): Promise<void> {
     return new Promise((resolve) => {
       this.#onSent = resolve;
@@ -83,15 +94,14 @@ export class AudioUpload {
 
   /** The hub has written down what it heard until now. */
   endTurn(): void {
+    const isLate = this.#isBehind();
     this.#beginTurn();
     if (this.means.gate.isOpen()) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
-    else if (this.#isBehind()) this.#dropOldest(this.#sent);
+    else if (isLate) this.#dropOldest(this.#sent);
     else this.forget();
-  }
-
-  /** Nobody has spoken since the last turn. */
-  dropSilence(): void {
-    this.#dropOldest(this.#sent - OVERLAP_FRAMES);
+    // What is left of it counts as silence.
+    for (const frame of this.#frames.slice(0, this.#sent)) frame.isLoud = false;
+    if (!this.hasSpeech()) this.#onSent();
   }
 
   /** Nothing that was heard until now is wanted any more. */
@@ -151,7 +161,7 @@ export class AudioUpload {
   }
 
   #isBehind(): boolean {
-    return this.#frames.length - this.#sent > LIVE_FRAMES;
+    return this.#waitsUntil !== undefined || this.#frames.length - this.#sent > LIVE_FRAMES;
   }
 
   #beginTurn(): void {
@@ -161,10 +171,10 @@ export class AudioUpload {
   }
 
   /** Whether it was said after a pause in which the hub ends a sentence, and has to wait until it has. */
-  #beginsNextTurn({ isLoud }: Frame): boolean {
+  #beginsNextTurn({ isLoud }: Frame, isLate: boolean): boolean {
     const { clock, getEndingSilenceMs } = this.means;
     const isNext = isLoud && this.#hasSpeech && this.#silenceMs >= getEndingSilenceMs();
-    if (!isNext || this.#isFinishing || !this.#isBehind()) return false;
+    if (!isNext || !isLate) return false;
     this.#waitsUntil ??= clock.now() + TURN_LIMIT_MS;
     if (clock.now() < this.#waitsUntil) return true;
     this.#beginTurn();

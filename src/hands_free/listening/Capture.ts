@@ -2,7 +2,6 @@ import {
   LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS,
   LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
 } from "#/live_translate/handsFreeSettings";
-import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { Watched } from "#/state/Watched";
 import type { AudioUpload } from "../hub/AudioUpload";
@@ -15,14 +14,12 @@ const SILENCE_CHECK_MS = 1000;
 const START_SOUND_MS = 300;
 const SHOWN_LEVEL_MS = 120;
 const STOP_LIMIT_MS = 1000;
-/** Shorter sounds are clicks and knocks, such as the finger's on the button. */
-const WORD_MS = 200;
 
 interface CaptureMeans {
   clock: Clock;
   audio: Pick<HandsFreeAudioAdapter, "startCapture" | "stopCapture">;
   gate: Pick<ListeningGate, "isOpen" | "isSuppressed">;
-  upload: Pick<AudioUpload, "add" | "flush" | "dropSilence">;
+  upload: Pick<AudioUpload, "add" | "flush">;
   /** Nobody has said anything since the start. */
   onSilence(): void;
   onLost(): void;
@@ -36,8 +33,6 @@ export class Capture {
   #phase: "off" | "on" | "ending" = "off";
   #startedAt = 0;
   #lastSoundAt = 0;
-  /** Of the turn that the hub hasn't finished yet. */
-  #loudMs = 0;
   #shownAt = 0;
   #stopTimers: (() => void)[] = [];
 
@@ -50,7 +45,6 @@ export class Capture {
   async start(): Promise<void> {
     const { clock, audio, gate, upload, onLost } = this.means;
     this.#phase = "on";
-    this.#loudMs = 0;
     await audio.startCapture(
       { onChunk: (pcm, amplitude) => this.#hear(pcm, amplitude), onLost },
       gate.isSuppressed(),
@@ -79,14 +73,6 @@ export class Capture {
     this.#lastSoundAt = Infinity;
   }
 
-  endTurn(): void {
-    this.#loudMs = 0;
-  }
-
-  hasUnfinishedSpeech(): boolean {
-    return this.#loudMs >= WORD_MS;
-  }
-
   #hear(pcm: Uint8Array, amplitude: number): void {
     const { clock, gate, upload } = this.means;
     if (this.#phase === "off") return;
@@ -98,14 +84,8 @@ export class Capture {
       this.amplitude.set(amplitude);
       this.#shownAt = now;
     }
-    if (!isLoud) {
-      // A new line needs to hear no silence again.
-      if (this.#loudMs === 0) upload.dropSilence();
-      return;
-    }
-    this.#loudMs += pcm.length / BYTES_PER_MS;
     // Who has spoken once may think for as long as they like.
-    this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;
+    if (isLoud) this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;
   }
 
   #checkSilence(): void {

@@ -29,6 +29,7 @@ interface ListeningMeans {
 const STEP_LIMIT_MS = 3000;
 /** What was said while the line was down may still get through. */
 const LINE_LIMIT_MS = 5000;
+const RETRY_MS = 100;
 
 /** From the microphone to the hub: what people say, and nothing that the phone says. */
 export class Listening {
@@ -95,7 +96,6 @@ export class Listening {
 
   /** The hub has written down what it heard until now. */
   endTurn(): void {
-    this.#capture.endTurn();
     this.#upload.endTurn();
   }
 
@@ -108,7 +108,6 @@ export class Listening {
     const closing = this.gate.close("interruption");
     this.#upload.close();
     this.#upload.forget();
-    this.#capture.endTurn();
     let wantsCue = false;
     try {
       if (!(await closing)) this.means.onEnd("listening_interruption_suppression_failed");
@@ -133,13 +132,17 @@ export class Listening {
     return this.#capture.stop();
   }
 
-  /** Sends all that was heard. Gives whether somebody was speaking. */
+  /** Sends all that was heard. Gives whether the hub still has to write down what somebody was saying. */
   async sendRest(): Promise<boolean> {
-    if (!this.#capture.hasUnfinishedSpeech()) return false;
-    if (!this.#upload.finish())
-      await orNothingAfter(this.means.clock, LINE_LIMIT_MS, this.#upload.whenSent());
+    if (!this.#upload.hasSpeech()) return false;
+    if (!this.#upload.finish()) {
+      const { clock } = this.means;
+      const stopTrying = clock.every(RETRY_MS, () => void this.#upload.flush());
+      await orNothingAfter(clock, LINE_LIMIT_MS, this.#upload.whenSent());
+      stopTrying();
+    }
     this.#upload.close();
-    return true;
+    return this.#upload.hasSpeech();
   }
 
   /** Every step is taken, whatever becomes of the others. The microphone comes first. */
