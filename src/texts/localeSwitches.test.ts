@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
+import { signOut } from "#/state/signOut";
 import { setShowLoadingOverlay } from "#/state/uiSection";
+import { endStoredSession } from "#/services/authTokenHandler";
 import { setAppTexts } from "./appTextsSection";
 import { setContentGroups } from "./contentGroupsSection";
 import { getConfiguredCountryCode } from "./countryCode";
@@ -151,6 +153,17 @@ it("switches at once to languages that are saved, and brings newer phrases behin
   await backend.answer("AppText/sv-SE", "no connection");
   await switching;
   expect(selectTranslations(content.state())["sv-SE"]).toMatchObject([{ id: 7 }]);
+});
+
+it("brings the next user nothing that the former one's language was to get", async () => {
+  saveLanguage("sv-SE");
+  const switching = changeTargetLanguage("sv-SE", tell);
+  content.store.dispatch(signOut());
+  await endStoredSession();
+  for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
+    await backend.answer(part, { body: [phrase(7)] });
+  await switching;
+  expect(selectTranslations(content.state())).toEqual({});
 });
 
 it("is given up by whoever closes the overlay", async () => {

@@ -1,3 +1,4 @@
+import { coverScreen } from "#/state/coverScreen";
 import { createLatestOnly } from "#/state/latestOnly";
 import {
   selectTargetLanguage,
@@ -10,8 +11,8 @@ import {
 } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
-import { setShowLoadingOverlay } from "#/state/uiSection";
 import type { Answer } from "#/services/askBackend";
+import { watchSession } from "#/services/authTokenHandler";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { getEffectivePackageNames } from "./contentLoads";
 import {
@@ -36,14 +37,14 @@ type SwitchCompleted = (isInEffect: boolean) => void;
 
 const userSwitches = createLatestOnly();
 const patientSwitches = createLatestOnly();
-let switchesUnderWay = 0;
 
-/** Two switches may overlap: the overlay stays until the last has ended. Whoever closes it gives them up. */
+/** Whoever closes the overlay gives the switches up. */
 async function behindOverlay(
   work: () => Promise<boolean>,
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
   const store = getStore();
+  const uncover = coverScreen();
   let stopWatching = () => {};
   const givenUp = new Promise<false>((resolve) => {
     stopWatching = store.subscribe(() => {
@@ -54,14 +55,11 @@ async function behindOverlay(
       resolve(false);
     });
   });
-  switchesUnderWay += 1;
-  store.dispatch(setShowLoadingOverlay(true));
   try {
     onCompleted?.(await Promise.race([work(), givenUp]));
   } finally {
     stopWatching();
-    switchesUnderWay -= 1;
-    if (switchesUnderWay === 0) store.dispatch(setShowLoadingOverlay(false));
+    uncover();
   }
 }
 
@@ -89,8 +87,9 @@ export async function changeUserLanguage(
   }
   takeUserLanguage(newCulture);
   onCompleted?.(true);
+  const isSameSession = watchSession();
   const { content } = await askForUserContent(newCulture);
-  if (content) storeUserContent(content);
+  if (content && isSameSession()) storeUserContent(content);
 }
 
 function isUserLanguageSaved(culture: string): boolean {
@@ -185,7 +184,9 @@ export async function changeTargetLanguage(
   }
   dispatch(setActiveTargetLocale(culture));
   onCompleted?.(true);
-  storePatientContent(culture, await askForPatientContent(culture));
+  const isSameSession = watchSession();
+  const answers = await askForPatientContent(culture);
+  if (isSameSession()) storePatientContent(culture, answers);
 }
 
 const askForPatientContent = (culture: string) =>

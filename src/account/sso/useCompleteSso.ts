@@ -2,12 +2,10 @@ import { useCallback } from "react";
 import { type LoginOutcome, openSession, type SignInRequest } from "#/account/session/openSession";
 import { useLeaveSignal } from "#/account/signIn/useLeaveSignal";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { useAppDispatch } from "#/state/storeAccess";
-import { setShowLoadingOverlay } from "#/state/uiSection";
+import { coverScreen } from "#/state/coverScreen";
 
 /** Trades an identity provider's token for a session, behind the loading overlay. */
 export function useCompleteSso() {
-  const dispatch = useAppDispatch();
   const leaveSignal = useLeaveSignal();
   return useCallback(
     async (request: SignInRequest, onNewUser?: () => void): Promise<LoginOutcome> => {
@@ -18,11 +16,8 @@ export function useCompleteSso() {
         amplitudeLogger.logRegister(request.source);
         onNewUser?.();
       };
-      dispatch(setShowLoadingOverlay(true));
-      return openSession(request, { signal, onNewUser: register }).finally(() =>
-        dispatch(setShowLoadingOverlay(false)),
-      );
+      return openSession(request, { signal, onNewUser: register }).finally(coverScreen());
     },
-    [dispatch, leaveSignal],
+    [leaveSignal],
   );
 }
