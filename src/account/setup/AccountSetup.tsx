@@ -1,6 +1,6 @@
 import { LeaveButton } from "#/account/LeaveButton";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
-import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
+import { LoadingOverlay, useIsLongWait } from "#/design/overlays/LoadingOverlay";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
 import { MessageScreen } from "#/design/states/MessageScreen";
 import { useAppText } from "#/texts/appText";
@@ -12,7 +12,7 @@ export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
   const { finishAccountSetup, isFinishingAccountSetup } = setup;
   const failure = useAppText("clinicUnknownError");
   const tryAgain = useAppText("tryAgain");
-  if (isFinishingAccountSetup) return <LoadingOverlay />;
+  if (isFinishingAccountSetup) return <Finishing />;
   if (setup.hasFinishError)
     return (
       <MessageScreen picture={<OfflinePicture />} message={failure} isAlert>
@@ -24,3 +24,5 @@ export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
     return <EmailMarketingConsent onCompleted={finishAccountSetup} />;
   return <LoadingOverlay />;
 }
+
+const Finishing = () => <LoadingOverlay>{useIsLongWait() ? <LeaveButton /> : null}</LoadingOverlay>;

@@ -42,14 +42,20 @@ const styles = StyleSheet.create({
   dim: { backgroundColor: theme.transparentColors.gray3Transparent },
 });
 
+/** Whether somebody has waited so long by now that they need a way out. */
+export function useIsLongWait(): boolean {
+  const [isLong, setIsLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLong(true), LONGEST_LOCK_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLong;
+}
+
 /** Covers the whole app while something must end first. After a while it can be closed; what it covers goes on. */
 export function LoadingCover({ onClose }: { onClose: () => void }) {
   const close = useAppText("accessibility_close");
-  const [isClosable, setIsClosable] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsClosable(true), LONGEST_LOCK_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isClosable = useIsLongWait();
   // What it covers can't be left by the back key either: its end would lead away from another screen.
   useBackPress(() => {
     if (isClosable) onClose();
