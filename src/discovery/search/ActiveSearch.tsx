@@ -171,7 +171,8 @@ function SearchResults(props: SearchResultsProps) {
   );
   const groups = results?.contentGroups;
   const items = useMemo((): PhraseListItem[] => {
-    if (!phrases || pill === "collections") return [];
+    // A kind that was chosen for an earlier text hides nothing where this one has none of it.
+    if (!phrases || (pill === "collections" && groups?.length)) return [];
     if (!pill) return buildMixedSearchResultItems(phrases, groups ?? []);
     return hasSurvey && phrases.length > 0 ? addSearchSurveyToPhraseList(phrases) : phrases;
   }, [phrases, groups, pill, hasSurvey]);
