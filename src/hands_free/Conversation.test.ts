@@ -254,8 +254,15 @@ it("hears both people who spoke while the line was down, one after the other", a
   script.requestPlayback("t1");
   await pass(1000);
   expect(heardMs()).toBe(600);
-  await pass(1000);
+  await pass(400);
+  // Who answers at once doesn't go on with the second one's sentence.
+  await speak(600);
   expect(heardMs()).toBe(1400);
+  script.tell("finalizing");
+  script.finalize("t2", "It hurts here.", { translatedText: "" });
+  script.tell("listening");
+  await pass(400);
+  expect(heardMs()).toBe(2000);
 });
 
 describe("answers every request to speak", () => {

@@ -1,5 +1,6 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, padPcmFrame, splitPcmFrames } from "#/platform/pcm/frames";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
@@ -17,7 +18,11 @@ const LIVE_FRAMES = 25;
 const FRAME_MS = 20;
 /** Shorter sounds are clicks and knocks, such as the finger's on the button. */
 const WORD_MS = 200;
+/** Yet the hub may make out a "No" in this. */
+const SHORTEST_WORD_MS = 100;
 const TURN_LIMIT_MS = 3000;
+/** So much more than the least silence ends a sentence for sure. */
+const PAUSE_MS = 100;
 
 interface Frame {
   pcm: Uint8Array;
@@ -47,8 +52,9 @@ export class AudioUpload {
   #stream?: UploadStream<string>;
   #isFinishing = false;
   /** Of the sentence that is being sent. */
-  #hasSpeech = false;
+  #speechMs = 0;
   #silenceMs = 0;
+  #isLate = false;
   #waitsUntil?: number;
   readonly #openings = createLatestOnly();
   #onSent = () => {};
@@ -73,12 +79,12 @@ export class AudioUpload {
   flush(): boolean {
     const { gate, isHubBusy } = this.means;
     if (isHubBusy() || !(gate.isOpen() || this.#isFinishing)) return false;
-    const isLate = this.#isBehind();
+    this.#isLate ||= this.#isBehind();
     for (const frame of this.#frames.slice(this.#sent)) {
-      if (this.#beginsNextTurn(frame, isLate)) return false;
+      if (this.#beginsNextTurn(frame)) return false;
       if (!this.#stream?.next(uint8ArrayToBase64(frame.pcm))) return false;
       this.#sent += 1;
-      this.#hasSpeech ||= frame.isLoud;
+      this.#speechMs += frame.isLoud ? FRAME_MS : 0;
       this.#silenceMs = frame.isLoud ? 0 : this.#silenceMs + FRAME_MS;
     }
     this.#onSent();
@@ -94,11 +100,14 @@ export class AudioUpload {
 
   /** The hub has written down what it heard until now. */
   endTurn(): void {
-    const isLate = this.#isBehind();
+    const isBehind = this.#isBehind();
     this.#beginTurn();
     if (this.means.gate.isOpen()) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
-    else if (isLate) this.#dropOldest(this.#sent);
-    else this.forget();
+    else if (isBehind) {
+      this.#dropOldest(this.#sent);
+      // Nobody is heard for a while, and what is said after that doesn't go on with what waits here.
+      this.add(new Uint8Array((this.means.getEndingSilenceMs() + PAUSE_MS) * BYTES_PER_MS), false);
+    } else this.forget();
     // What is left of it counts as silence.
     for (const frame of this.#frames.slice(0, this.#sent)) frame.isLoud = false;
     if (!this.hasSpeech()) this.#onSent();
@@ -165,19 +174,21 @@ export class AudioUpload {
   }
 
   #beginTurn(): void {
-    this.#hasSpeech = false;
+    this.#speechMs = 0;
     this.#silenceMs = 0;
+    this.#isLate = false;
     this.#waitsUntil = undefined;
   }
 
   /** Whether it was said after a pause in which the hub ends a sentence, and has to wait until it has. */
-  #beginsNextTurn({ isLoud }: Frame, isLate: boolean): boolean {
+  #beginsNextTurn({ isLoud }: Frame): boolean {
     const { clock, getEndingSilenceMs } = this.means;
-    const isNext = isLoud && this.#hasSpeech && this.#silenceMs >= getEndingSilenceMs();
-    if (!isNext || !isLate) return false;
+    const hasEnded = this.#speechMs >= SHORTEST_WORD_MS && this.#silenceMs >= getEndingSilenceMs();
+    if (!isLoud || !hasEnded || !this.#isLate) return false;
     this.#waitsUntil ??= clock.now() + TURN_LIMIT_MS;
     if (clock.now() < this.#waitsUntil) return true;
     this.#beginTurn();
+    this.#isLate = true;
     return false;
   }
 
