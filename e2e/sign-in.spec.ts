@@ -333,6 +333,26 @@ test("a tab that is looked at again while somebody signs in there goes on with i
   await expect(page.locator("body[data-same]")).toHaveCount(1);
 });
 
+test("a storage that can't be read when somebody comes back ends no session", async ({
+  page,
+  control,
+}) => {
+  await logIn(page, "cleo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.evaluate(async () => {
+    const { get } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.get = () => {
+      throw new DOMException("The connection was lost.", "UnknownError");
+    };
+    window.dispatchEvent(new Event("focus"));
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    IDBObjectStore.prototype.get = get;
+  });
+  await page.waitForTimeout(1500);
+  expect(await control.requests("POST", "/api/account/logout")).toEqual([]);
+  await expect(tabs(page)).toBeVisible();
+});
+
 test("on a shared device nothing of the former user stays", async ({ page, control }) => {
   await logIn(page, "anna@clinic.example");
   await expect(page.getByText("Northside")).toBeVisible();

@@ -19,8 +19,8 @@ import {
 import type { AppTextKey } from "#/texts/AppTextKey";
 
 export {
+  findRefreshToken,
   getAuthTokenFromStorage,
-  getRefreshTokenFromStorage,
   getStoredTokenData,
   isStoredHere,
   REFRESH_TOKEN,

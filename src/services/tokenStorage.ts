@@ -32,7 +32,10 @@ async function read(key: string): Promise<string | null> {
 }
 
 export const getAuthTokenFromStorage = () => read(TOKEN);
-export const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
+const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
+/** Undefined where the storage can't be read, which says nothing about the session. */
+export const findRefreshToken = (): Promise<string | null | undefined> =>
+  secureStorage.getItem(REFRESH_TOKEN).catch(() => undefined);
 
 async function readTokenData(): Promise<StoredTokenData> {
   try {

@@ -5,7 +5,7 @@ import { appState } from "#/platform/appState";
 import { otherTabs } from "#/platform/otherTabs";
 import { restart } from "#/platform/restart";
 import { isWebBuild } from "#/platform/target";
-import { getRefreshTokenFromStorage, isStoredHere } from "#/services/authTokenHandler";
+import { findRefreshToken, isStoredHere } from "#/services/authTokenHandler";
 
 const sessionEnded = "session/ended";
 export const tellOfEndedSession = (): void => otherTabs.tell(sessionEnded);
@@ -19,10 +19,12 @@ export function useSharedSession(): void {
   const { signOutAndClearData } = useSignOut();
   useEffect(() => {
     if (!isWebBuild) return;
-    const own = getRefreshTokenFromStorage();
+    let own = findRefreshToken();
     let isCurrent = true;
     const check = async () => {
-      const [before, now] = [await own, await getRefreshTokenFromStorage()];
+      const [before, now] = [await own, await findRefreshToken()];
+      if (before === undefined) own = Promise.resolve(now);
+      if (before === undefined || now === undefined) return;
       // While somebody signs in here, what is stored is theirs already.
       if (!isCurrent || now === before || (now && isStoredHere(now))) return;
       // Signing out here would end the next user's session too. A tab without a user goes on with theirs.
