@@ -602,6 +602,20 @@ it("forgets speech that a replay cut off before the hub had spoken of it", async
   expect(bubbles()).toHaveLength(2);
 });
 
+it("hears people after a replay, also when the hub is slow to take their sound", async () => {
+  await typeHello();
+  await start();
+  const { onSend } = script.hub;
+  script.hub.onSend = () => new Promise(() => {});
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await pass(5000);
+  expect(state().activity).toBe("listening");
+  await speak(400);
+  script.hub.onSend = onSend;
+  await pass(14_000);
+  expect(heardMs()).toBe(400);
+});
+
 it("speaks a bubble that was pressed right after the stop", async () => {
   await typeHello();
   await start();

@@ -25,7 +25,7 @@ interface ListeningMeans {
   onChange(): void;
 }
 
-/** A step of the end that hangs must not keep the microphone, nor the next conversation waiting. */
+/** A step that hangs must not keep the microphone, nor people or the next conversation waiting. */
 const STEP_LIMIT_MS = 3000;
 /** What was said while the line was down may still get through. */
 const LINE_LIMIT_MS = 5000;
@@ -121,7 +121,7 @@ export class Listening {
     const session = this.getSession();
     const isRunning = this.#capture.isRunning();
     if (isRunning && session)
-      await this.#openStream(session, "listening_interruption_stream_resume_failed");
+      await this.#step(this.#openStream(session, "listening_interruption_stream_resume_failed"));
     if (isLatest() && isRunning && wantsCue)
       await this.means.audio.playResumeListeningCue().catch(() => undefined);
     if (isLatest() && !(await this.gate.open("interruption")))

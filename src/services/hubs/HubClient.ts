@@ -102,7 +102,7 @@ export class HubClient {
     const uploads = args.filter((argument) => argument instanceof UploadStream);
     const isSent = await this.#command(session, (connection) => {
       for (const upload of uploads) this.#uploads.add(upload);
-      return connection.send(method, ...args);
+      return withinLimit(connection.send(method, ...args), ANSWER_LIMIT_MS);
     });
     if (!isSent) for (const upload of uploads) upload.cutOff();
     return !!isSent;
