@@ -1,6 +1,7 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
+import { sameData } from "#/texts/sameData";
 import {
   fetchPlaylists,
   isGone,
@@ -55,7 +56,7 @@ async function saveDraft(address: PlaylistAddress, draft: PlaylistDraft): Promis
   const isIconSaved = !draft.icon || (await savePlaylistIcon(address, draft.icon));
   // It can have been given up meanwhile, too.
   const newest = selectPlaylistDraft(getState(), playlistId);
-  const isChanged = newest !== undefined && newest !== draft;
+  const isChanged = newest !== undefined && !sameData({ ...newest, base: draft.base }, draft);
   const rest = newest && {
     ...newest,
     base: { name: saved.name, labels: draft.labels },
