@@ -6,7 +6,13 @@ import type { PlaylistIcon } from "#/services/records";
 import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
-import { type PlaylistAddress, untilAnswered, whileUserWaits } from "./playlistCalls";
+import {
+  fetchPlaylists,
+  isGone,
+  type PlaylistAddress,
+  untilAnswered,
+  whileUserWaits,
+} from "./playlistCalls";
 import {
   fetchClinicPlaylists,
   fetchPersonalPlaylists,
@@ -23,11 +29,11 @@ const readIcon = (icon: Partial<PlaylistIcon>) =>
 export const fetchPlaylistIcons = (): Promise<Answer<PlaylistIcon[]>> =>
   askBackend(ApiEndpoints.getIcons(), readList(readIcon));
 
-/** Gives a playlist another picture, here and for everybody. Tells whether the backend took it. */
+/** Gives a playlist another picture, here and for everybody. "gone": somebody has removed the playlist. */
 export async function savePlaylistIcon(
   { playlistId, clinicId }: PlaylistAddress,
   icon: PlaylistIcon,
-): Promise<boolean> {
+): Promise<"saved" | "failed" | "gone"> {
   const address =
     clinicId === undefined
       ? ApiEndpoints.addIconToPlaylist(playlistId, icon.id)
@@ -35,7 +41,12 @@ export async function savePlaylistIcon(
   const answer = await untilAnswered(() =>
     askBackend(address, readNothing, { ...whileUserWaits, method: Methods.POST }),
   );
-  if (!answer.ok) return false;
+  if (isGone(answer)) {
+    // Or only the picture is.
+    const playlists = await fetchPlaylists(clinicId, whileUserWaits);
+    if (playlists.ok && !playlists.value.some(({ id }) => id === playlistId)) return "gone";
+  }
+  if (!answer.ok) return "failed";
   void amplitudeLogger.log(AmplitudeLogTypes.ICON_PICKED, { selectedIconId: icon.id });
 
   const { getState, dispatch } = getStore();
@@ -45,5 +56,5 @@ export async function savePlaylistIcon(
     dispatch(clinicId === undefined ? updatePlaylist(changed) : updateClinicPlaylist(changed));
   }
   dispatch(clinicId === undefined ? fetchPersonalPlaylists() : fetchClinicPlaylists(clinicId));
-  return true;
+  return "saved";
 }

@@ -14,6 +14,7 @@ import { beginDraft } from "./editor/playlistDraft";
 import { type PlaylistDraft, setPlaylistDraft } from "./editor/playlistDraftsSection";
 import { savePlaylist } from "./editor/savePlaylist";
 import { storePlaylistChange } from "./playlistChanges";
+import { savePlaylistIcon } from "./playlistIcons";
 import { togglePhraseInPlaylist } from "./playlistPhrases";
 import { playlistsSaga } from "./playlistsSaga";
 import {
@@ -141,6 +142,20 @@ it("lets go of a playlist that somebody else has removed", async () => {
   await (await backend.hold(1))[0]!.answer({ status: 404 });
   expect(await change.isSaved).toBe(false);
   expect([labelsOf(3), labelsOf(2)]).toEqual([undefined, []]);
+});
+
+it("tells a playlist that has gone from a picture that has", async () => {
+  store.dispatch(setPersonalPlaylists([playlist(3, 10)]));
+  const icon = { id: 1, url: "heart", displayName: "Heart" };
+  for (const [there, outcome] of [
+    [[playlist(3, 10)], "failed"],
+    [[], "gone"],
+  ]) {
+    const saving = savePlaylistIcon({ playlistId: 3 }, icon);
+    await (await backend.newest()).answer({ status: 404 });
+    await (await backend.newest()).answer({ body: there });
+    expect(await saving).toBe(outcome);
+  }
 });
 
 it("keeps what was changed in the editor while an earlier change was saved", async () => {

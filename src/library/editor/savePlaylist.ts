@@ -53,7 +53,9 @@ async function saveDraft(address: PlaylistAddress, draft: PlaylistDraft): Promis
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PHRASE_REMOVED, String(saved.id), {
       phraseId: String(labelId),
     });
-  const isIconSaved = !draft.icon || (await savePlaylistIcon(address, draft.icon));
+  const iconOutcome = draft.icon ? await savePlaylistIcon(address, draft.icon) : "saved";
+  if (iconOutcome === "gone") return "gone";
+  const isIconSaved = iconOutcome === "saved";
   // It can have been given up meanwhile, too.
   const newest = selectPlaylistDraft(getState(), playlistId);
   const isChanged = newest !== undefined && !sameData({ ...newest, base: draft.base }, draft);

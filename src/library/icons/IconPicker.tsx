@@ -20,6 +20,7 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setPendingPlaylistIconSelection } from "#/state/uiSection";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
+import { forgetGonePlaylist } from "../playlistChanges";
 import { fetchPlaylistIcons, savePlaylistIcon } from "../playlistIcons";
 import { getPlaylistImage } from "../playlistImage";
 import { selectPlaylistById } from "../playlistsSection";
@@ -61,9 +62,14 @@ export function IconPicker() {
     const isStillHere = watchPlace(navigation);
     if (mode === "deferred")
       dispatch(setPendingPlaylistIconSelection({ playlistId, icon: selected }));
-    else if (!(await whileLoading(() => savePlaylistIcon({ playlistId, clinicId }, selected)))) {
-      showNotice("genericError_withTryAgain");
-      return;
+    else {
+      const address = { playlistId, clinicId };
+      const outcome = await whileLoading(() => savePlaylistIcon(address, selected));
+      if (outcome === "gone") forgetGonePlaylist(address);
+      if (outcome === "failed") {
+        showNotice("genericError_withTryAgain");
+        return;
+      }
     }
     if (isStillHere()) leaveScreen(navigation);
   };
