@@ -37,7 +37,8 @@ export class Hearing {
   /** Some speak too softly for the microphone alone to notice, and want an answer too. */
   observeWords(turnId: string): void {
     const { lab, speaking } = this.#interaction;
-    if (this.closing || turnId !== lab.turns.current || lab.turns.hasEnded(turnId)) return;
+    const isOpen = turnId === lab.turns.current && !lab.turns.hasEnded(turnId);
+    if (!isOpen || speaking.isSuppressing) return;
     this.#resolver.observeWords();
     speaking.awaitsNewSpeech = false;
   }
@@ -140,6 +141,7 @@ export class Hearing {
     this.isQuieting = true;
     // The end of the last word is still in the microphone.
     if (isManual) await lab.audio.finishListening();
+    if (interaction.isOver) return;
     this.#resolver.finishTurn();
     turns.end(turns.current);
     await speaking.suppress();

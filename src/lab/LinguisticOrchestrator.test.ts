@@ -4,6 +4,7 @@ import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecution
 import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import { createAudioOwnership, type AudioSession } from "#/platform/audioSession/audioSession";
 import { ScriptedConversationAudio } from "#/platform/conversationAudio/ScriptedConversationAudio";
+import { wait } from "#/platform/scheduling/wait";
 import { NativeAudioIO } from "./audio/NativeAudioIO";
 import { LinguisticOrchestrator } from "./LinguisticOrchestrator";
 import type { OrchestratorState, StartOptions } from "./orchestratorContract";
@@ -135,11 +136,37 @@ describe("a conversation", () => {
       'cuts "es(One.)"',
       "listens",
     ]);
+    // Nobody had anything to say.
+    void lab.finishTurn();
+    await pass(500);
     await speak(300);
     executor.hear("c", "Three.", { offsetMs: 1500 });
     await beSilent(1000);
     await pass(1000);
     expect(audio.events.slice(-2)).toEqual(['said "es(Three.)"', "listens"]);
+  });
+
+  it("doesn't listen to itself when something else is played right after an interruption", async () => {
+    await start({ text: "Hello" });
+    await pass(2000);
+    await start();
+    await speak(300);
+    executor.hear("a", "One.");
+    await beSilent(1000);
+    await pass(200);
+    executor.resumeTranscription = () => wait(300);
+    lab.interruptPlayback();
+    await pass(100);
+    void lab.replay(state.segments[0]!, { playSource: false, settings });
+    await pass(400);
+    expect([state.phase, audio.isSuppressed, ...shown()]).toEqual([
+      "playback",
+      true,
+      "Hello | es(Hello) | playing",
+      "One. | es(One.) | interrupted",
+    ]);
+    await pass(500);
+    expect([state.phase, audio.isSuppressed]).toEqual(["listening", false]);
   });
 
   it("still speaks a finished text whose speaker is corrected while its speech is made", async () => {
@@ -340,6 +367,17 @@ describe("stopping", () => {
     close();
     await pass(2000);
     expect(shown()).toEqual(["Hello | es(Hello) | played"]);
+  });
+
+  it("leaves the next conversation its microphone when the last words were still being taken", async () => {
+    await start({ sourceSide: 0 });
+    audio.stopCapture = () => wait(100);
+    void lab.finishTurn();
+    await pass(10);
+    void lab.stop();
+    await start();
+    await pass(500);
+    expect([state.phase, audio.isSuppressed]).toEqual(["listening", false]);
   });
 
   it("begins nothing after the user was asked for the microphone on a screen that was left", async () => {

@@ -45,12 +45,15 @@ export class Speaking {
       (segment) =>
         unheard.includes(segment) && segment.playback !== "played" && { playback: "interrupted" },
     );
-    void this.#listenAfterInterruption();
+    lab.speech.cancelPlayback().then(
+      () => this.speak(),
+      () => lab.fail(this.#interaction),
+    );
   }
 
   #maySpeak(): boolean {
     const { isOver, hearing } = this.#interaction;
-    return !isOver && !this.awaitsNewSpeech && !hearing?.isSpeaking && !hearing?.isQuieting;
+    return !isOver && !hearing?.isSpeaking && !hearing?.isQuieting;
   }
 
   async #speakOn(): Promise<void> {
@@ -86,6 +89,7 @@ export class Speaking {
   /** What will be spoken but isn't ready yet holds back all that was said later. */
   #whatToSay() {
     const { turns, speech, conversation } = this.#interaction.lab;
+    if (this.awaitsNewSpeech) return [];
     return conversation.segments.map(({ segmentId, turnId, committed }) => ({
       segmentId,
       isBlocked:
@@ -97,12 +101,13 @@ export class Speaking {
   #hasMoreToSay(): boolean {
     const { lab, replayed } = this.#interaction;
     const { turns, speech, conversation } = lab;
+    if (this.awaitsNewSpeech) return false;
     return (
-      speech.hasPending() ||
       !!replayed?.size ||
       conversation.segments.some(
-        ({ turnId, committed }) =>
-          !committed && this.#isToBeSpoken(turnId) && turns.hasEnded(turnId),
+        ({ segmentId, turnId, committed }) =>
+          turns.hasEnded(turnId) &&
+          (speech.has(segmentId) || (!committed && this.#isToBeSpoken(turnId))),
       )
     );
   }
@@ -116,17 +121,5 @@ export class Speaking {
   #currentRun(): () => boolean {
     const run = this.#interruptions;
     return () => !this.#interaction.isOver && run === this.#interruptions;
-  }
-
-  async #listenAfterInterruption(): Promise<void> {
-    const { lab, hearing } = this.#interaction;
-    const isCurrent = this.#currentRun();
-    try {
-      await lab.speech.cancelPlayback();
-      await hearing?.closing;
-      if (isCurrent()) await hearing?.reopen(isCurrent);
-    } catch {
-      lab.fail(this.#interaction);
-    }
   }
 }

@@ -50,10 +50,6 @@ export class SpeechPlaybackQueue {
     this.#audio = audio;
   }
 
-  hasPending(): boolean {
-    return this.#outputs.size > 0;
-  }
-
   has(segmentId: string, cacheKey?: string): boolean {
     const output = this.#outputs.get(segmentId);
     return !!output && (cacheKey === undefined || output.cacheKey === cacheKey);
