@@ -50,6 +50,14 @@ it("merges what turns out to be one sentence, and keeps its place", () => {
   expect(texts()).toHaveLength(2);
 });
 
+it("keeps a sentence whose first sound was taken for the end of the one before", () => {
+  hear("a", [0, 2000], "Are you allergic?", { final: true });
+  hear("b", [1900, 2080], "To");
+  expect(texts()).toHaveLength(1);
+  hear("b", [1900, 3200], "To penicillin.", { revision: 2, final: true });
+  expect(texts()).toEqual(["Are you allergic?", "To penicillin."]);
+});
+
 it("keeps speakers and languages apart that speak at the same time", () => {
   hear("a", [0, 1000], "Hello", { speakerId: "Guest-1" });
   hear("b", [100, 1000], "Hey", { speakerId: "Guest-2" });

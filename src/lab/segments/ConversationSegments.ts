@@ -46,6 +46,12 @@ function overlapsMostly(one: Span, other: Span): boolean {
 const spanOf = ({ offsetMs, durationMs }: ConversationSegment): Span | undefined =>
   offsetMs !== undefined && durationMs ? { offsetMs, durationMs } : undefined;
 
+/** Its first sound passed for a part of a finished sentence, but it is one of its own. */
+function outgrows(result: TranscriptionResult, segment: ConversationSegment): boolean {
+  const span = segment.sourceFinal && result.durationMs > 0 && spanOf(segment);
+  return !!span && !overlapsMostly(span, result);
+}
+
 function sideOf(
   { language }: TranscriptionResult,
   pair: readonly [LanguageSide, LanguageSide],
@@ -112,7 +118,7 @@ export class ConversationSegments {
       : [];
     const knownId = this.#segmentIds.get(result.resultId);
     const target =
-      segments.find(({ segmentId }) => segmentId === knownId) ??
+      segments.find((segment) => segment.segmentId === knownId && !outgrows(result, segment)) ??
       (overlapping.length === 1 ? overlapping[0] : contained[0]);
 
     this.#revisions.set(result.resultId, result.revision);
