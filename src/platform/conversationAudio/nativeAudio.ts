@@ -4,13 +4,16 @@ import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { voice } from "#/platform/voice/voice";
 import type { ConversationAudio, PcmPlayback } from "./types";
 
-type NativeAudio = Omit<ConversationAudio, "onChunk" | "onCaptureLost"> & {
+/** What only the hands-free conversation's module has. */
+type HandsFreeOnly = "stopCapture" | "cleanup";
+
+type NativeAudio = Omit<ConversationAudio, "onChunk" | "onCaptureLost" | HandsFreeOnly> & {
   addListener(
     event: string,
     /** Base64 of 16 kHz mono 16-bit PCM. */
     listener: (event: { chunk?: string; amplitude?: number }) => void,
   ): { remove(): void };
-};
+} & Partial<Pick<ConversationAudio, HandsFreeOnly>>;
 
 /** One voice at a time also where the phone's own modules speak. */
 async function speak(play: () => Promise<void>, cancel: () => Promise<void>): Promise<void> {
@@ -33,6 +36,7 @@ export function findNativeAudio(
   if (!audio) return null;
   const cancelPlayback = () => audio.cancelPlayback();
   let stopListening = () => {};
+  const cancelCapture = () => audio.cancelCapture().finally(() => stopListening());
   return {
     startCapture: async (options) => {
       stopListening();
@@ -44,8 +48,8 @@ export function findNativeAudio(
         throw error;
       }
     },
-    stopCapture: () => audio.stopCapture().finally(() => stopListening()),
-    cancelCapture: () => audio.cancelCapture().finally(() => stopListening()),
+    stopCapture: () => audio.stopCapture?.().finally(() => stopListening()) ?? cancelCapture(),
+    cancelCapture,
     setOutboundAudioSuppressed: (suppressed) => audio.setOutboundAudioSuppressed(suppressed),
     playGeneratedAudio: (path, options) =>
       speak(() => audio.playGeneratedAudio(path, options), cancelPlayback),
@@ -56,7 +60,8 @@ export function findNativeAudio(
     beginStreamingPlayback: (playbackId) => audio.beginStreamingPlayback(playbackId),
     endStreamingPlayback: (playbackId) => audio.endStreamingPlayback(playbackId),
     cancelPlayback,
-    cleanup: () => audio.cleanup().finally(() => stopListening()),
+    cleanup: () =>
+      audio.cleanup?.().finally(() => stopListening()) ?? cancelPlayback().finally(cancelCapture),
     onChunk: (listener) => {
       const subscription = audio.addListener(`${name}Chunk`, ({ chunk, amplitude }) => {
         if (!chunk) return;

@@ -1,0 +1,22 @@
+import { expect, it, vi } from "vitest";
+import { findNativeAudio } from "./nativeAudio";
+
+const calls: string[] = [];
+const call = (name: string) => async () => void calls.push(name);
+vi.mock("expo", () => ({
+  requireOptionalNativeModule: () => ({
+    startCapture: call("startCapture"),
+    cancelCapture: call("cancelCapture"),
+    cancelPlayback: call("cancelPlayback"),
+  }),
+}));
+
+vi.stubGlobal("navigator", {});
+
+it("lets go of the lab's module, which has fewer ways to end", async () => {
+  const audio = findNativeAudio("LinguisticAudio")!;
+  await audio.startCapture({ outboundAudioSuppressed: false });
+  await audio.stopCapture();
+  await audio.cleanup();
+  expect(calls).toEqual(["startCapture", "cancelCapture", "cancelPlayback", "cancelCapture"]);
+});
