@@ -32,6 +32,8 @@ export class NativeAudioIO implements LabAudio {
   #listening?: Listening;
   /** While it is open, the device stays ready to speak. */
   #playbackId?: string;
+  /** As asked for last: listening again takes a few steps. */
+  #isSuppressed = false;
   /** Changes when listening begins or all ends: what waited meanwhile is outdated. */
   #run = 0;
   /** The last cue is heard, and nothing else was wanted since. */
@@ -91,11 +93,12 @@ export class NativeAudioIO implements LabAudio {
 
   async suppress(on: boolean): Promise<void> {
     const { audio } = this.#means;
+    this.#isSuppressed = on;
     if (on) return this.#suppress();
     const run = this.#run;
     if (!this.#session.isCurrent()) return;
     await this.#endPlayback();
-    if (run !== this.#run || !this.#session.isCurrent()) return;
+    if (run !== this.#run || this.#isSuppressed || !this.#session.isCurrent()) return;
     await audio.setOutboundAudioSuppressed(false);
     if (run === this.#run && this.#isHeard())
       await audio.playResumeListeningCue({ preserveCapture: true });
