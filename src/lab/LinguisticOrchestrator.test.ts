@@ -251,6 +251,16 @@ describe("a turn that is ended by hand", () => {
     expect([state.active, state.phase, executor.events.at(-1)]).toEqual([false, "idle", "closes"]);
   });
 
+  it("may be over before the phone has said that it listens", async () => {
+    audio.playResumeListeningCue = () => wait(500);
+    await start({ sourceSide: 0 });
+    await speak(200);
+    executor.hear("a", "No.");
+    void lab.finishTurn();
+    await pass(400);
+    expect([state.phase, ...shown()]).toEqual(["playback", "No. | es(No.) | playing"]);
+  });
+
   it("may be over before the session is open", async () => {
     let open = () => {};
     executor.onOpen = () => new Promise((resolve) => (open = resolve));

@@ -219,8 +219,9 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       hearing.connect();
     };
     await Promise.all([listen(), connect()]);
-    const isHeard = !interaction.isOver && !hearing.closing;
-    if (isHeard) this.#lab.conversation.publish({ phase: "listening" });
+    // Who was quick has finished already.
+    if (interaction.isOver || hearing.closing || this.state.get().phase !== "initializing") return;
+    this.#lab.conversation.publish({ phase: "listening" });
   }
 
   async #open(interaction: Interaction): Promise<void> {
