@@ -1,5 +1,6 @@
 import { useRoute } from "@react-navigation/native";
 import EllipsisIcon from "lucide-react-native/icons/ellipsis";
+import type { RootState } from "#/core/store";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
@@ -7,6 +8,8 @@ import type { StackHeaderProps } from "#/design/headers/StackHeaderOptions";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { getHeaderIconSize } from "#/design/tokens/sizes";
+import type { ContentGroup } from "#/services/records";
+import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
@@ -35,7 +38,10 @@ function OptionsButton() {
   const { genericIcons } = useColorTheme("playlist").header;
   const label = useAppText("accessibility_playlistOptions");
   const size = getHeaderIconSize(isTablet, 28);
-  if (params.addToPlaylistId !== undefined) return null;
+  const isThere = useAppSelector(
+    (state) => !!selectPlaylistById(state, params.playlistId) || !!selectReadyMade(state, params),
+  );
+  if (params.addToPlaylistId !== undefined || !isThere) return null;
   return (
     <PressableIcon
       iconWidth={size}
@@ -54,13 +60,16 @@ function OptionsButton() {
   );
 }
 
-function openActions({ playlistId, contentGroupId }: Params): void {
+function selectReadyMade(state: RootState, { contentGroupId }: Params): ContentGroup | undefined {
+  if (contentGroupId === undefined) return undefined;
+  const group = selectNormalizedContentGroups(state)[contentGroupId];
+  return group?.type === "Playlist" ? group : undefined;
+}
+
+function openActions(params: Params): void {
   const { getState, dispatch } = getStore();
-  const found = selectPlaylistById(getState(), playlistId);
-  const group =
-    contentGroupId === undefined
-      ? undefined
-      : selectNormalizedContentGroups(getState())[contentGroupId];
+  const found = selectPlaylistById(getState(), params.playlistId);
+  const group = selectReadyMade(getState(), params);
   const accessedFromWithinPlaylist = true;
   if (found) {
     const { playlist, isClinicPlaylist } = found;
@@ -73,7 +82,7 @@ function openActions({ playlistId, contentGroupId }: Params): void {
         accessedFromWithinPlaylist,
       }),
     );
-  } else if (group?.type === "Playlist") {
+  } else if (group) {
     const { id, displayName } = group;
     dispatch(
       openPlaylistActionsBottomSheet({
