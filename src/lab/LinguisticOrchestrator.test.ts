@@ -398,6 +398,7 @@ describe("stopping", () => {
     allow(true);
     await pass(1000);
     expect([state.active, audio.isListening, ...audio.events]).toEqual([false, false]);
+    expect(vi.getTimerCount()).toBe(0);
   });
 });
 

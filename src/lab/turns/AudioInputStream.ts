@@ -43,6 +43,7 @@ export class AudioInputStream {
 
   /** From now on a microphone that falls silent for good is a failure, as long as somebody listens. */
   monitor(isListening: () => boolean): void {
+    if (this.#isStopped) return;
     this.resetCaptureClock();
     clearInterval(this.#check);
     this.#check = setInterval(() => {
