@@ -1,9 +1,9 @@
 import { requireOptionalNativeModule } from "expo";
 import { fetch } from "expo/fetch";
 import { Directory, File, type FileHandle, FileMode, Paths } from "expo-file-system";
+import blobs from "react-native-blob-util";
 import { randomId } from "#/platform/crypto";
 import { target } from "#/platform/target";
-import { digestInBlocks } from "./digest";
 import { download, type IncomingFile } from "./download";
 import { checkedPath, nameOf, parentOf } from "./paths";
 import type { Files } from "./types";
@@ -165,15 +165,9 @@ export const files = {
     return lastModified ? `${lastModified}:${size}` : null;
   },
   freeSpace: async () => Paths.availableDiskSpace,
-  sha256: async (path) => {
-    if (modelFiles?.sha256) return modelFiles.sha256(checkedPath(path));
-    const handle = fileAt(path).open(FileMode.ReadOnly);
-    try {
-      return await digestInBlocks(fileAt(path).size, (start, end) => handle.readBytes(end - start));
-    } finally {
-      handle.close();
-    }
-  },
+  // The app's own language would take minutes for a large model.
+  sha256: async (path) =>
+    modelFiles?.sha256?.(checkedPath(path)) ?? blobs.fs.hash(checkedPath(path), "sha256"),
   download: async (url, path, options = {}) => {
     checkedPath(path);
     return download(
