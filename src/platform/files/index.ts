@@ -18,6 +18,13 @@ function uriOf(path: string): string {
   return `file://${checkedPath(path).split("/").map(encodeURIComponent).join("/")}`;
 }
 
+/** Device backups carry none of it: it can be had again, and patients said some of it. */
+async function keepOutOfBackups(path: string): Promise<void> {
+  if (target !== "ios") return;
+  const address = uriOf(path).replace("file://", "");
+  await blobs.ios.excludeFromBackupKey(address).catch(() => undefined);
+}
+
 function pathOf(uri: string): string {
   return decodeURIComponent(uri.replace(/^file:\/\//, "")).replace(/\/+$/, "");
 }
@@ -119,7 +126,10 @@ export const files = {
   cacheFolder,
   temporaryFolder: `${cacheFolder}/temporary`,
   exists: async (path) => Paths.info(uriOf(path)).exists,
-  makeFolder: async (path) => makeFolder(path),
+  makeFolder: async (path) => {
+    makeFolder(path);
+    await keepOutOfBackups(path);
+  },
   read: async (path, range?: { start: number; end: number }) =>
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
   readText: async (path) => fileAt(path).text(),

@@ -46,7 +46,7 @@ export type Files = {
   cacheFolder: string;
   temporaryFolder: string;
   exists(path: string): Promise<boolean>;
-  /** Fine when the folder is there already. */
+  /** For what can be had again: backups of the device leave it out. Fine when the folder is there already. */
   makeFolder(path: string): Promise<void>;
   /** The whole file, or the bytes from `start` up to, not including, `end`. */
   read(path: string, range?: { start: number; end: number }): Promise<Uint8Array<ArrayBuffer>>;
