@@ -73,6 +73,8 @@ test("a typed sentence is translated and spoken, and can be heard again and stop
   const play = bubbles(page).getByRole("button");
   await play.click();
   await expect(bubbles(page)).toContainText("1 · Playing");
+  // Sooner it would count as a double press.
+  await page.waitForTimeout(400);
   await play.click();
   await expect(bubbles(page)).toContainText("1 · Stopped");
   await isIdle(page);
