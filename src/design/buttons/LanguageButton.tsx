@@ -6,6 +6,8 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { getHeaderIconSize, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { ColorTheme } from "#/design/themes/colorThemes";
+import { selectTextScaleMultiplier } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { TargetGender } from "#/texts/TargetGender";
 import { colorsInState, type ButtonColorSet } from "./buttonStyles";
 import { FilledChevronDown } from "./FilledChevronDown";
@@ -55,11 +57,15 @@ export function LanguageButton(props: LanguageButtonProps) {
   const { languageName, targetGender, onPress, disabled, showOnlyAsText, accessibilityLabel } =
     props;
   const { isTablet } = useMediaQueries();
+  const textScale = useAppSelector(selectTextScaleMultiplier);
 
   const name = (color?: string) => (
     <AppTextBoldSecondary
       fontSizeMultiplier={0.9}
       numberOfLines={1}
+      // Rather letters of the usual size than "European …", which could be either of two languages.
+      adjustsFontSizeToFit={textScale > 1}
+      minimumFontScale={1 / textScale}
       style={[styles.name, { color }]}
     >
       {languageName}
