@@ -69,6 +69,7 @@ export function ConversationSignal({ conversation }: { conversation: Conversatio
   return (
     <Band color={c.N30Platinum} label={labels.starting}>
       <ActivityIndicator size="large" color={c.N80Jet} />
+      <Name color={c.N80Jet}>{labels.starting}</Name>
     </Band>
   );
 }
