@@ -1,5 +1,6 @@
 import { StyleSheet, View, type ViewProps } from "react-native";
 import Animated from "react-native-reanimated";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atoms";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
@@ -13,7 +14,7 @@ interface SpeechBubbleProps extends ViewProps {
 }
 
 /** What somebody said in a conversation, with what it means. */
-export function SpeechBubble({ side, color, style, ...props }: SpeechBubbleProps) {
+export function SpeechBubble({ side, color, style, children, ...props }: SpeechBubbleProps) {
   const isStill = useAppSelector(selectAccessibilityReduceMotion);
   return (
     <Animated.View
@@ -25,7 +26,10 @@ export function SpeechBubble({ side, color, style, ...props }: SpeechBubbleProps
         { backgroundColor: color },
         style,
       ]}
-    />
+    >
+      {/* A notice beside a sentence is never larger than the sentence. */}
+      <TextSizeLimit value={bubbleText.largest}>{children}</TextSizeLimit>
+    </Animated.View>
   );
 }
 
