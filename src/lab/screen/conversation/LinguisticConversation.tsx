@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback } from "react";
+import { type ReactElement, useCallback, useState } from "react";
 import { type ListRenderItemInfo, StyleSheet, View, type ViewStyle } from "react-native";
 import { EmptyState, EmptyStateText } from "#/design/states/EmptyState";
 import { ConversationList } from "#/live_translate/look/ConversationList";
@@ -72,10 +72,23 @@ export function LinguisticConversation({
 const identify = ([first]: ConversationSegment[]) =>
   `${first!.turnId}/${first!.bubbleId ?? first!.segmentId}`;
 
+/** In less room nobody would see what it shows. */
+const SMALLEST_PICTURE = 80;
+
 function Empty() {
   const text = useOfflineText();
+  const [room, setRoom] = useState(0);
+  const picture = (
+    <View style={styles.picture} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
+      {room >= SMALLEST_PICTURE && (
+        <View style={styles.fitted}>
+          <PinchPicture height={room} />
+        </View>
+      )}
+    </View>
+  );
   return (
-    <EmptyState picture={<PinchPicture />}>
+    <EmptyState picture={picture}>
       <EmptyStateText>{text("linguisticLab_pinchToZoomHint")}</EmptyStateText>
     </EmptyState>
   );
@@ -84,5 +97,8 @@ function Empty() {
 const styles = StyleSheet.create({
   // In the browser two fingers would enlarge the page.
   frame: { flex: 1, touchAction: "pan-x pan-y" } as ViewStyle,
+  // Takes what the texts and the warning below leave.
+  picture: { flexGrow: 1, width: 240, maxHeight: 180 },
+  fitted: { position: "absolute" },
   content: { maxWidth: "100%", paddingBottom: 12 },
 });

@@ -3,9 +3,9 @@ import { Bubble, Picture, Spark } from "#/design/pictures/motifs";
 import { atomColors as c } from "#/design/tokens/atomColors";
 
 /** Two fingers pull a sentence larger. */
-export function PinchPicture() {
+export function PinchPicture({ height }: { height: number }) {
   return (
-    <Picture width={240} height={180}>
+    <Picture width={240} height={height}>
       <Bubble
         x={46}
         y={48}
