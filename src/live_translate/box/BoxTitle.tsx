@@ -63,7 +63,12 @@ export function BoxTitle({
       aria-label={names}
       aria-expanded={setMinimized ? !minimized : undefined}
       onPress={press}
-      style={({ pressed }) => [styles.line, styles.button, pressed && styles.pressed]}
+      style={({ pressed }) => [
+        styles.line,
+        styles.button,
+        numberOfLines > 1 && styles.tall,
+        pressed && styles.pressed,
+      ]}
     >
       {title}
       <Chevron width={18} height={18} strokeWidth={2.5} color={color} style={styles.icon} />
@@ -77,5 +82,6 @@ const styles = StyleSheet.create({
   name: { flexShrink: 1 },
   icon: { flexShrink: 0 },
   button: { minHeight: MIN_PRESSABLE_SIZE, minWidth: MIN_PRESSABLE_SIZE },
+  tall: { paddingVertical: 8 },
   pressed: { opacity: 0.72 },
 });
