@@ -232,11 +232,26 @@ describe("keeps the answer that begins while the hub translates the question", (
     expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
   });
 
-  it("also from a hub that doesn't say when it listens again", async () => {
+  it("also while that takes long, but not for a hub that never says that it listens again", async () => {
     script.finalize("t1", "Does it hurt?");
-    await speak(4000);
-    expect(heardMs()).toBe(4800);
+    await speak(9000);
+    expect(heardMs()).toBe(400);
+    await speak(1000);
+    expect(heardMs()).toBe(10_800);
   });
+});
+
+it("holds nothing back at a pause in a sentence that follows a slow translation", async () => {
+  script.changeSettings({ autoplay: false });
+  await start();
+  script.tell("resolving_turn");
+  await beSilent(800);
+  script.tell("listening");
+  await beSilent(400);
+  await speak(400);
+  await beSilent(400);
+  await speak(400);
+  expect(heardMs()).toBe(800);
 });
 
 it("hears both people who spoke while the line was down, one after the other", async () => {

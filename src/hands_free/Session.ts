@@ -34,7 +34,7 @@ export interface ConversationIds {
 /** In all others the hub writes down, translates or speaks a sentence, and hears nothing meanwhile. */
 const hearingStates: string[] = ["starting", "listening", "recognizing"];
 /** One that doesn't say that it listens again is spoken to all the same. */
-const BUSY_LIMIT_MS = 3000;
+const BUSY_LIMIT_MS = 10_000;
 /** The hub's last words on what was being said. */
 const FINAL_RESULT_LIMIT_MS = 1800;
 

@@ -87,6 +87,8 @@ export class AudioUpload {
       this.#speechMs += frame.isLoud ? FRAME_MS : 0;
       this.#silenceMs = frame.isLoud ? 0 : this.#silenceMs + FRAME_MS;
     }
+    // From here on the hub hears each pause when it is made, and knows best what it means.
+    this.#isLate &&= this.#hasEnded();
     this.#onSent();
     return true;
   }
@@ -180,11 +182,15 @@ export class AudioUpload {
     this.#waitsUntil = undefined;
   }
 
+  /** The sentence that is being sent, by the silence after it. */
+  #hasEnded(): boolean {
+    return this.#speechMs >= SHORTEST_WORD_MS && this.#silenceMs >= this.means.getEndingSilenceMs();
+  }
+
   /** Whether it was said after a pause in which the hub ends a sentence, and has to wait until it has. */
   #beginsNextTurn({ isLoud }: Frame): boolean {
-    const { clock, getEndingSilenceMs } = this.means;
-    const hasEnded = this.#speechMs >= SHORTEST_WORD_MS && this.#silenceMs >= getEndingSilenceMs();
-    if (!isLoud || !hasEnded || !this.#isLate) return false;
+    const { clock } = this.means;
+    if (!isLoud || !this.#isLate || !this.#hasEnded()) return false;
     this.#waitsUntil ??= clock.now() + TURN_LIMIT_MS;
     if (clock.now() < this.#waitsUntil) return true;
     this.#beginTurn();
