@@ -46,6 +46,7 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   expect(bubbles()).toEqual(["driver: Where does <Where does>"]);
   const [preview] = state().turns;
   script.tell("finalizing");
+  expect(state()).toMatchObject({ activity: "thinking", audience: "responder" });
   script.finalize("t1", "Where does it hurt?");
   script.requestPlayback("t1");
   await pass(500);

@@ -18,6 +18,7 @@ import { HubSounds } from "./speaking/HubSounds";
 import { Replay } from "./speaking/Replay";
 import { Session } from "./Session";
 import { ShownState } from "./ShownState";
+import { directionOf } from "./turns/languageSides";
 import { createTurnsView } from "./turns/shownTurns";
 import { Transcript } from "./turns/Transcript";
 import {
@@ -27,6 +28,7 @@ import {
   type HandsFreeConversationTurn,
   handsFreeTurnMatchesBackendTurnId,
   markTurnPlaybackStarted,
+  type Talk,
   type TalkSetting,
 } from "./turns/turns";
 
@@ -215,7 +217,14 @@ export class Conversation implements ConversationControls {
     if (status === "idle") return "off";
     // What is said before the first connection waits for it. Later nobody knows how long that will take.
     if (listening.isHearing() && (isFresh || status !== "starting")) return "listening";
-    return status === "starting" ? "starting" : "thinking";
+    // The hub may be ready before the microphone and its cue are.
+    return status === "starting" || status === "listening" ? "starting" : "thinking";
+  }
+
+  /** For whom that is what somebody is saying or has just said. */
+  #getListener({ draft }: Talk): LiveTranslateRole | undefined {
+    const { sides } = this.means.getSettings();
+    return sides && draft && directionOf(draft.speaker, sides).listener;
   }
 
   #describe(): ConversationState {
@@ -228,7 +237,7 @@ export class Conversation implements ConversationControls {
     return {
       status,
       activity: this.#getActivity(status),
-      audience: heard?.listener,
+      audience: heard ? heard.listener : this.#getListener(talk),
       isAvailable: this.means.getSettings().isAvailable,
       isActive: status !== "idle" && status !== "stopping" && status !== "error",
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),
