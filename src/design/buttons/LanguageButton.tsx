@@ -63,9 +63,9 @@ export function LanguageButton(props: LanguageButtonProps) {
     <AppTextBoldSecondary
       fontSizeMultiplier={0.9}
       numberOfLines={1}
-      // Rather letters of the usual size than "European …", which could be either of two languages.
-      adjustsFontSizeToFit={textScale > 1}
-      minimumFontScale={1 / textScale}
+      // Rather smaller letters than "European …", which could be either of two languages.
+      adjustsFontSizeToFit
+      minimumFontScale={0.85 / textScale}
       style={[styles.name, { color }]}
     >
       {languageName}
