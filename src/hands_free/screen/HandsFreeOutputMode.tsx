@@ -43,7 +43,7 @@ export function HandsFreeOutputMode() {
 
   return (
     <View style={[styles.page, isLowScreen && styles.sideBySide, { paddingBottom: bottom }]}>
-      <View style={styles.conversation}>
+      <View style={[styles.conversation, isLowScreen && styles.toTheEdge]}>
         <View style={styles.banner}>
           <SessionLogStatusBanner />
         </View>
@@ -75,5 +75,7 @@ const styles = StyleSheet.create({
   sideBySide: { flexDirection: "row" },
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   conversation: { flex: 1 },
+  // Nothing stands below it.
+  toTheEdge: { paddingBottom: 12 },
   beside: { width: "45%", justifyContent: "center" },
 });
