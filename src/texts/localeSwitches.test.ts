@@ -155,16 +155,22 @@ it("switches at once to languages that are saved, and brings newer phrases behin
   expect(selectTranslations(content.state())["sv-SE"]).toMatchObject([{ id: 7 }]);
 });
 
-it("brings the next user nothing that the former one's language was to get", async () => {
-  saveLanguage("sv-SE");
-  const switching = changeTargetLanguage("sv-SE", tell);
-  content.store.dispatch(signOut());
-  await endStoredSession();
-  for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
-    await backend.answer(part, { body: [phrase(7)] });
-  await switching;
-  expect(selectTranslations(content.state())).toEqual({});
-});
+it.each([
+  ["saved", () => saveLanguage("sv-SE")],
+  ["new", () => {}],
+])(
+  "brings the next user nothing that the former one's %s language was to get",
+  async (_, begin) => {
+    begin();
+    const switching = changeTargetLanguage("sv-SE", tell);
+    content.store.dispatch(signOut());
+    await endStoredSession();
+    for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
+      await backend.answer(part, { body: [phrase(7)] });
+    await switching;
+    expect(selectTranslations(content.state())).toEqual({});
+  },
+);
 
 it("is given up by whoever closes the overlay", async () => {
   content.store.dispatch(setActiveTargetLocale("es-ES"));

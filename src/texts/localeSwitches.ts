@@ -77,17 +77,18 @@ export async function changeUserLanguage(
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
   const isLatest = userSwitches.begin();
+  const isSameSession = watchSession();
   if (newCulture === selectUserLocale(getStore().getState())) {
     onCompleted?.(true);
     return;
   }
   if (!isUserLanguageSaved(newCulture)) {
-    await behindOverlay(() => fetchUserLanguage(newCulture, isLatest), onCompleted);
+    const isWanted = () => isLatest() && isSameSession();
+    await behindOverlay(() => fetchUserLanguage(newCulture, isWanted), onCompleted);
     return;
   }
   takeUserLanguage(newCulture);
   onCompleted?.(true);
-  const isSameSession = watchSession();
   const { content } = await askForUserContent(newCulture);
   if (content && isSameSession()) storeUserContent(content);
 }
@@ -177,14 +178,15 @@ export async function changeTargetLanguage(
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
   const isLatest = patientSwitches.begin();
+  const isSameSession = watchSession();
   const { dispatch, getState } = getStore();
   if (getState().entities.translations[culture] === undefined) {
-    await behindOverlay(() => fetchPatientLanguage(culture, isLatest), onCompleted);
+    const isWanted = () => isLatest() && isSameSession();
+    await behindOverlay(() => fetchPatientLanguage(culture, isWanted), onCompleted);
     return;
   }
   dispatch(setActiveTargetLocale(culture));
   onCompleted?.(true);
-  const isSameSession = watchSession();
   const answers = await askForPatientContent(culture);
   if (isSameSession()) storePatientContent(culture, answers);
 }
