@@ -83,6 +83,39 @@ test("who doesn't wait for a slow save can go on, and isn't led away when it end
   await expect(button(page, "Edit playlist")).toBeVisible();
 });
 
+test("an editor that stays open during a slow save takes the next one, and shows what was saved", async ({
+  page,
+  control,
+}) => {
+  test.slow();
+  await open(page, "/library/playlist/edit?playlistId=41&isClinicPlaylist=true");
+  const content = "/api/clinic/21/playlist/41/content";
+  const name = page.getByLabel("Playlist name");
+  const saveSlowly = async (text: string) => {
+    await name.fill(text);
+    await control.next({ method: "PUT", path: content, delayMs: 12_000 });
+    await button(page, "Save").click();
+    await expect(button(page, "Close")).toHaveCount(2);
+    await button(page, "Close").last().click();
+  };
+  const savedNames = async () =>
+    (await control.requests("PUT", content)).map(({ body }) => (body as { name: string }).name);
+
+  await saveSlowly("Day");
+  await button(page, "Change icon").click();
+  await expect(page.getByRole("radio").first()).toBeVisible();
+  await expect.poll(savedNames).toEqual(["Day"]);
+  await page.waitForTimeout(1000);
+  await page.goBack();
+  await expect(name).toHaveValue("Day");
+
+  await saveSlowly("Evening");
+  await name.fill("Night");
+  await button(page, "Save").click();
+  await expect(name).toHaveCount(0);
+  expect(await savedNames()).toEqual(["Day", "Evening", "Night"]);
+});
+
 test("who closes the sheet of a slow copy stays where they are", async ({ page, control }) => {
   const address = "/library/content-group-playlist?contentGroupId=16";
   await open(page, address);

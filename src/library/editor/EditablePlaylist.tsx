@@ -45,6 +45,7 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
   const save = async () => {
     const isStillHere = watchPlace(navigation);
     const outcome = await whileLoading(() => savePlaylist(address, editor.getNow));
+    if (outcome === "saved") editor.startOver();
     if (outcome === "failed") showNotice("genericError_withTryAgain");
     else if (outcome === "saved" && isStillHere()) leaveScreen(navigation);
     else if (outcome === "gone" && isStillHere())
@@ -94,7 +95,8 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
           onRename={editor.rename}
           onImagePress={chooseIcon}
           onClose={close}
-          onSave={save}
+          // Whoever didn't wait for one save can ask for the next.
+          onSave={() => void save()}
         />
         <LibraryScrollView>
           <EditablePhrases

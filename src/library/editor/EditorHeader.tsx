@@ -27,7 +27,7 @@ interface EditorHeaderProps {
   onRename: (name: string) => void;
   onImagePress: () => void;
   onClose: () => void;
-  onSave: () => Promise<void>;
+  onSave: () => void;
 }
 
 const { header, button } = colorThemes.playlist;

@@ -10,6 +10,7 @@ import {
 } from "#/state/uiSection";
 import { sameData } from "#/texts/sameData";
 import { selectTranslations } from "#/texts/translationsSection";
+import { selectPlaylistById } from "../playlistsSection";
 import { beginDraft, joinDraft, removeFromDraft } from "./playlistDraft";
 import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
 
@@ -21,7 +22,7 @@ export function usePlaylistDraft(playlist: Playlist) {
     foldPhrases(selectTranslations(state)[selectUserLocale(state) ?? ""]),
   );
   // Others may change the playlist meanwhile. That is for the saving to settle.
-  const [opened] = useState(() => beginDraft(playlist, phrases));
+  const [opened, setOpened] = useState(() => beginDraft(playlist, phrases));
   const stored = useAppSelector((state) => selectPlaylistDraft(state, playlistId));
   const draft = stored ?? opened;
   /** The newest one, whatever was drawn last. So a typed letter draws no phrase anew. */
@@ -56,5 +57,10 @@ export function usePlaylistDraft(playlist: Playlist) {
       change((now) => ({ ...now, labels: reordered.map(({ id }) => id) })),
     remove: (labelId: number) => change((now) => removeFromDraft(now, labelId)),
     discard: () => dispatch(setPlaylistDraft({ playlistId })),
+    /** Everything is saved. Whoever has looked at something else meanwhile comes back to that. */
+    startOver: () => {
+      const found = selectPlaylistById(getStore().getState(), playlistId);
+      if (found) setOpened(beginDraft(found.playlist, phrases));
+    },
   };
 }
