@@ -96,7 +96,9 @@ export class Hearing {
     speaking.isSuppressing = false;
     await lab.audio.suppress(false);
     this.#isCueHeard = false;
-    if (isWanted()) lab.conversation.publish({ phase: "listening", turnSilence: undefined });
+    // The turn can have been ended by hand during the cue.
+    if (isWanted() && !speaking.isSuppressing)
+      lab.conversation.publish({ phase: "listening", turnSilence: undefined });
   }
 
   stop(): void {

@@ -146,6 +146,19 @@ describe("a conversation", () => {
     expect(audio.events.slice(-2)).toEqual(['said "es(Three.)"', "listens"]);
   });
 
+  it("doesn't say that it listens when a turn is ended during the cue", async () => {
+    await start();
+    audio.playResumeListeningCue = () => wait(200);
+    executor.onPause = () => wait(1000);
+    void lab.finishTurn();
+    await pass(1100);
+    void lab.finishTurn();
+    await pass(500);
+    expect([audio.isSuppressed, state.turnSilence?.remainingMs]).toEqual([true, 0]);
+    await pass(1000);
+    expect([audio.isSuppressed, state.turnSilence]).toEqual([false, undefined]);
+  });
+
   it("doesn't listen to itself when something else is played right after an interruption", async () => {
     await start({ text: "Hello" });
     await pass(2000);
