@@ -128,7 +128,8 @@ export const files = {
   exists: async (path) => Paths.info(uriOf(path)).exists,
   makeFolder: async (path) => {
     makeFolder(path);
-    await keepOutOfBackups(path);
+    // Nobody waits for it: it has its turn only after a model that is being digested.
+    void keepOutOfBackups(path);
   },
   read: async (path, range?: { start: number; end: number }) =>
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
