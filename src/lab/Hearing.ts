@@ -137,7 +137,9 @@ export class Hearing {
     const interaction = this.#interaction;
     const { lab, isManual, speaking, translating } = interaction;
     const { turns, conversation } = lab;
-    if (this.#isPaused) return;
+    // Before the microphone is open there is no turn to end, and nobody is listened to yet.
+    const isHeard = isManual || this.#stream.offsetMs > 0;
+    if (this.#isPaused || !isHeard) return;
     if (isManual) conversation.publish({ phase: "processing" });
     else this.#showSilence(0);
     this.isQuieting = true;

@@ -148,6 +148,7 @@ describe("a conversation", () => {
 
   it("doesn't say that it listens when a turn is ended during the cue", async () => {
     await start();
+    await beSilent(100);
     audio.playResumeListeningCue = () => wait(200);
     executor.onPause = () => wait(1000);
     void lab.finishTurn();
@@ -157,6 +158,18 @@ describe("a conversation", () => {
     expect([audio.isSuppressed, state.turnSilence?.remainingMs]).toEqual([true, 0]);
     await pass(1000);
     expect([audio.isSuppressed, state.turnSilence]).toEqual([false, undefined]);
+  });
+
+  it("doesn't say that it listens before it does, whatever is pressed meanwhile", async () => {
+    let allow = (_is: boolean) => {};
+    isAllowed = new Promise((resolve) => (allow = resolve));
+    await start();
+    void lab.finishTurn();
+    await pass(500);
+    expect(state.phase).toBe("initializing");
+    allow(true);
+    await pass(100);
+    expect([state.phase, audio.isListening]).toEqual(["listening", true]);
   });
 
   it("doesn't listen to itself when something else is played right after an interruption", async () => {
