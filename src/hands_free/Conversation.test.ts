@@ -233,6 +233,14 @@ describe("keeps the answer that begins while the hub translates the question", (
     expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
   });
 
+  it("or says that it's lost when the hub doesn't listen again after a stop", async () => {
+    void script.conversation.stop();
+    await pass(8000);
+    expect(heardMs()).toBe(400);
+    expect(state().status).toBe("idle");
+    expect(script.events).toContain("tells that it wasn't spoken");
+  });
+
   it("also while that takes long, but not for a hub that never says that it listens again", async () => {
     script.finalize("t1", "Does it hurt?");
     await speak(9000);

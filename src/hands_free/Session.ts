@@ -281,8 +281,8 @@ export class Session {
     }
     this.#isAwaitingWords = false;
     const unfinished = transcript.keepUnfinished();
-    // Without a line the hub hasn't heard all of it, and half a sentence may say the opposite.
-    if (!this.listening.getSession()) {
+    // Half a sentence may say the opposite.
+    if (this.listening.hasMissedSpeech()) {
       if (isSpeech) tellSilentTranslation();
     } else if (unfinished) void transcript.translate(unfinished.id);
     await cue;

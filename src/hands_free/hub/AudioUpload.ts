@@ -39,6 +39,9 @@ interface UploadMeans {
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
 }
 
+const hasWord = (frames: Frame[]) =>
+  frames.filter(({ isLoud }) => isLoud).length * FRAME_MS >= WORD_MS;
+
 /**
  * Brings what is heard to the hub. All since the last finished turn is kept: a new line knows nothing of the
  * sentence that the old one was cut in, so it hears that from its beginning. While it translates or speaks a sentence
@@ -72,7 +75,12 @@ export class AudioUpload {
 
   /** Somebody has spoken since the last finished turn. */
   hasSpeech(): boolean {
-    return this.#frames.filter(({ isLoud }) => isLoud).length * FRAME_MS >= WORD_MS;
+    return hasWord(this.#frames);
+  }
+
+  /** The hub hasn't heard all of it. */
+  hasUnsentSpeech(): boolean {
+    return hasWord(this.#frames.slice(this.#sent));
   }
 
   /** Gives false while something has to wait. */

@@ -145,6 +145,11 @@ export class Listening {
     return this.#upload.hasSpeech();
   }
 
+  /** Without a line, or where the hub was busy for too long, it hasn't heard all that people said. */
+  hasMissedSpeech(): boolean {
+    return !this.getSession() || this.#upload.hasUnsentSpeech();
+  }
+
   /** Every step is taken, whatever becomes of the others. The microphone comes first. */
   async end(): Promise<void> {
     this.#pauses.cancel();
