@@ -1,8 +1,9 @@
 import { useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { addSnackbarMessage } from "#/state/snackbarSection";
+import { coverScreen } from "#/state/coverScreen";
 import { useAppDispatch } from "#/state/storeAccess";
-import { openFullscreenViewer, setShowLoadingOverlay } from "#/state/uiSection";
+import { openFullscreenViewer } from "#/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
@@ -101,13 +102,7 @@ export function OverlaysDemo() {
           onPress={() => dispatch(addSnackbarMessage({ message: german, bottomOffset: 0 }))}
         />
         <TextButton text="Alert" onPress={() => void alertGeneral()} />
-        <TextButton
-          text="Loading"
-          onPress={() => {
-            dispatch(setShowLoadingOverlay(true));
-            setTimeout(() => dispatch(setShowLoadingOverlay(false)), 2000);
-          }}
-        />
+        <TextButton text="Loading" onPress={() => void setTimeout(coverScreen(), 2000)} />
         {Object.entries(sentences).map(([name, text]) => (
           <TextButton key={name} text={`Viewer: ${name}`} onPress={() => openViewer(text)} />
         ))}
