@@ -2,7 +2,8 @@ import { defineConfig } from "oxlint";
 
 /**
  * From the ground to the roof: nothing imports from a floor above its own, and what shares a floor may use
- * each other. Part of a room can stand lower than the rest of it, for other rooms to use.
+ * each other. Part of a room can stand lower than the rest of it, for other rooms to use, or
+ * higher, where it puts rooms together.
  */
 const floors = [
   ["platform"],
@@ -29,6 +30,7 @@ const floors = [
   ["discovery"],
   ["live_translate"],
   ["hands_free"],
+  ["live_translate/tab"],
   ["offline", "lab"],
   ["settings"],
   ["navigation"],

@@ -1,7 +1,7 @@
 import {
   DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
   type HandsFreeRecognizerMode,
-} from "#/live_translate/handsFreeSettings";
+} from "./handsFreeSettings";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { Watchable } from "#/state/Watched";

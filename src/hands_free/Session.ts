@@ -1,4 +1,4 @@
-import { getLiveTranslateSpeechConfig } from "#/live_translate/handsFreeSettings";
+import { getLiveTranslateSpeechConfig } from "./handsFreeSettings";
 import { orNothingAfter } from "#/platform/scheduling/clock";
 import { createLatestOnly } from "#/state/latestOnly";
 import { ConversationLog } from "./ConversationLog";

@@ -1,6 +1,6 @@
 import { createSelector } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import { canConverse } from "#/live_translate/buttons/canConverse";
+import { canConverse } from "./start/canConverse";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { readHandsFreeEnabled } from "#/organization/useOrganizationSettings";

@@ -2,7 +2,7 @@ import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganiza
 import { requestMicrophonePermission } from "#/live_translate/microphone/microphonePermission";
 import { RecordAudioPermissionState } from "#/live_translate/microphone/RecordAudioPermissionState";
 import { speechInputMeans } from "#/live_translate/microphone/speechInputMeans";
-import { registerHandsFreeAutoplayPreferenceHandler } from "#/live_translate/modes/handsFreeAutoplayHandler";
+import { registerHandsFreeAutoplayPreferenceHandler } from "./controls/handsFreeAutoplayHandler";
 import { speechTurns } from "#/live_translate/speech/streamingTts";
 import { fetchExactPhraseMatch } from "#/live_translate/translation/fetchExactPhraseMatch";
 import { fetchMachineTranslation } from "#/live_translate/translation/fetchMachineTranslation";

@@ -1,7 +1,4 @@
-import type {
-  HandsFreeRecognizerMode,
-  LiveTranslateSpeechConfig,
-} from "#/live_translate/handsFreeSettings";
+import type { HandsFreeRecognizerMode, LiveTranslateSpeechConfig } from "../handsFreeSettings";
 import type { Culture, TargetGender } from "#/services/records";
 import type { HandsFreeSessionStatus } from "../conversationState";
 

@@ -1,7 +1,7 @@
 import {
   LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS,
   LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
-} from "#/live_translate/handsFreeSettings";
+} from "../handsFreeSettings";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { Watched } from "#/state/Watched";
 import type { AudioUpload } from "../hub/AudioUpload";

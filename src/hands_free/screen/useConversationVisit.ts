@@ -1,8 +1,8 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native";
 import { useCallback, useEffect } from "react";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
-import { takePressedStart } from "#/live_translate/cycles/pressedStart";
-import { resolveHandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import { takePressedStart } from "../start/pressedStart";
+import { resolveHandsFreeRecognizerMode } from "../handsFreeSettings";
 import { takeTypedTurn } from "#/live_translate/turns/takeTypedTurn";
 import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
 import { useWatched } from "#/state/Watched";

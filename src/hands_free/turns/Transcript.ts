@@ -1,4 +1,4 @@
-import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import { HandsFreeRecognizerMode } from "../handsFreeSettings";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import type { TranslationMethod } from "#/session_log/sessionLogEntries";

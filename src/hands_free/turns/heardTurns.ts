@@ -1,7 +1,4 @@
-import {
-  HandsFreeRecognizerMode,
-  resolveHandsFreeRecognizerMode,
-} from "#/live_translate/handsFreeSettings";
+import { HandsFreeRecognizerMode, resolveHandsFreeRecognizerMode } from "../handsFreeSettings";
 import {
   directionOf,
   findTranslation,

@@ -1,5 +1,5 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
-import { HandsFreeRecognizerMode } from "#/live_translate/handsFreeSettings";
+import { HandsFreeRecognizerMode } from "../handsFreeSettings";
 import type { ShownTurn } from "../conversationState";
 import { canTranslate } from "./languageSides";
 import {

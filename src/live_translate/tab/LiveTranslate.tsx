@@ -16,8 +16,8 @@ import { openLanguagePicker } from "../cycles/languagePickers";
 import { liveTranslateStyles } from "../look/liveTranslateStyles";
 import { LiveTranslateModeSwitch } from "../modes/LiveTranslateModeSwitch";
 import { openTurn } from "../turns/openTurn";
-import { HandsFreeEntry } from "./HandsFreeEntry";
-import { HandsFreeStart } from "./HandsFreeStart";
+import { HandsFreeEntry } from "#/hands_free/start/HandsFreeEntry";
+import { HandsFreeStart } from "#/hands_free/start/HandsFreeStart";
 import { useLiveTranslateMode } from "./useLiveTranslateMode";
 
 interface LiveTranslateProps {

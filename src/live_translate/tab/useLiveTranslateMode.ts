@@ -3,12 +3,12 @@ import { useEffect, useState } from "react";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import type { Language } from "#/services/records";
-import { canConverse } from "../buttons/canConverse";
+import { canConverse } from "#/hands_free/start/canConverse";
 import {
   DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
   type HandsFreeRecognizerMode,
   resolveHandsFreeRecognizerMode,
-} from "../handsFreeSettings";
+} from "#/hands_free/handsFreeSettings";
 
 interface Mode {
   selected: "takeTurns" | "handsFree";

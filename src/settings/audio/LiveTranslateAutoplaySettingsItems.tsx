@@ -1,5 +1,5 @@
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
-import { useLiveTranslateAutoplayPreference } from "#/live_translate/modes/autoplayPreferences";
+import { useLiveTranslateAutoplayPreference } from "#/hands_free/controls/autoplayPreferences";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";

@@ -3,8 +3,11 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
 import type { ButtonColorSet } from "#/design/buttons/buttonStyles";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import type { Icon } from "#/design/icons/Icon";
-import { AmplitudePulse, type AmplitudePulseHandle } from "../microphone/AmplitudePulse";
-import { MistAnimations } from "../microphone/MistAnimations";
+import {
+  AmplitudePulse,
+  type AmplitudePulseHandle,
+} from "#/live_translate/microphone/AmplitudePulse";
+import { MistAnimations } from "#/live_translate/microphone/MistAnimations";
 
 export const HANDS_FREE_BUTTON_SIZE = 60;
 

@@ -3,11 +3,11 @@ import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
-import { BoxText } from "../box/BoxText";
-import { BoxTitle } from "../box/BoxTitle";
-import { useLanguageForRole, useTextForRole } from "../box/boxTexts";
-import { type Side, useSides } from "../buttons/useSides";
-import { getLiveTranslateRoleColors } from "../look/roleColors";
+import { BoxText } from "#/live_translate/box/BoxText";
+import { BoxTitle } from "#/live_translate/box/BoxTitle";
+import { useLanguageForRole, useTextForRole } from "#/live_translate/box/boxTexts";
+import { type Side, useSides } from "#/live_translate/buttons/useSides";
+import { getLiveTranslateRoleColors } from "#/live_translate/look/roleColors";
 
 interface HandsFreeBoxesProps {
   onType: (side: Side) => void;

@@ -1,10 +1,10 @@
 import { useNavigation } from "@react-navigation/native";
 import type { AppNavigation } from "#/routes/params";
-import { openLanguagePicker } from "../cycles/languagePickers";
+import { openLanguagePicker } from "#/live_translate/cycles/languagePickers";
 import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
-import { HandsFreeBoxes } from "../modes/HandsFreeBoxes";
-import { TalkInvitation } from "../modes/TalkInvitation";
-import { typeInConversation } from "../modes/typeInConversation";
+import { HandsFreeBoxes } from "./HandsFreeBoxes";
+import { TalkInvitation } from "./TalkInvitation";
+import { typeInConversation } from "./typeInConversation";
 import { newConversation } from "./newConversation";
 
 interface HandsFreeEntryProps {

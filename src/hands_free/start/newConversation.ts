@@ -1,6 +1,6 @@
 import type { HandsFreeRouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
-import { createLiveTranslateCycleId } from "../cycles/cycleIds";
+import { createLiveTranslateCycleId } from "#/live_translate/cycles/cycleIds";
 import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
 
 /** One that leads back to the tab as it was. */

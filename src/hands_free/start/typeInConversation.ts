@@ -1,7 +1,7 @@
 import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
-import type { Side } from "../buttons/useSides";
-import { openTurn } from "../turns/openTurn";
+import type { Side } from "#/live_translate/buttons/useSides";
+import { openTurn } from "#/live_translate/turns/openTurn";
 
 /** Lets one side type what it would otherwise say. What comes of it joins the conversation. */
 export function typeInConversation(

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useAppSelector } from "#/state/storeAccess";
-import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
+import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 
 interface HandsFreeAutoplayButtonProps {
   accessibilityLabel: string;

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useAppText } from "#/texts/appText";
-import { HANDS_FREE_BUTTON_SIZE } from "../buttons/HandsFreeButton";
+import { HANDS_FREE_BUTTON_SIZE } from "./HandsFreeButton";
 import { useLiveTranslateAutoplayPreference } from "./autoplayPreferences";
 import { HandsFreeAutoplayButton } from "./HandsFreeAutoplayButton";
 import { HandsFreeSessionControls } from "./HandsFreeSessionControls";

@@ -6,12 +6,12 @@ import { openInTab } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
-import { HandsFreeButton } from "../buttons/HandsFreeButton";
-import { useMicrophoneGrant } from "../buttons/useMicrophoneGrant";
-import { notePressedStart } from "../cycles/pressedStart";
+import { HandsFreeButton } from "../controls/HandsFreeButton";
+import { useMicrophoneGrant } from "#/live_translate/buttons/useMicrophoneGrant";
+import { notePressedStart } from "./pressedStart";
 import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
-import { handsFreeButtonColors } from "../look/liveTranslateStyles";
-import { HandsFreeFoot, useHandsFreeButtonSize } from "../modes/HandsFreeFoot";
+import { handsFreeButtonColors } from "#/live_translate/look/liveTranslateStyles";
+import { HandsFreeFoot, useHandsFreeButtonSize } from "../controls/HandsFreeFoot";
 import { newConversation } from "./newConversation";
 
 interface HandsFreeStartProps {

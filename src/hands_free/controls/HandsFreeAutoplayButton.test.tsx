@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
 import { expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
-import { setIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
+import { setIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import { HandsFreeAutoplayButton } from "./HandsFreeAutoplayButton";
 
 it.each([
