@@ -1,3 +1,5 @@
+import { plainNumbers } from "./plainNumbers";
+
 /** What the model reads at once. */
 export interface SpeechChunk {
   text: string;
@@ -31,7 +33,7 @@ export function planSupertonicSpeech(
 ): SpeechChunk[] {
   const size = Math.min(limit, MOST_CHARACTERS - `<${language}></${language}>`.length);
   if (!/^[a-z]{2,3}$/.test(language) || size < 1) throw new Error("offline_invalidInput");
-  return sentencesOf([...normalize(text)]).flatMap((sentence) => {
+  return sentencesOf([...normalize(text, language)]).flatMap((sentence) => {
     const pieces = splitSentence(sentence, size);
     return pieces.map((piece, index) => ({ text: piece, continues: index < pieces.length - 1 }));
   });
@@ -47,10 +49,9 @@ export function splitSupertonicOverflow(chunk: SpeechChunk, language: string): S
   );
 }
 
-function normalize(text: string): string {
-  return text
-    .normalize("NFKD")
-    .replace(/[\u2013\u2014]/g, "-")
+function normalize(text: string, language: string): string {
+  return plainNumbers(text, language)
+    .replace(/[\u2013\u2014\u2212]/g, "-")
     .replace(/[\u201C\u201D]/g, '"')
     .replace(/[\u2018\u2019]/g, "'")
     .replace(/[#/[\]_|]/g, " ")

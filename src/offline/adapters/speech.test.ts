@@ -60,6 +60,26 @@ it("halves what was too long to speak, down to one letter", () => {
   expect(() => planSupertonicSpeech("a", "e1")).toThrow("offline_invalidInput");
 });
 
+it.each([
+  ["en", "Take 1½ tablets", "Take 1.5 tablets"],
+  ["en", "1/2 tablet, then 2 1/2 or 1-1/2", "0.5 tablet, then 2.5 or 1.5"],
+  ["de", "½–1 Tablette, 1-0-1/2, 1 000 ¼ ml", "0,5-1 Tablette, 1-0-0,5, 1 000,25 ml"],
+  ["sv", "2 ½ eller 0,5 eller 1⅔", "2,5 eller 0,5 eller 1,667"],
+  ["ja", "１／２錠", "0.5錠"],
+  ["ar", "١½ ثم ١/٢ ثم ٠٫٥", "1.5 ثم 0.5 ثم 0.5"],
+  ["hi", "१२ ¾", "12.75"],
+  ["en", "10⁹, 10⁻⁹, 1.8 m² and −5 °C", "10 9, 10 -9, 1.8 m2 and -5 °C"],
+  [
+    "en",
+    "120/80 on 12/5, 1/2/2026, 3/4 2026 and 2026-01-02",
+    "120 80 on 12 5, 1 2 2026, 3 4 2026 and 2026-01-02",
+  ],
+  ["en", "L3/4, 24/7, 11/2 and 1/20", "L3 4, 24 7, 11 2 and 1 20"],
+])("speaks the numbers that are written (%s): %s", (language, text, spoken) => {
+  const plan = planSupertonicSpeech(text, language);
+  expect(plan.map((chunk) => chunk.text).join(" ")).toBe(spoken.normalize("NFKD"));
+});
+
 /** Silence, then sound, then silence. */
 function speech(before: number, after: number): string[] {
   const samples = new Int16Array(before + 5000 + after).fill(5000, before, before + 5000);
