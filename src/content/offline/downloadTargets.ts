@@ -3,6 +3,7 @@ import type { AppTextsState } from "#/texts/appTextsSection";
 import { isSourceLabelVisible } from "#/texts/packagesInForce";
 import type { TranslationsState } from "#/texts/translationsSection";
 import { foldPhrases } from "../phrasePairs";
+import { hasSoundName } from "../sounds/hasSoundName";
 
 export interface DownloadTargetInput {
   languageCode: Culture;
@@ -65,11 +66,11 @@ export function getUnknownPhrases({
   return [...listed].filter((id) => !known.has(id)).map((id) => `phrase ${id}`);
 }
 
-/** Their sounds, each once, of all forms of the phrases. */
+/** Their sounds, each once, of all forms of the phrases that have one. */
 export const getDownloadTargetChecksums = (input: DownloadTargetInput): string[] => [
   ...new Set(
     getDownloadTargetLabels(input).flatMap(({ variants }) =>
-      variants.map(({ soundChecksum }) => soundChecksum),
+      variants.filter(hasSoundName).map(({ soundChecksum }) => soundChecksum),
     ),
   ),
 ];

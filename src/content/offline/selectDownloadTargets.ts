@@ -18,8 +18,11 @@ import {
   getUnknownPhrases,
 } from "./downloadTargets";
 
-/** Stands for sounds that can't be named yet, because their phrases haven't been fetched: they aren't here. */
-const unknownSound = "";
+/**
+ * Stands for sounds that can't be named yet, because their phrases haven't been fetched: they aren't here. No sound
+ * has such a name.
+ */
+const unknownSound = "/";
 
 const selectAreListsAwaited = (state: RootState) =>
   selectOnlyDownloadPlaylistSounds(state) && !selectAreClinicPlaylistsKnown(state);

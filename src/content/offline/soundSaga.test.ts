@@ -93,6 +93,18 @@ it("downloads what is missing, and afterwards only what failed", async () => {
   expect(asked).toEqual(["es-ES12"]);
 });
 
+it("neither asks for recordings without a name nor waits for them", async () => {
+  const { store, statuses } = setUp(1);
+  const nameless = [null, ""].map((soundChecksum) => ({ type: "Neutral", soundChecksum }));
+  const [named] = phrases("es-ES", 1);
+  const translations = [{ id: 7, variants: nameless } as never, named!];
+  store.dispatch(setTranslations({ culture: "es-ES", translations }));
+  store.dispatch(addOfflineLanguage({ language: spanish }));
+  await vi.waitFor(() => expect(statuses()).toEqual({ "es-ES0": DownloadStatus.Succeeded }));
+  expect(asked).toEqual(["es-ES0"]);
+  expect(selectDownloadTargetChecksums(store.getState(), "es-ES")).toEqual(["es-ES0"]);
+});
+
 it("asks again by itself, a while later, for what failed", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
   const { store, statuses } = setUp(1);

@@ -48,6 +48,7 @@ import { setCurrentDownloadLanguage } from "#/state/uiSection";
 import { safely } from "#/state/worker";
 import { askForPhrases, type InCulture } from "#/texts/contentRequests";
 import { selectTranslations, setTranslations } from "#/texts/translationsSection";
+import { hasSoundName } from "../sounds/hasSoundName";
 import { fetchSound, isSoundKept } from "../sounds/soundFiles";
 import {
   addOfflineLanguage,
@@ -236,15 +237,17 @@ interface PendingDownload {
 }
 
 /** What still has to be fetched of a phrase: a recording that doesn't exist is not asked for again. */
-export function handleDownloadStatus(
+function getPendingDownloads(
   statuses: Record<string, DownloadStatus>,
-  variant: TranslationVariant,
   label: PhraseTranslation,
-): PendingDownload | undefined {
-  const status = statuses[variant.soundChecksum];
-  return status === DownloadStatus.Succeeded || status === DownloadStatus.NotFound
-    ? undefined
-    : { label, variant };
+): PendingDownload[] {
+  return label.variants
+    .filter(hasSoundName)
+    .filter(({ soundChecksum }) => {
+      const status = statuses[soundChecksum];
+      return status !== DownloadStatus.Succeeded && status !== DownloadStatus.NotFound;
+    })
+    .map((variant) => ({ label, variant }));
 }
 
 /** Phrases in batches, those of one phrase always together. */
@@ -255,9 +258,7 @@ function toBatches(
   const batches: PendingDownload[][] = [];
   let batch: PendingDownload[] = [];
   for (const label of labels) {
-    batch.push(
-      ...label.variants.flatMap((variant) => handleDownloadStatus(statuses, variant, label) ?? []),
-    );
+    batch.push(...getPendingDownloads(statuses, label));
     if (batch.length < SMALLEST_BATCH) continue;
     batches.push(batch);
     batch = [];
@@ -298,7 +299,7 @@ const downloadBatch = (language: Language, batch: readonly PendingDownload[]) =>
     }),
   );
 
-export async function downloadVariantSound(
+async function downloadVariantSound(
   variant: TranslationVariant,
   { id: labelId }: PhraseTranslation,
   { languageCode: culture }: Language,

@@ -89,8 +89,8 @@ it.each<[string, string, Record<string, () => Response>]>([
   expect(await isSoundKept(sound())).toBe(false);
 });
 
-it.each(["", "..", "a/b", "..\\b"])("takes the name %j for no recording", async (name) => {
-  expect(await fetchSound(sound(name))).toEqual({ outcome: "none" });
-  expect(await isSoundKept(sound(name))).toBe(false);
+it.each([null, "", "..", "a/b", "..\\b"])("takes the name %j for no recording", async (name) => {
+  expect(await fetchSound(sound(name as string))).toEqual({ outcome: "none" });
+  expect(await isSoundKept(sound(name as string))).toBe(false);
   expect(asked).toEqual([]);
 });

@@ -7,6 +7,7 @@ import { getApiHeaderHashToken } from "#/services/backendClient";
 import { appVersion } from "#/services/deviceInfo";
 import type { Culture, TranslationVariant } from "#/services/records";
 import { AppFolders } from "../appFolders";
+import { hasSoundName } from "./hasSoundName";
 
 export const soundDirectory = `${files.documentsFolder}/${AppFolders.APP}/${AppFolders.SOUNDFILES}`;
 
@@ -22,10 +23,6 @@ export type FetchedSound =
   | { outcome: "kept" }
   | { outcome: "none" }
   | { outcome: "failed"; error: unknown };
-
-/** Only a plain name may become part of a path; anything else stands for no recording. */
-export const hasSoundName = ({ soundChecksum }: TranslationVariant): boolean =>
-  /^(?!\.+$)[^/\\\0]+$/.test(soundChecksum);
 
 /** Where the recording lies once it is on the device. */
 export const getSoundPath = ({ soundChecksum }: TranslationVariant): string =>

@@ -4,7 +4,7 @@ import { useWhenLeft } from "#/routes/useWhenLeft";
 import type { Culture, TranslationVariant } from "#/services/records";
 import { useWatched } from "#/state/Watched";
 import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
-import { hasSoundName } from "./soundFiles";
+import { hasSoundName } from "./hasSoundName";
 import { createSoundMeans } from "./soundMeans";
 
 interface PhraseSoundOptions extends SoundEvents {
