@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
+import { showEnd } from "#/design/inputs/showEnd";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
@@ -45,8 +46,7 @@ export function DictationBox(props: DictationBoxProps) {
   // The back key hides Android's keyboard and leaves the field in use.
   useEffect(() => keyboard.subscribe({ onDidHide: () => field.current?.blur() }), []);
   useEffect(() => {
-    const node = field.current as unknown as Partial<HTMLTextAreaElement> | null;
-    if (isListening && node?.scrollHeight !== undefined) node.scrollTop = node.scrollHeight;
+    if (isListening) showEnd(field.current, text);
   }, [isListening, text]);
 
   return (
