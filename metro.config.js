@@ -1,3 +1,6 @@
+// Answers of Expo's `fetch` are no `Response`, which sign-in needs, and hide that they broke off.
+process.env.EXPO_PUBLIC_USE_RN_FETCH = "1";
+
 const path = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
 const { checkReleaseSettings } = require("./scripts/releaseSettings.cjs");

@@ -30,13 +30,18 @@ const ANSWER_LIMIT_MS = 60_000;
 /** 256 kbit/s, as on a poor mobile network: minutes of speech take their time on the way up. */
 const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 
+/** Phones hand over an answer only when it has arrived, so that there loading it belongs to the waiting. */
+const givesWholeAnswers = () => !("body" in Response.prototype);
+
 /** Android waits for ever on a connection that has died, and with it all who share the request. */
 async function fetchInTime(
   address: string,
   request: RequestInit,
   options: BackendRequest,
 ): Promise<Response> {
-  const { longestWaitMs = ANSWER_LIMIT_MS, longestLoadMs = ANSWER_LIMIT_MS, onSent } = options;
+  const { longestLoadMs = ANSWER_LIMIT_MS, onSent } = options;
+  const isWhole = !options.fetch && givesWholeAnswers();
+  const { longestWaitMs = isWhole ? longestLoadMs : ANSWER_LIMIT_MS } = options;
   const { signal } = request;
   const limit = new AbortController();
   const abort = () => limit.abort(signal?.reason);

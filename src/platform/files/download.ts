@@ -1,3 +1,4 @@
+import type { BegunAnswer } from "#/platform/begunAnswers/types";
 import { DownloadError, isStorageFull } from "./DownloadError";
 import type { DownloadOptions, DownloadResult, ResponseHead } from "./types";
 
@@ -21,7 +22,7 @@ type Destination = {
 type Fetch = (
   url: string,
   init: { headers: Record<string, string>; signal: AbortSignal },
-) => Promise<Pick<Response, "status" | "headers" | "body" | "type">>;
+) => Promise<BegunAnswer>;
 
 export async function download(
   url: string,
@@ -62,7 +63,7 @@ function startsAt(head: ResponseHead, start: number): boolean {
 }
 
 async function receive(
-  response: Pick<Response, "body" | "type">,
+  response: BegunAnswer,
   head: ResponseHead,
   destination: Destination,
   keptBytes: number,
@@ -82,7 +83,7 @@ async function receive(
     const reader = response.body?.getReader();
     while (reader) {
       const { done, value } = await watch.guard(reader.read());
-      if (done) break;
+      if (done || !value) break;
       await Promise.resolve(file.write(value)).catch(asStorageError);
       bytesWritten += value.byteLength;
       if (Date.now() - reportedAt >= (options.progressIntervalMs ?? PROGRESS_INTERVAL_MS)) report();
@@ -98,7 +99,7 @@ async function receive(
 }
 
 /** How long the body must be; unknown when it is packed, which other origins may hide from a page. */
-function bodyLength(response: Pick<Response, "type">, { headers }: ResponseHead): number | null {
+function bodyLength(response: BegunAnswer, { headers }: ResponseHead): number | null {
   const packing =
     headers["content-encoding"] ?? (response.type === "cors" ? "unknown" : "identity");
   const length = headers["content-length"];

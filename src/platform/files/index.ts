@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from "expo";
-import { fetch } from "expo/fetch";
 import { Directory, File, type FileHandle, FileMode, Paths } from "expo-file-system";
 import blobs from "react-native-blob-util";
+import { fetchBegun } from "#/platform/begunAnswers";
 import { randomId } from "#/platform/crypto";
 import { target } from "#/platform/target";
 import { download, type IncomingFile } from "./download";
@@ -135,9 +135,8 @@ export const files = {
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
   readText: async (path) => fileAt(path).text(),
   readBase64: async (path) => fileAt(path).base64(),
-  // Forms are written by expo's fetch, which takes everything that has these three.
-  forForm: async (path, name, type) =>
-    ({ name, type, bytes: () => fileAt(path).bytes() }) as unknown as Blob,
+  // The phone reads the file itself while it sends the form.
+  forForm: async (path, name, type) => ({ uri: uriOf(path), name, type }) as unknown as Blob,
   write: async (path, content) => {
     const file = newIncomingFile();
     file.write(content);
@@ -190,7 +189,7 @@ export const files = {
           }
         : { heldBytes: 0, open: () => openIncoming(path) },
       options,
-      (address, init) => fetch(address, init),
+      fetchBegun,
     );
   },
 } satisfies Files;

@@ -1,4 +1,5 @@
 import type { Play } from "#/platform/audioPlayback/types";
+import type { BegunAnswer } from "#/platform/begunAnswers/types";
 import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
 import { NotWavError, WavReader } from "#/platform/pcm/WavReader";
@@ -24,15 +25,16 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
     connection: AbortSignal,
     take: (piece: Uint8Array) => Promise<void>,
   ): Promise<void> {
-    const response = await withinLimit(request.send(connection, fetch), LONGEST_SILENCE_MS);
-    const reader = response.ok ? response.body?.getReader() : undefined;
-    if (!reader) throw new Error(`No speech was sent (${response.status})`);
+    const sending = request.send(connection, fetch) as Promise<unknown> as Promise<BegunAnswer>;
+    const { ok, status, body } = await withinLimit(sending, LONGEST_SILENCE_MS);
+    const reader = ok ? body?.getReader() : undefined;
+    if (!reader) throw new Error(`No speech was sent (${status})`);
     for (let count = 0; ; count += 1) {
       const { done, value } = await withinLimit(reader.read(), LONGEST_SILENCE_MS);
       // Half a speech is not to be kept.
       if (connection.aborted) throw cancellation();
       if (done && count === 0) throw new Error("The speech was empty");
-      if (done) return;
+      if (done || !value) return;
       await take(value);
     }
   }

@@ -1,5 +1,5 @@
-import { fetch } from "expo/fetch";
 import { play } from "#/platform/audioPlayback";
+import { fetchBegun } from "#/platform/begunAnswers";
 import { loudspeaker } from "#/platform/loudspeaker";
 import { createSpeechStream } from "./createSpeechStream";
 import { findNativeSpeech } from "./nativeSpeech";
@@ -7,4 +7,9 @@ import type { SpeechStream } from "./types";
 
 /** The app's own module where it was built in, else the same with what every phone build has. */
 export const speechStream: SpeechStream =
-  findNativeSpeech() ?? createSpeechStream({ fetch, open: loudspeaker.open, play });
+  findNativeSpeech() ??
+  createSpeechStream({
+    fetch: fetchBegun as unknown as typeof fetch,
+    open: loudspeaker.open,
+    play,
+  });

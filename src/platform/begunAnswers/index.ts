@@ -1,0 +1,63 @@
+import { fetch as begin } from "expo/fetch";
+import { wait } from "#/platform/scheduling/wait";
+import type { BegunAnswer, PieceReader } from "./types";
+
+/** Unknown when the body is packed, or made while it is sent. */
+function lengthOf(headers: Headers): number | undefined {
+  const isPacked = (headers.get("Content-Encoding") ?? "identity") !== "identity";
+  const length = headers.get("Content-Length");
+  return !isPacked && length ? Number(length) : undefined;
+}
+
+/**
+ * For what is used while it arrives: the phones' own `fetch` gives whole answers only.
+ * Android says nothing of an answer that breaks off before anybody reads it. One that is over by then proves by its
+ * length that it is whole, or is asked for again in the usual way.
+ */
+export async function fetchBegun(address: string, request: RequestInit): Promise<BegunAnswer> {
+  const headers = { ...(request.headers as Record<string, string>), "Accept-Encoding": "identity" };
+  const answer = await begin(address, { ...request, headers } as Parameters<typeof begin>[1]);
+  const { ok, status, type } = answer;
+  const head = { ok, status, type, headers: answer.headers as unknown as Headers };
+  const reader = ok ? answer.body?.getReader() : undefined;
+  if (!reader) return { ...head, body: null };
+
+  const length = lengthOf(head.headers);
+  let isOver = false;
+  reader.closed.then(
+    () => (isOver = true),
+    () => undefined,
+  );
+  const first = await reader.read();
+  if (length === undefined && !first.done) await wait(0);
+  return length === undefined && isOver
+    ? fetchWhole(address, request)
+    : { ...head, body: { getReader: () => countingReader(reader, first, length) } };
+}
+
+function countingReader(
+  reader: PieceReader,
+  first: Awaited<ReturnType<PieceReader["read"]>>,
+  length: number | undefined,
+): PieceReader {
+  let next: typeof first | undefined = first;
+  let received = 0;
+  return {
+    async read() {
+      const piece = next ?? (await reader.read());
+      next = undefined;
+      received += piece.value?.byteLength ?? 0;
+      if (piece.done && length !== undefined && received !== length)
+        throw new Error("The answer broke off");
+      return piece;
+    },
+  };
+}
+
+async function fetchWhole(address: string, request: RequestInit): Promise<BegunAnswer> {
+  const answer = await fetch(address, request);
+  const { ok, status, type, headers } = answer;
+  const pieces = [new Uint8Array(await answer.arrayBuffer())];
+  const read = async () => ({ done: pieces.length === 0, value: pieces.shift() });
+  return { ok, status, type, headers, body: { getReader: () => ({ read }) } };
+}
