@@ -33,7 +33,7 @@ export class WritingDown {
           segment.language.status === "confirmed" &&
           (segment.offsetMs ?? Infinity) < result.offsetMs,
       )
-      .toSorted((one, other) => one.offsetMs! - other.offsetMs!)
+      .sort((one, other) => one.offsetMs! - other.offsetMs!)
       .at(-1);
     const speaker = speakerOf(result.speakerId);
     const isOtherSpeaker = speaker && anchor?.speakerId && anchor.speakerId !== speaker;

@@ -1,3 +1,5 @@
+import { wait } from "#/platform/scheduling/wait";
+
 const LONGEST_WAIT_MS = 30_000;
 
 /** Loads what the app needs sooner or later, and is no screen that could offer to try again. */
@@ -8,7 +10,7 @@ export async function loadUntilThere<Room>(
   try {
     return await load();
   } catch {
-    await new Promise((resolve) => setTimeout(resolve, waitMs));
+    await wait(waitMs);
     return loadUntilThere(load, Math.min(2 * waitMs, LONGEST_WAIT_MS));
   }
 }

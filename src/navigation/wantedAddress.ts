@@ -4,7 +4,7 @@ import { isWebBuild } from "#/platform/target";
 export const withOneSlash = (address: string) => address.replace(/^\/{2,}/, "/");
 
 /** The address that the app was opened with, until the main application has shown it. */
-let wanted = isWebBuild ? withOneSlash(location.pathname + location.search) : undefined;
+let wanted = isWebBuild && location ? withOneSlash(location.pathname + location.search) : undefined;
 
 export const getWantedAddress = () => wanted;
 

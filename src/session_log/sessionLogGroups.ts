@@ -19,9 +19,11 @@ export const isReplyEntry = ({ origin, metadata }: SessionLogEntry): boolean =>
 function findParent(day: GroupedSessionLogEntry[], reply: SessionLogEntry) {
   const { questionId, labelId } = reply.metadata ?? {};
   const asked = questionId ?? labelId;
-  const question = day.findLast(
-    (entry) => asked !== undefined && entry.metadata?.labelId === asked && !isReplyEntry(entry),
-  );
+  const question = day
+    .filter(
+      (entry) => asked !== undefined && entry.metadata?.labelId === asked && !isReplyEntry(entry),
+    )
+    .at(-1);
   return question ?? (questionId === undefined ? day.at(-1) : undefined);
 }
 

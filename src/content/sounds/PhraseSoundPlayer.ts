@@ -5,6 +5,7 @@ import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/state/Watched";
 import type { FetchedSound } from "./soundFiles";
+import { wait } from "#/platform/scheduling/wait";
 
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
@@ -110,8 +111,7 @@ export class PhraseSoundPlayer {
   async #playWhenRead(isCurrent: () => boolean): Promise<void> {
     this.#wasAskedFor = true;
     const turn = this.#takeVoice();
-    if (this.#means.isScreenReaderOn())
-      await new Promise((resolve) => setTimeout(resolve, SCREEN_READER_WAIT_MS));
+    if (this.#means.isScreenReaderOn()) await wait(SCREEN_READER_WAIT_MS);
     if (isCurrent()) await this.#start(turn, isCurrent);
   }
 

@@ -13,6 +13,7 @@ import {
   type SavedSection,
 } from "./savedSections";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { wait } from "#/platform/scheduling/wait";
 
 const DELAY_MS = 250;
 const RETRY_MS = 15_000;
@@ -45,7 +46,7 @@ async function stringifyInSlices(value: unknown): Promise<string> {
   if (!Array.isArray(value) || value.length <= SLICE) return JSON.stringify(value) ?? "";
   const texts: string[] = [];
   for (let start = 0; start < value.length; start += SLICE) {
-    if (start > 0) await new Promise((resolve) => setTimeout(resolve, 0));
+    if (start > 0) await wait(0);
     texts.push(JSON.stringify(value.slice(start, start + SLICE)).slice(1, -1));
   }
   return `[${texts.join(",")}]`;

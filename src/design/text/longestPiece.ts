@@ -11,11 +11,10 @@ const closing = /^[、。，．：；？！…ー々」』）】》.,:;?!%)\]]+/
 const longWord = 10;
 
 function splitWords(run: string): string[] {
-  if (typeof Intl !== "undefined" && "Segmenter" in Intl) {
-    return Array.from(
-      new Intl.Segmenter(undefined, { granularity: "word" }).segment(run),
-      (part) => part.segment,
-    );
+  const Segmenter = globalThis.Intl?.Segmenter;
+  if (Segmenter) {
+    const words = new Segmenter(undefined, { granularity: "word" }).segment(run);
+    return Array.from(words, ({ segment }) => segment);
   }
   return run.match(new RegExp(`.{1,${longWord}}`, "g")) ?? [];
 }

@@ -1,6 +1,7 @@
 import type { ContentGroup, PhraseTranslation } from "#/services/records";
 import { Fit, fitOf } from "./wordMatch";
 import { toWordForms, toWords } from "./words";
+import { wait } from "#/platform/scheduling/wait";
 
 /** Phrases are searched in the user's language. */
 interface SearchedPhrase {
@@ -160,7 +161,7 @@ export async function searchOnDeviceInTurns(
     const step = steps.next();
     if (step.done) return step.value;
     if (performance.now() < turnEndsAt) continue;
-    await new Promise((resolve) => setTimeout(resolve));
+    await wait(0);
     if (signal?.aborted) return undefined;
     turnEndsAt = performance.now() + LONGEST_STRETCH_MS;
   }

@@ -36,7 +36,8 @@ export class Turns {
 
   at(offsetMs: number): string {
     return (
-      this.#boundaries.findLast((boundary) => boundary.offsetMs <= offsetMs)?.turnId ?? this.current
+      this.#boundaries.filter((boundary) => boundary.offsetMs <= offsetMs).at(-1)?.turnId ??
+      this.current
     );
   }
 

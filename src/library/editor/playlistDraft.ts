@@ -46,7 +46,10 @@ function moveAsIn(mine: readonly number[], before: readonly number[], now: reado
   const merged = now.filter((id) => !isMoved(id));
   for (const [index, id] of mine.entries()) {
     if (!isMoved(id)) continue;
-    const leader = mine.slice(0, index).findLast((earlier) => isThere.has(earlier));
+    const leader = mine
+      .slice(0, index)
+      .filter((earlier) => isThere.has(earlier))
+      .at(-1);
     merged.splice(leader === undefined ? 0 : merged.indexOf(leader) + 1, 0, id);
   }
   return merged;

@@ -6,6 +6,7 @@ import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
 import { UnwrittenAudio, WRITING_MS } from "./UnwrittenAudio";
+import { wait } from "#/platform/scheduling/wait";
 
 const FLUSH_MS = 250;
 const RETRY_DELAYS_MS = [300, 1000, 2000, 4000];
@@ -112,7 +113,7 @@ export class LiveTranscription {
       }
       this.#options.onFailedTry?.();
       const delay = RETRY_DELAYS_MS[Math.min(tries, RETRY_DELAYS_MS.length - 1)];
-      await new Promise((resolve) => setTimeout(resolve, delay));
+      await wait(delay!);
       if (!isLatest()) return;
     }
   }

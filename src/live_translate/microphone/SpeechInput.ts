@@ -9,6 +9,7 @@ import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
 import { fitWords, SpokenText } from "./SpokenText";
 import { isNothingHeard } from "./transcribeRecording";
+import { wait } from "#/platform/scheduling/wait";
 
 /**
  * Why a text may end in the middle of a sentence: the app was left, the microphone was taken away, there was no
@@ -315,7 +316,4 @@ export class SpeechInput {
 }
 
 const withinDoubt = <T>(answer: Promise<T>): Promise<T | undefined> =>
-  Promise.race([
-    answer,
-    new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_DOUBT_MS)),
-  ]);
+  Promise.race([answer, wait(LONGEST_DOUBT_MS).then(() => undefined)]);

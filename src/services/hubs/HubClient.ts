@@ -3,6 +3,7 @@ import { unlessAborted } from "#/platform/scheduling/aborting";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { UploadStream } from "./UploadStream";
 import type { HubConnection, HubEventHandler } from "./hubConnection";
+import { wait } from "#/platform/scheduling/wait";
 
 /** Stands for one connection. Commands given an older one are refused instead of reaching its successor. */
 export interface HubSessionHandle {
@@ -178,7 +179,7 @@ export class HubClient {
     for (const [event, handlers] of this.#listeners)
       for (const handler of handlers) connection.off(event, handler);
     // The package is still sending what was put into its streams a moment ago, and their ends.
-    await new Promise((resolve) => setTimeout(resolve, 0));
+    await wait(0);
     await withinLimit(connection.stop(), STOP_LIMIT_MS).catch(() => {
       // Let go of all the same; it ends by itself.
     });
