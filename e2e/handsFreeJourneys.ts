@@ -6,7 +6,7 @@ import { signIn } from "./signIn";
 const signal = (page: Page) => page.getByTestId("conversation-signal");
 const driver = (page: Page) => page.getByTestId("bubble-driver");
 const responder = (page: Page) => page.getByTestId("bubble-responder");
-const startButton = (page: Page) => button(page, "Start hands-free conversation").last();
+export const startButton = (page: Page) => button(page, "Start hands-free conversation").last();
 const stopButton = (page: Page) => button(page, "Stop hands-free conversation");
 const autoplay = (page: Page) =>
   page.getByRole("switch", { name: "Play audio automatically" }).last();
@@ -30,14 +30,14 @@ const spoken = async (control: Control) =>
     path.includes("/text-to-speech") ? [(body as { text: string }).text] : [],
   );
 
-async function openTab(page: Page) {
+export async function openTab(page: Page) {
   await signIn(page, "bo@clinic.example");
   await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
   await button(page, "Hands-free").click();
   await expect(startButton(page)).toBeEnabled();
 }
 
-async function start(page: Page) {
+export async function start(page: Page) {
   await startButton(page).click();
   await button(page, "Got it").click();
   await isListening(page);

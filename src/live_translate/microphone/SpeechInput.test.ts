@@ -25,6 +25,7 @@ let parent: SpeechInputParent;
 /** What the user and the screen notice, in order. */
 let events: string[];
 let input: SpeechInput;
+let cueEndsAt: number;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -57,7 +58,11 @@ beforeEach(() => {
       return answers.shift() ?? { ok: false, why: "unreachable" };
     },
     isOnline: async () => isOnline,
-    playStartCue: note("start cue"),
+    playStartCue: () => {
+      events.push("start cue");
+      cueEndsAt = Date.now() + 300;
+    },
+    isCueHeard: () => Date.now() < cueEndsAt,
     playStopCue: (kind) => events.push(`${kind} cue`),
     tellSilence: note("tells silence"),
     tellRefusal: note("tells refusal"),

@@ -44,6 +44,8 @@ export interface SpeechInputMeans {
   ) => Promise<Answer<string>>;
   isOnline: () => Promise<boolean>;
   playStartCue: () => void;
+  /** The cue, or its echo, may be what the microphone hears. */
+  isCueHeard: () => boolean;
   playStopCue: (kind: "stop-good" | "stop-bad") => void;
   tellSilence: () => void;
   tellRefusal: (error: unknown) => void;
@@ -60,8 +62,6 @@ export interface SpeechInputState {
 /** Pressed by hand, fallen silent, or broken off. */
 type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
-/** For this long after the start, loud audio is taken for the start cue. */
-const START_SOUND_SUPPRESSION_MS = 300;
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
 /** Whoever has something to read doesn't wait longer for what may be missing. */
@@ -211,7 +211,7 @@ export class SpeechInput {
   #hear(recording: Recording, pcm: Uint8Array, level: number): void {
     const now = Date.now();
     const isLoud = level > SPEECH_LEVEL;
-    const isCue = isLoud && now - recording.startedAt <= START_SOUND_SUPPRESSION_MS;
+    const isCue = isLoud && this.#means.isCueHeard();
     if (isLoud) recording.lastSpeechAt = now;
     if (isLoud && !isCue) recording.hasSpeech = true;
     recording.audio.push(pcm);

@@ -1,5 +1,6 @@
 import { audioCapture, AudioCaptureError } from "#/platform/audioCapture";
 import { showDialog } from "#/platform/dialog";
+import { voice } from "#/platform/voice/voice";
 import { isOnline } from "#/services/backendClient";
 import { textNow } from "#/texts/eventTexts";
 import { alertGeneral, offerAnotherTry } from "#/texts/generalAlert";
@@ -33,6 +34,7 @@ export const speechInputMeans: SpeechInputMeans = {
   transcribeRecording,
   isOnline,
   playStartCue: playStartRecordingSound,
+  isCueHeard: () => voice.getEcho() > 0,
   playStopCue: playStopRecordingSound,
   tellSilence: () =>
     showDialog({

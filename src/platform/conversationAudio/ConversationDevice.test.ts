@@ -70,8 +70,33 @@ it("listens beside what it plays, except while it is told not to", async () => {
   files.end(new Error("no such file"));
   await expect(alone).rejects.toThrow("no such file");
   expect(heard).toHaveLength(2);
-  microphone.hear(40, 0.01);
-  expect(heard).toHaveLength(4);
+});
+
+it("takes neither a cue nor its echo for somebody's words", async () => {
+  await device.startCapture({ outboundAudioSuppressed: false });
+  const isHeard = () => {
+    const before = heard.length;
+    microphone.hear(40, 0.01);
+    return heard.length > before;
+  };
+  const cue = device.playResumeListeningCue();
+  await vi.waitFor(() => expect(cues).toHaveLength(1));
+  expect(isHeard()).toBe(false);
+  playOut();
+  await cue;
+  expect(isHeard()).toBe(false);
+  await vi.waitFor(() => expect(isHeard()).toBe(true));
+
+  // As a conversation does it: deaf from before the cue until somebody may speak.
+  await device.setOutboundAudioSuppressed(true);
+  const next = device.playResumeListeningCue();
+  await vi.waitFor(() => expect(cues).toHaveLength(2));
+  playOut();
+  await next;
+  const opening = device.setOutboundAudioSuppressed(false);
+  expect(isHeard()).toBe(false);
+  await opening;
+  await vi.waitFor(() => expect(isHeard()).toBe(true), { timeout: 50 });
 });
 
 it("hands on the last words when it is stopped, and nothing when it is cancelled", async () => {
@@ -124,7 +149,7 @@ it("falls silent when playback is cancelled: a sentence has failed, a cue is ove
   await device.cancelPlayback();
   await expect(sentence).rejects.toSatisfy(isStreamingTtsCancellation);
   expect(files.heard).toEqual([]);
-  const cue = device.playResumeListeningCue({ preserveCapture: true });
+  const cue = device.playResumeListeningCue();
   await vi.waitFor(() => expect(cues).toHaveLength(1));
   await device.cancelPlayback();
   await cue;
@@ -133,7 +158,7 @@ it("falls silent when playback is cancelled: a sentence has failed, a cue is ove
 it("has three short cues that differ", async () => {
   const drawn = new Set<string>();
   for (const playCue of [
-    () => device.playResumeListeningCue({ preserveCapture: true }),
+    () => device.playResumeListeningCue(),
     () => device.playStopListeningCue({ situation: "stop-good" }),
     () => device.playStopListeningCue({ situation: "stop-bad" }),
   ]) {

@@ -2,6 +2,7 @@ import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
 import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
+import { wait } from "#/platform/scheduling/wait";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { CUE_RATE, type Cue, drawCue } from "./cues";
@@ -14,13 +15,15 @@ interface ConversationDeviceMeans {
   capture: Pick<AudioCapture, "start">;
   play: Play;
   loudspeaker: Loudspeaker;
-  voice: Pick<Voice, "take">;
+  voice: Pick<Voice, "take" | "getEcho">;
 }
 
 /** A conversation's audio, of the parts that every build has. */
 export class ConversationDevice implements ConversationAudio {
   #capture?: { microphone?: Capture };
   #isSuppressed = false;
+  /** As told last, while an echo is still to be heard. */
+  #isToBeSuppressed = false;
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
   #turn?: VoiceTurn;
@@ -34,7 +37,7 @@ export class ConversationDevice implements ConversationAudio {
 
   async startCapture({ outboundAudioSuppressed }: { outboundAudioSuppressed: boolean }) {
     await this.cancelCapture();
-    this.#isSuppressed = outboundAudioSuppressed;
+    this.#isSuppressed = this.#isToBeSuppressed = outboundAudioSuppressed;
     await this.#openMicrophone();
   }
 
@@ -51,7 +54,9 @@ export class ConversationDevice implements ConversationAudio {
   }
 
   async setOutboundAudioSuppressed(suppressed: boolean): Promise<void> {
-    this.#isSuppressed = suppressed;
+    this.#isToBeSuppressed = suppressed;
+    if (!suppressed) await this.#letEchoDieAway();
+    this.#isSuppressed = this.#isToBeSuppressed;
   }
 
   playGeneratedAudio(
@@ -61,12 +66,13 @@ export class ConversationDevice implements ConversationAudio {
     return this.#speak(preserveCapture, (turn) => this.#means.play(source, turn, { speed }));
   }
 
-  playResumeListeningCue({ preserveCapture }: { preserveCapture: boolean }): Promise<void> {
-    return this.#speak(preserveCapture, (turn) => this.#playCue("resume", turn));
+  /** The microphone stays open, but a cue is no word. */
+  playResumeListeningCue(): Promise<void> {
+    return this.#speak(false, (turn) => this.#playCue("resume", turn));
   }
 
   playStopListeningCue({ situation }: { situation: "stop-good" | "stop-bad" }): Promise<void> {
-    return this.#speak(true, (turn) => this.#playCue(situation, turn));
+    return this.#speak(false, (turn) => this.#playCue(situation, turn));
   }
 
   /** The speech itself is played by `speechStream`. */
@@ -149,8 +155,14 @@ export class ConversationDevice implements ConversationAudio {
     try {
       await play(turn);
     } finally {
-      this.#deafening -= preserveCapture ? 0 : 1;
       turn.end();
+      if (!preserveCapture) void this.#letEchoDieAway().then(() => (this.#deafening -= 1));
     }
+  }
+
+  /** What the phone itself says is nobody's word. Whoever listens beside a sound doesn't wait for its end. */
+  async #letEchoDieAway(): Promise<void> {
+    const echo = this.#means.voice.getEcho();
+    if (echo > 0 && echo < Infinity) await wait(echo);
   }
 }
