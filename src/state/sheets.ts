@@ -42,29 +42,31 @@ export type UserManagementAction =
 
 export interface FullscreenViewerState {
   visible: boolean;
-  source?: "phrase" | "liveTranslate";
   activeTab: "translation" | "image";
   translationText?: string;
   /** Culture of the translation. */
   translationLanguage?: string;
+  /** Whose picture can be shown in place of the text. */
   phraseId?: number;
-  verifiedLabelId?: number;
-  hasImageSupport: boolean;
   hasPlaybackControl: boolean;
   isPlaybackLoading: boolean;
   isPlaybackActive: boolean;
 }
-export type OpenFullscreenViewer = Omit<FullscreenViewerState, "visible">;
+export type FullscreenViewerPlayback = Pick<
+  FullscreenViewerState,
+  "hasPlaybackControl" | "isPlaybackLoading" | "isPlaybackActive"
+>;
+export type OpenFullscreenViewer = Omit<
+  FullscreenViewerState,
+  "visible" | keyof FullscreenViewerPlayback
+>;
 
 export const closedViewer: FullscreenViewerState = {
   visible: false,
-  source: undefined,
   activeTab: "translation",
   translationText: undefined,
   translationLanguage: undefined,
   phraseId: undefined,
-  verifiedLabelId: undefined,
-  hasImageSupport: false,
   hasPlaybackControl: false,
   isPlaybackLoading: false,
   isPlaybackActive: false,

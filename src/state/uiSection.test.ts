@@ -11,8 +11,6 @@ import {
   openPlaylistActionsBottomSheet,
   openUserManagementActionsBottomSheet,
   setAppFinishedLoading,
-  setFullscreenViewerPlaybackAvailability,
-  setFullscreenViewerPlaybackState,
   setLibraryManagement,
 } from "./uiSection";
 
@@ -65,14 +63,7 @@ it("counts library fetches under way, never below none", () => {
   ).toBe(1);
 });
 
-it("stops showing playback when it is no longer to be had", () => {
-  store.dispatch(setFullscreenViewerPlaybackAvailability(true));
-  store.dispatch(setFullscreenViewerPlaybackState(true));
-  store.dispatch(setFullscreenViewerPlaybackAvailability(false));
-  expect(ui().fullscreenViewer).toMatchObject({
-    hasPlaybackControl: false,
-    isPlaybackActive: false,
-  });
+it("keeps what is being sorted when more of it is named", () => {
   store.dispatch(setLibraryManagement({ sortingYourLibraryActive: true }));
   store.dispatch(setLibraryManagement({ sortingClinicPlaylistsActive: true }));
   expect(ui().libraryManagement).toEqual({

@@ -7,6 +7,7 @@ import {
   closedSheets,
   closedViewer,
   type CopyPlaylistSheet,
+  type FullscreenViewerPlayback,
   type FullscreenViewerState,
   type LibraryManagement,
   type LibraryOptionsSection,
@@ -127,37 +128,16 @@ const uiSection = createSlice({
     },
 
     openFullscreenViewer(state, { payload }: PayloadAction<OpenFullscreenViewer>) {
-      state.fullscreenViewer = {
-        visible: true,
-        source: payload.source,
-        activeTab: payload.activeTab,
-        translationText: payload.translationText,
-        translationLanguage: payload.translationLanguage,
-        phraseId: payload.phraseId,
-        verifiedLabelId: payload.verifiedLabelId,
-        hasImageSupport: payload.hasImageSupport,
-        hasPlaybackControl: payload.hasPlaybackControl,
-        isPlaybackLoading: payload.isPlaybackLoading,
-        isPlaybackActive: payload.isPlaybackActive,
-      };
+      state.fullscreenViewer = { ...closedViewer, ...payload, visible: true };
     },
     setFullscreenViewerTab(state, { payload }: PayloadAction<FullscreenViewerState["activeTab"]>) {
       state.fullscreenViewer.activeTab = payload;
     },
-    setFullscreenViewerPlaybackAvailability(
+    setFullscreenViewerPlayback(
       { fullscreenViewer },
-      { payload }: PayloadAction<boolean>,
+      { payload }: PayloadAction<FullscreenViewerPlayback>,
     ) {
-      fullscreenViewer.hasPlaybackControl = payload;
-      if (payload) return;
-      fullscreenViewer.isPlaybackLoading = false;
-      fullscreenViewer.isPlaybackActive = false;
-    },
-    setFullscreenViewerPlaybackLoading(state, { payload }: PayloadAction<boolean>) {
-      state.fullscreenViewer.isPlaybackLoading = payload;
-    },
-    setFullscreenViewerPlaybackState(state, { payload }: PayloadAction<boolean>) {
-      state.fullscreenViewer.isPlaybackActive = payload;
+      if (fullscreenViewer.visible) Object.assign(fullscreenViewer, payload);
     },
     closeFullscreenViewer(state) {
       state.fullscreenViewer = closedViewer;
@@ -268,9 +248,7 @@ export const {
   clearPendingPlaylistIconSelection,
   openFullscreenViewer,
   setFullscreenViewerTab,
-  setFullscreenViewerPlaybackAvailability,
-  setFullscreenViewerPlaybackLoading,
-  setFullscreenViewerPlaybackState,
+  setFullscreenViewerPlayback,
   closeFullscreenViewer,
   openGenderPickerBottomSheet,
   closeGenderPickerBottomSheet,

@@ -1,17 +1,17 @@
 import Info from "lucide-react-native/icons/info";
 import RotateCcw from "lucide-react-native/icons/rotate-ccw";
-import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from "react";
 import { Pressable, StyleSheet } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
-import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { WarningDiamond } from "#/design/icons/WarningDiamond";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
-import { LiveTranslatePlayButton } from "#/live_translate/look/LiveTranslatePlayButton";
-import { useStreamingGeneratedAudioPlayback } from "#/live_translate/speech/useStreamingGeneratedAudioPlayback";
+import { TextPlayButton } from "#/live_translate/look/TextPlayButton";
+import type { TextPlayer } from "#/live_translate/speech/GeneratedAudioPlayer";
+import { useGeneratedSpeech } from "#/live_translate/speech/useGeneratedSpeech";
 import { useMachineTranslation } from "#/live_translate/translation/useMachineTranslation";
-import { selectCurrentOrganization } from "#/organization/accountSection";
 import { useIsInFront } from "#/routes/useIsInFront";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
@@ -21,56 +21,48 @@ import { explainLowAccuracy, explainNotVerified } from "./explanations";
 import type { TargetTranslationProps } from "./TargetTranslation";
 import { TranslationLine, TranslationText } from "./TranslationLine";
 
+type MaybePlayer = TranslationPlayer | null;
+
 /** Stands in where nobody verified a translation: marked as such, spoken by a machine, or withheld. */
 export function MachineTranslation({
   phraseId,
   sourceVariant,
   mayAutoplay,
   colors,
-  audioControlRef,
-  ...events
+  player,
+  onTranslationUsed,
+  onMachineTranslatedTextChange,
 }: TargetTranslationProps & { mayAutoplay: boolean }) {
   const machine = useMachineTranslation(undefined, sourceVariant);
   const text = machine.machineTranslatedText;
   const isBlocked = machine.translationBlockedDueToLowAccuracy;
   const error = machine.machineTranslationError;
   const speech = useMachineSpeech(phraseId, text, () =>
-    events.onTranslationUsed({
+    onTranslationUsed({
       phraseId,
       sourceText: sourceVariant?.text ?? "",
       targetText: text ?? "",
       translationMethod: "machine",
     }),
   );
-  const { canPlay, status, stop } = speech;
-  const [isDoublePress] = useState(watchDoublePresses);
-  const playOrStop = () => {
-    if (!isDoublePress()) speech.playOrStop();
-  };
-  const isLoading = status === "generatingAudio";
-  const isPlaying = status === "playingAudio";
   const labels = {
     notVerified: useAppText("phrase_notVerifiedTitle"),
     lowAccuracy: useAppText("liveTranslate_lowAccuracyTranslationWarning"),
     tryAgain: useAppText("tryAgain"),
   };
 
-  useImperativeHandle(audioControlRef, () => ({ playOrStop, stop, canPlay, isLoading, isPlaying }));
-  const { onMachineTranslatedTextChange, onPlaybackStateChange } = events;
-  const { onPlaybackAvailabilityChange, onPlaybackLoadingChange } = events;
+  useImperativeHandle<MaybePlayer, MaybePlayer>(player, () => speech ?? null);
   useEffect(() => onMachineTranslatedTextChange?.(text), [text, onMachineTranslatedTextChange]);
-  useEffect(() => onPlaybackAvailabilityChange?.(canPlay), [canPlay, onPlaybackAvailabilityChange]);
-  useEffect(() => onPlaybackLoadingChange?.(isLoading), [isLoading, onPlaybackLoadingChange]);
-  useEffect(() => onPlaybackStateChange?.(isPlaying), [isPlaying, onPlaybackStateChange]);
 
   const isInFront = useIsInFront();
   const autoplayed = useRef<string>(undefined);
   const autoplay = useEffectEvent(() => {
     // A translation that comes after its screen was left silences nobody who speaks now.
-    if (!canPlay || autoplayed.current === text || !isInFront()) return;
+    if (!speech || autoplayed.current === text || !isInFront()) return;
     autoplayed.current = text;
     speech.playOrStop();
   });
+  const canPlay = !!speech;
   useEffect(() => {
     if (mayAutoplay && canPlay) autoplay();
   }, [mayAutoplay, canPlay, text]);
@@ -91,7 +83,7 @@ export function MachineTranslation({
   };
   return (
     <>
-      <TranslationLine onPress={canPlay ? playOrStop : undefined}>
+      <TranslationLine onPress={speech?.playOrStop}>
         {error ? mark(labels.notVerified, undefined, true) : null}
         {isBlocked ? mark(labels.lowAccuracy, explainLowAccuracy, true) : null}
         {text ? mark(labels.notVerified, explainNotVerified) : null}
@@ -104,12 +96,10 @@ export function MachineTranslation({
             {isBlocked ? labels.lowAccuracy : (error ?? "")}
           </TranslationText>
         )}
-        {canPlay ? (
-          <LiveTranslatePlayButton
-            status={status}
-            onPress={playOrStop}
+        {speech ? (
+          <TextPlayButton
+            player={speech}
             colors={{ iconColor: colors.icon, pressedIconColor: colors.pressedIcon }}
-            pressAreaAlignment={PressAreaAlignment.Right}
           />
         ) : null}
       </TranslationLine>
@@ -126,39 +116,33 @@ export function MachineTranslation({
 }
 
 /** The machine's voice for one phrase. Only dialects that it speaks can be played. */
-function useMachineSpeech(phraseId: number, text: string | undefined, onHeard: () => void) {
-  const { activePlaybackId, status, toggle, stop } = useStreamingGeneratedAudioPlayback();
+function useMachineSpeech(
+  phraseId: number,
+  text: string | undefined,
+  onHeard: () => void,
+): TextPlayer | undefined {
+  const getPlayer = useGeneratedSpeech();
   const userLanguage = useAppSelector(selectUserLanguage);
   const targetLanguage = useAppSelector(selectTargetLanguage);
-  const organizationId = useAppSelector(selectCurrentOrganization)?.id;
   const cultureCode = targetLanguage?.dialects.find(
     ({ isDefault, hasMachineVoiceSupport }) => isDefault && hasMachineVoiceSupport,
   )?.cultureCode;
-  const canPlay = !!targetLanguage?.capabilities.machineVoice && !!cultureCode && !!text;
-  const playbackId = `phrase-${phraseId}`;
-  const ownStatus = activePlaybackId === playbackId ? status : "idle";
-
-  const playOrStop = () => {
-    if (!canPlay) return;
-    void toggle({
-      playbackId,
-      requestKey: `${organizationId ?? "none"}:${cultureCode}:${text}`,
-      text,
-      cultureCode,
-      organizationId,
-      onPlaybackStart: () => {
-        amplitudeLogger.logLiveTranslateSoundPlayed({
-          sourceCultureCode: userLanguage?.languageCode ?? "no-language-code",
-          targetCultureCode: targetLanguage.languageCode,
-          playedSourceLanguage: false,
-          verifiedPhraseLabelId: phraseId,
-          source: "phrase",
-        });
-        onHeard();
-      },
-    });
-  };
-  return { canPlay, status: ownStatus, playOrStop, stop: () => void stop() };
+  if (!targetLanguage?.capabilities.machineVoice || !cultureCode || !text) return undefined;
+  return getPlayer({
+    playbackId: `phrase-${phraseId}`,
+    text,
+    cultureCode,
+    onPlaybackStart: () => {
+      amplitudeLogger.logLiveTranslateSoundPlayed({
+        sourceCultureCode: userLanguage?.languageCode ?? "no-language-code",
+        targetCultureCode: targetLanguage.languageCode,
+        playedSourceLanguage: false,
+        verifiedPhraseLabelId: phraseId,
+        source: "phrase",
+      });
+      onHeard();
+    },
+  });
 }
 
 const styles = StyleSheet.create({

@@ -5,18 +5,14 @@ import Maximize from "lucide-react-native/icons/maximize-2";
 import { useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { Icon } from "#/design/icons/Icon";
-import {
-  type FullscreenPlaybackController,
-  setFullscreenPlaybackController,
-  tellFullscreenViewer,
-} from "#/design/overlays/fullscreenPlaybackController";
+import { showTranslation, type TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { TranslationActionBar } from "#/live_translate/look/TranslationActionBar";
 import type { TranslationVariant } from "#/services/records";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import { openBackTranslationBottomSheet, openFullscreenViewer } from "#/state/uiSection";
+import { openBackTranslationBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
@@ -33,7 +29,7 @@ interface OpenedPhraseProps extends PhraseWrapperProps {
 /** What the patient is to hear, and what else can be done with it. */
 export function OpenedPhrase(props: OpenedPhraseProps) {
   const { localizedPhrase, targetVariant, sourceVariant, colors } = props;
-  const audioControlRef = useRef<FullscreenPlaybackController>(null);
+  const player = useRef<TranslationPlayer>(null);
   const { id, sensitive } = localizedPhrase;
   const dispatch = useAppDispatch();
   const [machineText, setMachineText] = useState<string>();
@@ -47,23 +43,16 @@ export function OpenedPhrase(props: OpenedPhraseProps) {
   };
   const translationText = targetVariant?.text ?? machineText;
 
-  const openViewer = (activeTab: "image" | "translation") => {
-    const player = audioControlRef.current;
-    setFullscreenPlaybackController(audioControlRef);
-    dispatch(
-      openFullscreenViewer({
-        source: "phrase",
+  const openViewer = (activeTab: "image" | "translation") =>
+    showTranslation(
+      {
         activeTab,
         translationText,
+        translationLanguage: selectTargetLanguage(getStore().getState())?.languageCode,
         phraseId: id,
-        verifiedLabelId: undefined,
-        hasImageSupport: hasImages,
-        hasPlaybackControl: player?.canPlay ?? false,
-        isPlaybackLoading: player?.isLoading ?? false,
-        isPlaybackActive: player?.isPlaying ?? false,
-      }),
+      },
+      player.current,
     );
-  };
   const openBackTranslation = () => {
     const state = getStore().getState();
     const sourceLanguage = selectUserLanguage(state);
@@ -88,17 +77,10 @@ export function OpenedPhrase(props: OpenedPhraseProps) {
         sourceVariant={sourceVariant}
         sensitiveWarning={sensitive}
         colors={colors}
-        audioControlRef={audioControlRef}
+        player={player}
         onPhraseStopPlaying={props.onPhraseStopPlaying}
         onTranslationUsed={props.onTranslationUsed}
         onMachineTranslatedTextChange={setMachineText}
-        onPlaybackStateChange={(isPlaying) => tellFullscreenViewer(audioControlRef, { isPlaying })}
-        onPlaybackAvailabilityChange={(canPlay) =>
-          tellFullscreenViewer(audioControlRef, { canPlay })
-        }
-        onPlaybackLoadingChange={(isLoading) =>
-          tellFullscreenViewer(audioControlRef, { isLoading })
-        }
       />
       <TranslationActionBar style={styles.actions}>
         {props.isTutorial ? null : (

@@ -6,7 +6,7 @@ import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import type { Icon } from "#/design/icons/Icon";
 import { WarningDiamond } from "#/design/icons/WarningDiamond";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
@@ -44,7 +44,7 @@ export function Reply(props: ReplyProps) {
   const colorTheme = useColorTheme(specificColorTheme);
   // Large texts get a line for each language.
   const halfWidth = { minWidth: 8 * useScaledFontSize().fontSize };
-  const player = useRef<FullscreenPlaybackController>(null);
+  const player = useRef<TranslationPlayer>(null);
   if (!ownVariant || (!verified && !machine.willMachineTranslate)) return null;
 
   const patientText = verified?.text || machine.machineTranslatedText;

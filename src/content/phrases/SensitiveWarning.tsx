@@ -1,7 +1,7 @@
 import TriangleAlert from "lucide-react-native/icons/triangle-alert";
 import { useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { AppTextPrimary } from "#/design/text/AppText";
 import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
@@ -35,7 +35,7 @@ function chooseVariant(
 /** Under a sensitive phrase: first make sure that the patient understands. */
 export function SensitiveWarning(props: SensitiveWarningProps) {
   const { localizedPhrase, targetPhrase } = props;
-  const player = useRef<FullscreenPlaybackController>(null);
+  const player = useRef<TranslationPlayer>(null);
   const gender = useAppSelector(selectTargetGender);
   const targetVariant = chooseVariant(targetPhrase?.variants, gender);
   const isShown = useAppSelector(
@@ -64,7 +64,7 @@ export function SensitiveWarning(props: SensitiveWarningProps) {
         sensitiveWarning={localizedPhrase.sensitive}
         stopAutoplay
         colors={colors}
-        audioControlRef={player}
+        player={player}
         onTranslationUsed={props.onTranslationUsed}
       />
       <View style={styles.notice}>

@@ -1,5 +1,5 @@
 import type { RefObject } from "react";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import type { TranslationVariant } from "#/services/records";
 import { AppRater } from "#/services/storeReview";
 import { selectAccessibilityScreenReaderEnabled } from "#/state/accessibilitySection";
@@ -22,13 +22,11 @@ export interface TargetTranslationProps {
   /** Never plays by itself. */
   stopAutoplay?: boolean;
   colors: PhraseColors;
-  audioControlRef: RefObject<FullscreenPlaybackController | null>;
+  /** Gets the player of what is heard, while there is one. */
+  player: RefObject<TranslationPlayer | null>;
   onPhraseStopPlaying?: (phraseId: number) => void;
   onTranslationUsed: (use: TranslationUse) => void;
   onMachineTranslatedTextChange?: (text: string | undefined) => void;
-  onPlaybackStateChange?: (isPlaying: boolean) => void;
-  onPlaybackAvailabilityChange?: (canPlay: boolean) => void;
-  onPlaybackLoadingChange?: (isLoading: boolean) => void;
 }
 
 /** The patient's side of a phrase: what they read and hear. */
@@ -51,15 +49,15 @@ function VerifiedTranslation({
   sensitiveWarning,
   mayAutoplay,
   colors,
-  audioControlRef,
+  player,
   ...events
 }: TargetTranslationProps & { targetVariant: TranslationVariant; mayAutoplay: boolean }) {
   const targetLocale = useAppSelector(selectTargetLanguage)?.languageCode;
   return (
-    <TranslationLine onPress={() => audioControlRef.current?.playOrStop()}>
+    <TranslationLine onPress={() => player.current?.playOrStop()}>
       <TranslationText color={colors.text}>{targetVariant.text}</TranslationText>
       <TranslationButton
-        ref={audioControlRef}
+        ref={player}
         labelId={phraseId}
         translationVariant={targetVariant}
         targetLocale={targetLocale}
@@ -78,9 +76,6 @@ function VerifiedTranslation({
         }
         onPlayStop={() => events.onPhraseStopPlaying?.(phraseId)}
         onPlaybackFinished={() => AppRater.scheduleAutomaticPrompt()}
-        onPlaybackStateChange={events.onPlaybackStateChange}
-        onPlaybackAvailabilityChange={events.onPlaybackAvailabilityChange}
-        onPlaybackLoadingChange={events.onPlaybackLoadingChange}
       />
     </TranslationLine>
   );

@@ -25,6 +25,7 @@ function setUp(change: Partial<SoundMeans> = {}) {
     getConsent: async () => true,
     reportFailure: (step) => void log.push(`${step} failed`),
     alertFailure: () => void log.push("alert"),
+    alertMissing: () => void log.push("missing"),
     ...change,
   });
   player.tell({

@@ -1,4 +1,5 @@
 import { watchDoublePresses } from "#/design/buttons/doublePress";
+import type { PlaybackState, TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { needsPress } from "#/platform/audioPlayback/needsPress";
 import type { PlaybackOptions } from "#/platform/audioPlayback/types";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -9,13 +10,6 @@ import { wait } from "#/platform/scheduling/wait";
 
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
-
-interface SoundPlayerState {
-  isPlaying: boolean;
-  isLoading: boolean;
-  /** False once it is known that there is no recording. */
-  canPlay: boolean;
-}
 
 /** What the player needs of the world, for one recording. */
 export interface SoundMeans {
@@ -32,6 +26,7 @@ export interface SoundMeans {
   getConsent(isStillWanted: () => boolean): Promise<boolean>;
   reportFailure(step: "fetch" | "load" | "play", error: unknown): void;
   alertFailure(wasAskedFor: boolean): void;
+  alertMissing(): void;
 }
 
 export interface SoundEvents {
@@ -46,8 +41,9 @@ export interface SoundEvents {
  * Plays one recording, after fetching it when it isn't on the device. Whatever was begun before the last
  * press, stop or leave comes to nothing.
  */
-export class PhraseSoundPlayer {
-  readonly state: Watched<SoundPlayerState>;
+export class PhraseSoundPlayer implements TranslationPlayer {
+  /** It can't play once it is known that there is no recording. */
+  readonly state: Watched<PlaybackState>;
   #turn?: VoiceTurn;
   readonly #latest = createLatestOnly();
   readonly #means: SoundMeans;
@@ -59,7 +55,7 @@ export class PhraseSoundPlayer {
 
   constructor(means: SoundMeans, canPlay = true) {
     this.#means = means;
-    this.state = new Watched<SoundPlayerState>({
+    this.state = new Watched<PlaybackState>({
       isPlaying: false,
       isLoading: false,
       canPlay: canPlay && !means.isKnownMissing(),
@@ -82,12 +78,13 @@ export class PhraseSoundPlayer {
     if (this.#isKept) this.#change({ canPlay: true });
   }
 
-  playOrStop(): void {
+  readonly playOrStop = (): void => {
     if (this.#isDoublePress()) return;
     const { canPlay, isLoading, isPlaying } = this.state.get();
     if (isPlaying) this.stop();
-    else if (canPlay && !isLoading) void this.#playWhenRead(this.#latest.begin());
-  }
+    else if (!canPlay) this.#means.alertMissing();
+    else if (!isLoading) void this.#playWhenRead(this.#latest.begin());
+  };
 
   /** Plays as soon as the phrase is opened. */
   async autoplay(): Promise<void> {
@@ -182,9 +179,9 @@ export class PhraseSoundPlayer {
     turn?.end();
   }
 
-  #change(change: Partial<SoundPlayerState>): void {
+  #change(change: Partial<PlaybackState>): void {
     const before = this.state.get();
-    const fields = Object.keys(change) as (keyof SoundPlayerState)[];
+    const fields = Object.keys(change) as (keyof PlaybackState)[];
     if (fields.some((field) => change[field] !== before[field]))
       this.state.set({ ...before, ...change });
   }

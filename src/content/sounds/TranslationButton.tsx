@@ -1,21 +1,21 @@
 import Play from "lucide-react-native/icons/play";
 import Square from "lucide-react-native/icons/square";
 import VolumeX from "lucide-react-native/icons/volume-x";
-import { useEffect, useImperativeHandle, type Ref } from "react";
+import { useImperativeHandle, type Ref } from "react";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import type { Icon } from "#/design/icons/Icon";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import type { ColorTheme } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import type { Culture, TranslationVariant } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import type { SoundEvents } from "./PhraseSoundPlayer";
-import { alertMissingSound } from "./soundMeans";
 import { usePhraseSound } from "./usePhraseSound";
 
 interface TranslationButtonProps extends SoundEvents {
-  ref?: Ref<FullscreenPlaybackController>;
+  /** Gets the player. */
+  ref?: Ref<TranslationPlayer>;
   labelId: number;
   translationVariant: TranslationVariant;
   /** The recording's language. */
@@ -23,9 +23,6 @@ interface TranslationButtonProps extends SoundEvents {
   /** Consent is asked before the phrase is played for the first time. */
   sensitiveWarning?: boolean;
   playOnMount?: boolean;
-  onPlaybackStateChange?: (isPlaying: boolean) => void;
-  onPlaybackAvailabilityChange?: (canPlay: boolean) => void;
-  onPlaybackLoadingChange?: (isLoading: boolean) => void;
   /** Dark on a light ground. */
   isReply?: boolean;
   colorTheme?: ColorTheme;
@@ -42,9 +39,6 @@ export function TranslationButton({
   targetLocale,
   sensitiveWarning = false,
   playOnMount = false,
-  onPlaybackStateChange,
-  onPlaybackAvailabilityChange,
-  onPlaybackLoadingChange,
   isReply = false,
   colorTheme,
   playIcon: PlayIcon = Play,
@@ -65,17 +59,7 @@ export function TranslationButton({
     stop: useAppText("accessibility_pause"),
     missing: useAppText("sound_missingSoundAlertTitle"),
   };
-  const press = canPlay ? () => player.playOrStop() : alertMissingSound;
-  useImperativeHandle(ref, () => ({
-    playOrStop: press,
-    stop: () => player.stop(),
-    canPlay,
-    isLoading,
-    isPlaying,
-  }));
-  useEffect(() => onPlaybackStateChange?.(isPlaying), [isPlaying, onPlaybackStateChange]);
-  useEffect(() => onPlaybackAvailabilityChange?.(canPlay), [canPlay, onPlaybackAvailabilityChange]);
-  useEffect(() => onPlaybackLoadingChange?.(isLoading), [isLoading, onPlaybackLoadingChange]);
+  useImperativeHandle(ref, () => player, [player]);
 
   const ownColor = isReply ? atomColors.N80Jet : atomColors.N10White;
   const colors = colorTheme?.content.iconColor.icon ?? { normal: ownColor, pressed: ownColor };
@@ -85,7 +69,7 @@ export function TranslationButton({
       iconWidth={iconSize}
       pressAreaAlignment={PressAreaAlignment.Right}
       accessibilityLabel={canPlay ? (isPlaying ? labels.stop : labels.play) : labels.missing}
-      onPress={press}
+      onPress={player.playOrStop}
       loadingComponent={{
         loading: isLoading,
         component: <ActivityIndicator size="small" color={colors.normal} />,

@@ -98,5 +98,6 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
       // Whoever knows that there is no network reads phrases on without being told so for each.
       if (wasAskedFor || network.current().isConnected !== false) void alertGeneral();
     },
+    alertMissing: alertMissingSound,
   };
 }

@@ -2,12 +2,8 @@ import { useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { selectCurrentRouteParams } from "#/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import {
-  closeFullscreenViewer,
-  selectFullScreenViewer,
-  setFullscreenViewerPlaybackState,
-} from "#/state/uiSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { selectFullScreenViewer } from "#/state/uiSection";
 import { target } from "#/platform/target";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
@@ -16,7 +12,7 @@ import { FullscreenBar } from "./fullscreen/FullscreenBar";
 import { FullscreenPicture } from "./fullscreen/FullscreenPicture";
 import { FullscreenPlayButton } from "./fullscreen/FullscreenPlayButton";
 import { FullscreenText } from "./fullscreen/FullscreenText";
-import { usePlaybackController } from "./fullscreen/usePlaybackController";
+import { hideTranslation, playOrStopShown } from "./shownTranslation";
 import { useBackPress } from "./useBackPress";
 import { useFocusInside } from "./useFocusInside";
 
@@ -27,31 +23,21 @@ export function FullscreenTranslation() {
 
 function Viewer() {
   const viewer = useAppSelector(selectFullScreenViewer);
-  const { phraseId, isPlaybackActive, isPlaybackLoading } = viewer;
+  const { phraseId, hasPlaybackControl } = viewer;
   const picture = useAppSelector((state) =>
     phraseId === undefined ? undefined : selectLabelImages(state)?.[phraseId]?.[0],
   );
   const noTranslation = useAppText("fullscreenTranslation_noTranslationAvailable");
-  const dispatch = useAppDispatch();
-  const player = usePlaybackController();
   const insets = useSafeAreaInsets();
   const layer = useRef<View>(null);
   const [playbackAreaHeight, setPlaybackAreaHeight] = useState<number>();
 
-  const close = () => {
-    if (isPlaybackActive || isPlaybackLoading) {
-      player.current()?.stop();
-      dispatch(setFullscreenViewerPlaybackState(false));
-    }
-    dispatch(closeFullscreenViewer());
-  };
-
   useBackPress(() => {
-    close();
+    hideTranslation();
     return true;
   });
   useFocusInside(layer);
-  useCloseOnRouteChange(close);
+  useCloseOnRouteChange();
 
   const text = viewer.translationText || noTranslation;
   const isTextShown = !picture || viewer.activeTab === "translation";
@@ -69,7 +55,7 @@ function Viewer() {
       style={styles.layer}
     >
       <FullscreenBar
-        onClose={close}
+        onClose={hideTranslation}
         shownTab={picture ? (isTextShown ? "translation" : "image") : undefined}
       />
       <View style={styles.body}>
@@ -78,17 +64,17 @@ function Viewer() {
             <FullscreenText
               text={text}
               language={viewer.translationText ? viewer.translationLanguage : undefined}
-              reservedBottom={player.canPlay ? playbackAreaHeight : 0}
+              reservedBottom={hasPlaybackControl ? playbackAreaHeight : 0}
             />
-            {player.canPlay ? (
+            {hasPlaybackControl ? (
               <View
                 style={[styles.playback, { paddingBottom: belowButton }]}
                 onLayout={(event) => setPlaybackAreaHeight(event.nativeEvent.layout.height)}
               >
                 <FullscreenPlayButton
-                  isActive={isPlaybackActive}
-                  isLoading={isPlaybackLoading}
-                  onPress={player.playOrStop}
+                  isActive={viewer.isPlaybackActive}
+                  isLoading={viewer.isPlaybackLoading}
+                  onPress={playOrStopShown}
                 />
               </View>
             ) : null}
@@ -102,15 +88,11 @@ function Viewer() {
 }
 
 /** What was opened over one screen has no place over the next. */
-function useCloseOnRouteChange(close: () => void) {
+function useCloseOnRouteChange() {
   const name = useAppSelector(selectCurrentRouteParams)?.name;
   const openedOn = useRef(name);
-  const latestClose = useRef(close);
   useEffect(() => {
-    latestClose.current = close;
-  });
-  useEffect(() => {
-    if (name && openedOn.current && name !== openedOn.current) latestClose.current();
+    if (name && openedOn.current && name !== openedOn.current) hideTranslation();
     else openedOn.current = name || openedOn.current;
   }, [name]);
 }

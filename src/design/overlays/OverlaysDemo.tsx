@@ -1,9 +1,9 @@
 import { useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
+import { Watched } from "#/platform/Watched";
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { coverScreen } from "#/state/coverScreen";
 import { useAppDispatch } from "#/state/storeAccess";
-import { openFullscreenViewer } from "#/state/uiSection";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
@@ -15,8 +15,8 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { alertGeneral } from "#/texts/generalAlert";
-import { setFullscreenPlaybackController } from "./fullscreenPlaybackController";
 import { openPopup } from "./popupSection";
+import { showTranslation, type TranslationPlayer } from "./shownTranslation";
 
 const german =
   "Haben Sie eine Krankenversicherungskarte oder eine Auslandskrankenversicherung dabei?";
@@ -29,6 +29,12 @@ const sentences: Record<string, string> = {
   long: Array.from({ length: 12 }, () => german).join(" "),
 };
 
+const mutePlayer: TranslationPlayer = {
+  state: new Watched({ canPlay: true, isLoading: false, isPlaying: false }),
+  playOrStop() {},
+  stop() {},
+};
+
 /** Opens every overlay, for looking at them in the gallery. */
 export function OverlaysDemo() {
   const dispatch = useAppDispatch();
@@ -39,22 +45,8 @@ export function OverlaysDemo() {
 
   const popup = (content: ReactElement, title: string, more?: object) =>
     dispatch(openPopup({ content, title, closeButton: true, acceptButton: true, ...more }));
-  const openViewer = (translationText: string) => {
-    setFullscreenPlaybackController({
-      current: { canPlay: true, isLoading: false, isPlaying: false, playOrStop() {}, stop() {} },
-    });
-    dispatch(
-      openFullscreenViewer({
-        source: "phrase",
-        activeTab: "translation",
-        translationText,
-        hasImageSupport: false,
-        hasPlaybackControl: true,
-        isPlaybackLoading: false,
-        isPlaybackActive: false,
-      }),
-    );
-  };
+  const openViewer = (translationText: string) =>
+    showTranslation({ activeTab: "translation", translationText }, mutePlayer);
 
   const rows = Array.from({ length: sheet === "scrolling" ? 30 : 4 }, (_, row) => (
     <View key={row} style={styles.row}>

@@ -98,7 +98,7 @@ function Boxes({ sourceLanguage, targetLanguage, title }: BoxesProps) {
   const back = useBackTranslation(sourceLanguage, targetLanguage);
   const [minimized, setMinimized] = useState(true);
   const [height, setHeight] = useState(0);
-  const speech = useBoxSpeech();
+  const getSpeech = useBoxSpeech();
   const isFromDriver = sourceRole === LiveTranslateRole.Driver;
   const sourceDialect = isFromDriver ? driverDialect : responderDialect;
   const targetDialect = isFromDriver ? responderDialect : driverDialect;
@@ -122,7 +122,7 @@ function Boxes({ sourceLanguage, targetLanguage, title }: BoxesProps) {
           text={sourceTranslation}
           isSourceLanguage
           accessibilityLabel={useAppText("liveTranslateSourceLanguageInput")}
-          generatedAudioControl={speech.getControl(
+          getSpeech={getSpeech(
             "back-translation-source",
             sourceTranslation,
             sourceLanguage,
@@ -139,7 +139,7 @@ function Boxes({ sourceLanguage, targetLanguage, title }: BoxesProps) {
           minimized={minimized}
           setMinimized={setMinimized}
           accessibilityLabel={useAppText("liveTranslateTargetLanguageInput")}
-          generatedAudioControl={speech.getControl(
+          getSpeech={getSpeech(
             "back-translation-target",
             targetTranslation,
             targetLanguage,
@@ -156,12 +156,7 @@ function Boxes({ sourceLanguage, targetLanguage, title }: BoxesProps) {
           isSourceLanguage
           hidePlaceholderText
           accessibilityLabel={useAppText("liveTranslateReverseTranslationOutput")}
-          generatedAudioControl={speech.getControl(
-            "back-translation-output",
-            back.text,
-            sourceLanguage,
-            sourceDialect,
-          )}
+          getSpeech={getSpeech("back-translation-output", back.text, sourceLanguage, sourceDialect)}
         />
       </BottomSheetScrollView>
     </View>

@@ -2,8 +2,10 @@ import Info from "lucide-react-native/icons/info";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
 import { explainLowAccuracy } from "#/content/phrases/explanations";
+import { TranslationButton } from "#/content/sounds/TranslationButton";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
-import type { FullscreenPlaybackController } from "#/design/overlays/fullscreenPlaybackController";
+import { showTranslation, type TranslationPlayer } from "#/design/overlays/shownTranslation";
+import { useColorTheme } from "#/design/themes/useColorTheme";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
@@ -14,20 +16,17 @@ import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { getLiveTranslateRoleColors } from "../look/roleColors";
+import { TextPlayButton } from "../look/TextPlayButton";
+import type { GetBoxSpeech } from "../output/useBoxSpeech";
 import { isBelowAccuracyThreshold } from "../translation/accuracy";
 import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
-import {
-  MachineVoice,
-  MissingVoice,
-  RecordedVoice,
-  type GeneratedAudioControl,
-} from "./BoxPlayback";
 import { BoxText } from "./BoxText";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
-import { useAutoplay, useBoxVoice } from "./useBoxVoice";
+import { logSoundPlayed, useAutoplay } from "./boxVoice";
+import { MissingVoice } from "./MissingVoice";
 
 export interface LiveTranslateOutputBoxProps {
   languageName?: string;
@@ -71,7 +70,7 @@ export interface LiveTranslateOutputBoxProps {
   onBackTranslation?: () => void;
   onLanguagePress?: () => void;
 
-  generatedAudioControl?: GeneratedAudioControl;
+  getSpeech?: GetBoxSpeech;
   /** Given while the text is to be heard unasked; each key is played once. */
   autoPlayRequestKey?: string;
   onAutoPlayConsumed?: (key: string) => void;
@@ -92,6 +91,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
   const text = (verifiedLabel?.variants[0]?.text ?? props.text ?? "").trim();
+  const recordingTheme = useColorTheme(role === LiveTranslateRole.Responder ? "playlist" : "area");
   const isHighlighted = useFirstMoment(verifiedLabel && `${verifiedLabel.id}:${text}`);
   const isInFrame = !!verifiedLabel;
   const labels = {
@@ -110,11 +110,28 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const hasImages = useAppSelector(
     (state) => !!verifiedLabel && !!selectLabelImages(state)?.[verifiedLabel.id]?.length,
   );
-  const controlRef = useRef<FullscreenPlaybackController>(null);
-  const voice = useBoxVoice(props, controlRef, text, hasImages);
-  useAutoplay(props, controlRef);
-
   const isLackingSupport = missingLTSupport && !verifiedLabel;
+  const isSilent = props.loading || isLackingSupport || isWithheld || verifiedLabel;
+  const speech = isSilent
+    ? undefined
+    : props.getSpeech?.(() => {
+        props.onTranslationPlayed?.();
+        logSoundPlayed(props);
+      });
+  const recording = useRef<TranslationPlayer>(null);
+  const getPlayer = () => recording.current ?? speech;
+  useAutoplay(props, getPlayer);
+  const openViewer = (activeTab: "image" | "translation") =>
+    showTranslation(
+      {
+        activeTab,
+        translationText: text,
+        translationLanguage: props.languageCode,
+        phraseId: verifiedLabel?.id,
+      },
+      getPlayer(),
+    );
+
   const hasTitleButton = !setMinimized && !!props.onLanguagePress;
   const usualPlaceholder = missingLTSupport ? labels.missing : labels.placeholder;
   const placeholder = props.hidePlaceholderText ? "" : usualPlaceholder;
@@ -183,16 +200,26 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
               >
                 <Info width={24} height={24} color={colors.actionIconColor} />
               </PressableIcon>
-            ) : verifiedLabel ? (
-              <RecordedVoice
-                {...voice}
-                label={verifiedLabel}
-                role={role}
-                languageCode={props.languageCode}
-                onFinished={props.onVerifiedTranslationPlaybackFinished}
+            ) : verifiedLabel?.variants[0] ? (
+              <TranslationButton
+                ref={recording}
+                labelId={verifiedLabel.id}
+                translationVariant={verifiedLabel.variants[0]}
+                targetLocale={props.languageCode}
+                colorTheme={recordingTheme}
+                iconSize={24}
+                onTranslationPlayed={props.onTranslationPlayed}
+                onPlayStop={() => logSoundPlayed(props)}
+                onPlaybackFinished={props.onVerifiedTranslationPlaybackFinished}
               />
-            ) : props.generatedAudioControl ? (
-              <MachineVoice {...voice} control={props.generatedAudioControl} colors={colors} />
+            ) : speech ? (
+              <TextPlayButton
+                player={speech}
+                colors={{
+                  iconColor: colors.actionIconColor,
+                  pressedIconColor: colors.pressedButtonColors.color,
+                }}
+              />
             ) : text && props.isOutputScreen && !isSourceLanguage ? (
               <MissingVoice color={colors.actionIconColor} />
             ) : null}
@@ -208,14 +235,14 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
             <BoxActions
               colors={colors}
               missingLTSupport={missingLTSupport}
-              onImage={hasImages && !isSourceLanguage ? () => voice.openViewer("image") : undefined}
+              onImage={hasImages && !isSourceLanguage ? () => openViewer("image") : undefined}
               onBackTranslation={
                 text && !isInFrame && isBackTranslationOn ? props.onBackTranslation : undefined
               }
               onEdit={onEdit}
               onFullscreen={
                 text && props.isOutputScreen && !isSourceLanguage
-                  ? () => voice.openViewer("translation")
+                  ? () => openViewer("translation")
                   : undefined
               }
               onNewTranslation={props.onNewTranslation}

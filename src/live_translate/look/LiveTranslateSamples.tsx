@@ -6,12 +6,13 @@ import { TextButton } from "#/design/buttons/TextButton";
 import { Caption, Row, Sample } from "#/design/gallery/Sample";
 import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
-import { selectCurrentOrganization } from "#/organization/accountSection";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
+import { useWatched } from "#/state/Watched";
 import type { GeneratedAudioStatus } from "../speech/StreamingTtsRequest";
-import { useStreamingGeneratedAudioPlayback } from "../speech/useStreamingGeneratedAudioPlayback";
+import type { TextPlayer } from "../speech/GeneratedAudioPlayer";
+import { useGeneratedSpeech } from "../speech/useGeneratedSpeech";
 import { LiveTranslatePlayButton } from "./LiveTranslatePlayButton";
 import { getLiveTranslateRoleColors } from "./roleColors";
 import { TranslationActionBar } from "./TranslationActionBar";
@@ -63,6 +64,10 @@ function Box({ title, text, colors, status = "idle", onPlay }: BoxProps) {
   );
 }
 
+function SpokenBox({ player, ...box }: BoxProps & { player: TextPlayer }) {
+  return <Box {...box} status={useWatched(player.state).status} onPlay={player.playOrStop} />;
+}
+
 const { Driver, Responder } = LiveTranslateRole;
 const spoken = [
   { role: Driver, title: "English", text: "Where does it hurt?", cultureCode: "en-US" },
@@ -77,10 +82,8 @@ const spoken = [
 /** For the gallery. Speech needs a signed-in user. */
 export function LiveTranslateSamples() {
   const [verified, setVerified] = useState(false);
-  const organizationId = useAppSelector(selectCurrentOrganization)?.id;
   const textScaleMultiplier = useAppSelector(selectTextScaleMultiplier);
-  const { activePlaybackId, status, toggle } = useStreamingGeneratedAudioPlayback();
-  const statusOf = (id: string) => (id === activePlaybackId ? status : "idle");
+  const getPlayer = useGeneratedSpeech();
 
   return (
     <>
@@ -90,7 +93,6 @@ export function LiveTranslateSamples() {
             text={verified ? "Machine translation" : "Verified phrase"}
             onPress={() => setVerified(!verified)}
           />
-          <Caption>{status}</Caption>
         </Row>
       </Sample>
       <Sample title="" wide>
@@ -101,21 +103,12 @@ export function LiveTranslateSamples() {
             textScaleMultiplier={textScaleMultiplier}
           >
             {spoken.map(({ role, title, text, cultureCode }) => (
-              <Box
+              <SpokenBox
                 key={role}
                 title={title}
                 text={text}
                 colors={getLiveTranslateRoleColors(role)}
-                status={statusOf(role)}
-                onPlay={() =>
-                  void toggle({
-                    playbackId: role,
-                    requestKey: `${organizationId ?? "none"}:${cultureCode}:${text}`,
-                    text,
-                    cultureCode,
-                    organizationId,
-                  })
-                }
+                player={getPlayer({ playbackId: role, text, cultureCode })}
               />
             ))}
           </VerifiedTranslationFrame>

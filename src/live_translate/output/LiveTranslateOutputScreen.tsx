@@ -71,7 +71,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
     if (target.role === Responder && !isLandscape) scroll.current?.scrollToEnd();
     else scroll.current?.scrollTo({ y: 0 });
   }, [hasResult, isLandscape, target.role]);
-  const speech = useBoxSpeech();
+  const getSpeech = useBoxSpeech();
   const markHeard = () => {
     if (turn && !turn.isHeard) dispatch(changeTurn({ id: turn.id, isHeard: true }));
   };
@@ -171,7 +171,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
         }
         onLanguagePress={isReply ? undefined : () => pickLanguage(role)}
         onBackTranslation={isSource ? undefined : openBackTranslation}
-        generatedAudioControl={speech.getControl(role, shownText, language, dialect)}
+        getSpeech={getSpeech(role, shownText, language, dialect)}
         autoPlayRequestKey={isSource ? undefined : autoplay.wantedKey}
         onAutoPlayConsumed={markHeard}
         onTranslationPlayed={isSource ? undefined : markHeard}

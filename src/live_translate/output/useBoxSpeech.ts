@@ -1,38 +1,25 @@
-import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Culture, Language } from "#/services/records";
-import { useAppSelector } from "#/state/storeAccess";
-import type { GeneratedAudioControl } from "../box/BoxPlayback";
+import type { TextPlayer } from "../speech/GeneratedAudioPlayer";
 import { getTextToSpeechDialect } from "../speech/machineVoice";
-import { useStreamingGeneratedAudioPlayback } from "../speech/useStreamingGeneratedAudioPlayback";
+import { useGeneratedSpeech } from "../speech/useGeneratedSpeech";
 
-/** One machine voice for both boxes: what it says for one ends what it says for the other. */
+/** Gives the machine's voice for the text of a box, which wants to know when it is heard. */
+export type GetBoxSpeech = (onHeard: () => void) => TextPlayer;
+
+/** One machine voice for all boxes: what it says for one ends what it says for the others. */
 export function useBoxSpeech() {
-  const { activePlaybackId, status, stop, toggle } = useStreamingGeneratedAudioPlayback();
-  const organizationId = useAppSelector(selectCurrentOrganization)?.id;
-
-  const getControl = (
+  const getPlayer = useGeneratedSpeech();
+  return (
     /** Of the box: a role, or a name of its own. */
     playbackId: string,
     text: string | undefined,
     language: Language | undefined,
     dialect: Culture | undefined,
-  ): GeneratedAudioControl | undefined => {
+  ): GetBoxSpeech | undefined => {
     const cultureCode = getTextToSpeechDialect(language, dialect);
     const spoken = text?.trim();
     if (!cultureCode || !spoken) return undefined;
-    return {
-      status: activePlaybackId === playbackId ? status : "idle",
-      stop: () => void stop(),
-      onPress: (onPlaybackStart) =>
-        void toggle({
-          playbackId,
-          requestKey: `${organizationId ?? "none"}:${cultureCode}:${spoken}`,
-          text: spoken,
-          cultureCode,
-          organizationId,
-          onPlaybackStart,
-        }),
-    };
+    return (onPlaybackStart) =>
+      getPlayer({ playbackId, text: spoken, cultureCode, onPlaybackStart });
   };
-  return { activePlaybackId, status, stop, getControl };
 }

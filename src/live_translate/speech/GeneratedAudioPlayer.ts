@@ -1,5 +1,7 @@
+import { watchDoublePresses } from "#/design/buttons/doublePress";
+import type { PlaybackState, TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { createLatestOnly } from "#/state/latestOnly";
-import { Watched } from "#/state/Watched";
+import { type Watchable, Watched } from "#/state/Watched";
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { SpeechTurns } from "./SpeechTurns";
 import type { GeneratedAudioStatus, StreamingTtsRequest } from "./StreamingTtsRequest";
@@ -10,7 +12,16 @@ interface GeneratedAudioState {
   activePlaybackId: string | undefined;
 }
 
-export type StatusListener = (status: GeneratedAudioStatus, playbackId: string | undefined) => void;
+/** The voice of one text, out of all that a player can say. */
+export interface TextPlayer extends TranslationPlayer {
+  readonly state: Watchable<PlaybackState & { status: GeneratedAudioStatus }>;
+}
+
+const textStates = {
+  idle: { status: "idle", canPlay: true, isLoading: false, isPlaying: false },
+  generatingAudio: { status: "generatingAudio", canPlay: true, isLoading: true, isPlaying: false },
+  playingAudio: { status: "playingAudio", canPlay: true, isLoading: false, isPlaying: true },
+} as const;
 
 interface GeneratedAudioPlayerMeans {
   turns: Pick<SpeechTurns, "speak" | "cancel">;
@@ -23,18 +34,29 @@ const silence: GeneratedAudioState = { status: "idle", activePlaybackId: undefin
 /** The generated speech of one screen. It speaks only while its screen is in front. */
 export class GeneratedAudioPlayer {
   readonly state = new Watched(silence);
-  private onStatusChange?: StatusListener;
   private requestKey: string | undefined;
   private readonly runs = createLatestOnly();
+  private readonly isDoublePress = watchDoublePresses();
 
   constructor(
     private readonly means: GeneratedAudioPlayerMeans,
     private isInFront: boolean,
   ) {}
 
-  reportTo(listener: StatusListener | undefined): void {
-    this.onStatusChange = listener;
-  }
+  /** Equal requests give equal players, so that one may be made whenever it is needed. */
+  readonly playerOf = (request: StreamingTtsRequest): TextPlayer => ({
+    state: {
+      get: () => {
+        const { status, activePlaybackId } = this.state.get();
+        return textStates[activePlaybackId === request.playbackId ? status : "idle"];
+      },
+      subscribe: this.state.subscribe,
+    },
+    playOrStop: () => {
+      if (!this.isDoublePress(request.playbackId)) void this.toggle(request);
+    },
+    stop: () => void this.stop(),
+  });
 
   readonly comeToFront = (): void => {
     this.isInFront = true;
@@ -103,6 +125,5 @@ export class GeneratedAudioPlayer {
     const state = this.state.get();
     if (status === state.status && activePlaybackId === state.activePlaybackId) return;
     this.state.set(status === "idle" ? silence : { status, activePlaybackId });
-    this.onStatusChange?.(status, activePlaybackId);
   }
 }

@@ -133,13 +133,11 @@ describe("generated speech", () => {
     const device = new Device();
     const turns = device.turns();
     const [left, front] = [device.player(turns), device.player(turns)];
-    const reported: string[] = [];
-    left.reportTo((status) => reported.push(status));
     void left.play(say("one"));
     await settle();
     left.leaveFront();
     expect(device.heard).toEqual([]);
-    expect(reported).toEqual(["generatingAudio", "playingAudio", "idle"]);
+    expect(left.state.get().status).toBe("idle");
     void front.play(say("two"));
     await settle();
     expect(await left.play(say("three"))).toBe(false);

@@ -1,0 +1,22 @@
+import { PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { useWatched } from "#/state/Watched";
+import type { TextPlayer } from "../speech/GeneratedAudioPlayer";
+import { LiveTranslatePlayButton } from "./LiveTranslatePlayButton";
+
+interface TextPlayButtonProps {
+  player: TextPlayer;
+  colors: { iconColor: string; pressedIconColor: string };
+}
+
+/** At the end of a text that a machine can speak. */
+export function TextPlayButton({ player, colors }: TextPlayButtonProps) {
+  const { status } = useWatched(player.state);
+  return (
+    <LiveTranslatePlayButton
+      status={status}
+      onPress={player.playOrStop}
+      colors={colors}
+      pressAreaAlignment={PressAreaAlignment.Right}
+    />
+  );
+}
