@@ -18,21 +18,22 @@ test("a machine voice speaks one text at a time, and says when it can't", async 
   await control.next({ path: SPEECH, status: 500, delayMs: 400 });
   await playButton(page, 0).click();
   await page.getByRole("alertdialog").getByRole("button").click();
-  await expect(status(page, "idle")).toBeVisible();
+  await expect(status(page, "English: idle")).toBeVisible();
 
   // The second text replaces the first, which is still on its way.
   await control.next({ path: SPEECH, delayMs: 1000, times: 2 });
   await playButton(page, 0).click();
-  await expect(status(page, "generatingAudio")).toBeVisible();
+  await expect(status(page, "English: generatingAudio")).toBeVisible();
   await playButton(page, 1).click();
-  await expect(status(page, "playingAudio")).toBeVisible();
+  await expect(status(page, "English: idle")).toBeVisible();
+  await expect(status(page, "Spanish: playingAudio")).toBeVisible();
   await playButton(page, 1).click();
-  await expect(status(page, "idle")).toBeVisible();
+  await expect(status(page, "Spanish: idle")).toBeVisible();
 
   // Heard once to its end, it is spoken again without the network.
   await playButton(page, 0).click();
-  await expect(status(page, "playingAudio")).toBeVisible();
-  await expect(status(page, "idle")).toBeVisible();
+  await expect(status(page, "English: playingAudio")).toBeVisible();
+  await expect(status(page, "English: idle")).toBeVisible();
   // Only these: the server notes the stopped one in between whenever it is done with it.
   const countAsked = async () =>
     (await control.requests("POST", SPEECH)).filter(
@@ -40,6 +41,6 @@ test("a machine voice speaks one text at a time, and says when it can't", async 
     ).length;
   const asked = await countAsked();
   await playButton(page, 0).click();
-  await expect(status(page, "playingAudio")).toBeVisible();
+  await expect(status(page, "English: playingAudio")).toBeVisible();
   expect(await countAsked()).toBe(asked);
 });

@@ -117,3 +117,46 @@ test("an open phrase says nothing while another screen covers it", async ({ page
   await page.waitForTimeout(1000);
   expect(await heard()).toEqual(["es109n"]);
 });
+
+test("the full screen plays what it shows, on a turned phone too, and falls silent with it", async ({
+  page,
+  control,
+}) => {
+  const heard = await listen(page, control, ["es109n"]);
+  await control.next({ path: soundOf(109), delayMs: 1500 });
+  await openNightShift(page);
+  await phrase(page, "Please sit on this chair.").click();
+  await button(page, "Show in full screen").click();
+  const viewer = page.getByRole("dialog");
+  const play = viewer.getByRole("button", { name: "Play translation" });
+  const stop = viewer.getByRole("button", { name: "Stop playback" });
+  await expect(play).toBeDisabled();
+  await expect(stop).toBeVisible();
+  await expect(play).toBeEnabled();
+  expect(await heard()).toEqual(["es109n"]);
+
+  await page.setViewportSize({ width: 844, height: 390 });
+  await play.click();
+  await expect.poll(heard).toEqual(["es109n", "es109n"]);
+  await viewer.getByRole("button", { name: "Close full screen" }).click();
+  await expect(button(page, "Play")).toBeVisible();
+  await expect(button(page, "Pause")).toHaveCount(0);
+});
+
+test("a machine's sentence is played and stopped from the full screen as well", async ({
+  page,
+  control,
+}) => {
+  const translatedText = "Espere fuera, por favor, hasta que alguien venga a buscarle.";
+  await control.texts([{ text: "Please wait outside.", translatedText }]);
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
+  await page.goto("/library/content-group-area?contentGroupId=12");
+  await phrase(page, "Please wait outside.").click();
+  await button(page, "Show in full screen").click();
+  const viewer = page.getByRole("dialog", { name: translatedText });
+  await viewer.getByRole("button", { name: "Stop playback" }).click();
+  await viewer.getByRole("button", { name: "Play translation" }).click();
+  await expect(viewer.getByRole("button", { name: "Stop playback" })).toBeVisible();
+  await expect(viewer.getByRole("button", { name: "Play translation" })).toBeEnabled();
+});

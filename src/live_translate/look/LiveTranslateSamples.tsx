@@ -3,7 +3,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { TextButton } from "#/design/buttons/TextButton";
-import { Caption, Row, Sample } from "#/design/gallery/Sample";
+import { Row, Sample } from "#/design/gallery/Sample";
 import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
@@ -65,7 +65,9 @@ function Box({ title, text, colors, status = "idle", onPlay }: BoxProps) {
 }
 
 function SpokenBox({ player, ...box }: BoxProps & { player: TextPlayer }) {
-  return <Box {...box} status={useWatched(player.state).status} onPlay={player.playOrStop} />;
+  const { status } = useWatched(player.state);
+  const title = `${box.title}: ${status}`;
+  return <Box {...box} title={title} status={status} onPlay={player.playOrStop} />;
 }
 
 const { Driver, Responder } = LiveTranslateRole;
