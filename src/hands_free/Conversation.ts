@@ -4,7 +4,7 @@ import {
 } from "./handsFreeSettings";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 import { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
 import type {

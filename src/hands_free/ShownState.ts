@@ -1,5 +1,5 @@
 import type { Clock } from "#/platform/scheduling/clock";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 
 /**
  * Describes a state when somebody looks, and says once that it has changed, however much has. Drawing waits until

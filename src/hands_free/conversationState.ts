@@ -4,7 +4,7 @@ import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Culture } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 
 /** "listening" to "playing" come from the backend. */
 export type HandsFreeSessionStatus =

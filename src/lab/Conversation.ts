@@ -1,4 +1,4 @@
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import { initialState, type OrchestratorState } from "./orchestratorContract";
 import { ConversationBubbles } from "./segments/ConversationBubbles";
 import type { ConversationSegment } from "./segments/ConversationSegment";

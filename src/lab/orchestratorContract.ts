@@ -7,7 +7,7 @@ import type {
   SideIndex,
 } from "#/offline/contract/labSettings";
 import type { PipelineRequest } from "#/offline/contract/pipeline";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 
 /** What the lab's screens draw. Each change is a new record. */

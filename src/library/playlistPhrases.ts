@@ -6,7 +6,7 @@ import {
 import type { Answer } from "#/services/askBackend";
 import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
-import { useWatched, Watched } from "#/state/Watched";
+import { useWatched, Watched } from "#/platform/Watched";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { showNotice } from "#/texts/eventTexts";
 import {

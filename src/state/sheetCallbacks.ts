@@ -1,5 +1,5 @@
 import type { Culture } from "#/services/records";
-import { useWatched, Watched } from "./Watched";
+import { useWatched, Watched } from "#/platform/Watched";
 
 /** Whom a sheet tells of its answer. Kept beside the store, which holds only what can be written down. */
 export interface SheetCallbacks {

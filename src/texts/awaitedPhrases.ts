@@ -1,6 +1,6 @@
 import { selectTargetLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched, Watched } from "#/state/Watched";
+import { useWatched, Watched } from "#/platform/Watched";
 import { selectTranslations } from "./translationsSection";
 
 /** Languages whose phrases couldn't be fetched. They are asked for again, but nobody has to wait for that. */

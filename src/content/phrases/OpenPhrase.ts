@@ -1,5 +1,5 @@
 import { watchDoublePresses } from "#/design/buttons/doublePress";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 
 export const NO_PHRASE = -1;
 

@@ -28,7 +28,7 @@ import type { ContentGroup } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { useArePatientPhrasesAwaited } from "#/texts/awaitedPhrases";
 import { sameData } from "#/texts/sameData";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { PhraseListItem } from "../phrasePairs";
 import { NO_PHRASE, OpenPhrase } from "./OpenPhrase";
 import { PhraseListContext } from "./PhraseListContext";

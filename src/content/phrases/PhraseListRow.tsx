@@ -1,5 +1,5 @@
 import { memo } from "react";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { ListSearchSection } from "../searchRows/ListSearchSection";
 import { PhraseListSearchSurveyItem } from "../searchRows/PhraseListSearchSurveyItem";
 import { selectCurrentOrganization } from "#/organization/accountSection";

@@ -4,7 +4,7 @@ import { needsPress } from "#/platform/audioPlayback/needsPress";
 import type { PlaybackOptions } from "#/platform/audioPlayback/types";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { createLatestOnly } from "#/state/latestOnly";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { FetchedSound } from "./soundFiles";
 import { wait } from "#/platform/scheduling/wait";
 

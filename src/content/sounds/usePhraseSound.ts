@@ -2,7 +2,7 @@ import { useEffect, useMemo } from "react";
 import { useIsInFront } from "#/routes/useIsInFront";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import type { Culture, TranslationVariant } from "#/services/records";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { PhraseSoundPlayer, type SoundEvents } from "./PhraseSoundPlayer";
 import { hasSoundName } from "./hasSoundName";
 import { createSoundMeans } from "./soundMeans";

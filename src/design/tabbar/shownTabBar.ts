@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { useWatched, Watched } from "#/state/Watched";
+import { useWatched, Watched } from "#/platform/Watched";
 
 const shownHeight = new Watched(0);
 

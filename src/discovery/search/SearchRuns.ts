@@ -1,4 +1,4 @@
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { search, SearchCorpus } from "../engine/search";
 import type { SearchScores } from "../engine/searchOnDevice";
 

@@ -15,7 +15,7 @@ import { selectFilteredContentGroups } from "#/texts/contentGroupsSection";
 import { serializeEnabledPackageKeys } from "#/texts/contentPackages";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { search } from "../engine/search";
 import { takeFound, TYPING_PAUSE_MS } from "../engine/takeFound";
 import { SearchRuns } from "./SearchRuns";

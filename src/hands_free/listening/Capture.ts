@@ -3,7 +3,7 @@ import {
   LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
 } from "../handsFreeSettings";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { AudioUpload } from "../hub/AudioUpload";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import type { ListeningGate } from "./ListeningGate";

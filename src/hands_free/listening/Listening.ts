@@ -1,7 +1,7 @@
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 import { AudioUpload } from "../hub/AudioUpload";
 import { Capture } from "./Capture";
 import type { HandsFreeStopReason } from "../conversationState";

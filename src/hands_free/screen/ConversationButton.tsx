@@ -6,7 +6,7 @@ import type { IconProps } from "#/design/icons/Icon";
 import { HandsFreeButton } from "../controls/HandsFreeButton";
 import { handsFreeButtonColors } from "#/live_translate/look/liveTranslateStyles";
 import { useHandsFreeButtonSize } from "../controls/HandsFreeFoot";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { useAppText } from "#/texts/appText";
 import type { ConversationControls } from "../conversationState";
 

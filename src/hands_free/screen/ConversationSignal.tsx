@@ -8,7 +8,7 @@ import { atomColors as c } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { useSides } from "#/live_translate/buttons/useSides";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { useAppText } from "#/texts/appText";
 import type { ConversationControls } from "../conversationState";
 import { SoundWave } from "./SoundWave";

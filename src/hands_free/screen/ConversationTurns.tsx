@@ -2,7 +2,7 @@ import { memo, type ReactElement, useCallback, useState } from "react";
 import type { ListRenderItemInfo } from "react-native";
 import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { ConversationList } from "#/live_translate/look/ConversationList";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { ConversationBubble } from "../bubble/ConversationBubble";
 import type { ConversationControls, ShownTurn } from "../conversationState";
 

@@ -12,7 +12,7 @@ import { typeInConversation } from "../start/typeInConversation";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { SessionLogStatusBanner } from "#/session_log/SessionLogStatusBanner";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { handsFreeConversation as conversation } from "../handsFreeConversation";
 import { Appearing } from "./Appearing";
 import { ConversationButton } from "./ConversationButton";

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { Animated, StyleSheet, View } from "react-native";
 import { isPhone } from "#/platform/target";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 
 /** How far each bar follows the voice. */
 const bars = [0.4, 0.65, 0.9, 0.6, 1, 0.75, 0.95, 0.7, 0.85, 0.5, 0.35];

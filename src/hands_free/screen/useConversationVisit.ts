@@ -5,7 +5,7 @@ import { takePressedStart } from "../start/pressedStart";
 import { resolveHandsFreeRecognizerMode } from "../handsFreeSettings";
 import { takeTypedTurn } from "#/live_translate/turns/takeTypedTurn";
 import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { ConversationControls } from "../conversationState";
 
 /** Joins a conversation to its screen: what brought the user here begins, and ends when they go. */

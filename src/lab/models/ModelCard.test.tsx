@@ -5,7 +5,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
 import { offlineModels } from "#/offline/catalogue/offlineModels";
 import type { KeptModel, ModelStatus } from "#/offline/store/ModelStore";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import { ModelCard } from "./ModelCard";
 
 const runtime = vi.hoisted(() => ({ offlineModelStore: {} }));

@@ -12,7 +12,7 @@ import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 import { offlineModelStore } from "#/offline/offlineRuntime";
 import { isInUse, type ModelStatus } from "#/offline/store/ModelStore";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { Notice } from "./Notice";
 import { useModelInformation } from "./useModelInformation";
 

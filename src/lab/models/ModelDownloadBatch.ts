@@ -1,6 +1,6 @@
 import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 import type { ModelStore } from "#/offline/store/ModelStore";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 
 interface BatchDownloadProgress {
   /** Models that have had their turn, whatever came of it. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { offlineModelStore } from "#/offline/offlineRuntime";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { downloadableModels, ModelDownloadBatch } from "./ModelDownloadBatch";
 
 /** Downloads all missing models for as long as the screen is open and `isEnabled`. */

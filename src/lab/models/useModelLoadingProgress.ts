@@ -7,7 +7,7 @@ import { selectModelLoadingState } from "#/offline/modelLoading/modelLoadingSect
 import { offlineModelStore, offlineRegistry } from "#/offline/offlineRuntime";
 import { isWebBuild } from "#/platform/target";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { offlinePipeline } from "../pipelines/conversationPipeline";
 
 export interface ModelLoadingProgress {

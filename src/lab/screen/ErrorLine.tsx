@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { hasOfflineText } from "#/offline/texts/offlineEnglish";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { NoticeText } from "../models/Notice";
 import type { OrchestratorCommands } from "../orchestratorContract";
 

@@ -7,7 +7,7 @@ import {
   selectLinguisticLabShowSpeakerLabels,
 } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { ConversationSegment } from "../segments/ConversationSegment";
 import { LinguisticConversation } from "./conversation/LinguisticConversation";
 import { isPlaybackLocked } from "./interactionRules";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { AvailabilityResult } from "#/offline/contract/availability";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import {
   initialState,
   type OrchestratorCommands,

@@ -8,7 +8,7 @@ import type {
 import type { PipelineRequest } from "#/offline/contract/pipeline";
 import { hasOfflineText, type OfflineTextKey } from "#/offline/texts/offlineEnglish";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { OrchestratorCommands } from "../orchestratorContract";
 import type { ConversationSegment } from "../segments/ConversationSegment";
 import { isTurnOpen } from "./interactionRules";

@@ -1,5 +1,5 @@
 import type { LabSessionSettings } from "#/offline/contract/labSettings";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import {
   type ModelLoadingProgress,
   useModelLoadingProgress,

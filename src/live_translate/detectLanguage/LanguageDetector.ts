@@ -1,6 +1,6 @@
 import type { Answer } from "#/services/askBackend";
 import { createLatestOnly } from "#/state/latestOnly";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "../microphone/AudioRecorderController";
 import type { DetectedLanguage } from "./detectionResult";
 

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
 import { useWhenLeft } from "#/routes/useWhenLeft";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { prepareRecording, speechInputMeans } from "../microphone/speechInputMeans";

@@ -9,7 +9,7 @@ import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { GeneratedAudioStatus } from "../speech/StreamingTtsRequest";
 import type { TextPlayer } from "../speech/GeneratedAudioPlayer";
 import { useGeneratedSpeech } from "../speech/useGeneratedSpeech";

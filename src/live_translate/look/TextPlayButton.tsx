@@ -1,5 +1,5 @@
 import { PressAreaAlignment } from "#/design/buttons/PressableIcon";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { TextPlayer } from "../speech/GeneratedAudioPlayer";
 import { LiveTranslatePlayButton } from "./LiveTranslatePlayButton";
 

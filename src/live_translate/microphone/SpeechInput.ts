@@ -4,7 +4,7 @@ import { SPEECH_LEVEL } from "#/platform/pcm/samples";
 import type { Answer } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
 import { fitWords, SpokenText } from "./SpokenText";

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import type { Watchable } from "#/state/Watched";
+import type { Watchable } from "#/platform/Watched";
 import type { AmplitudePulseHandle } from "./AmplitudePulse";
 
 /** For the pulse round a microphone: moves it as loud as it is, without drawing the screen again. */

@@ -3,7 +3,7 @@ import { selectCurrentOrganization } from "#/organization/accountSection";
 import { appState } from "#/platform/appState";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { playStopRecordingSound } from "./recordingCues";
 import { SpeechInput, type SpeechInputParent } from "./SpeechInput";
 import { prepareRecording, speechInputMeans } from "./speechInputMeans";

@@ -1,7 +1,7 @@
 import { watchDoublePresses } from "#/design/buttons/doublePress";
 import type { PlaybackState, TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { createLatestOnly } from "#/state/latestOnly";
-import { type Watchable, Watched } from "#/state/Watched";
+import { type Watchable, Watched } from "#/platform/Watched";
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { SpeechTurns } from "./SpeechTurns";
 import type { GeneratedAudioStatus, StreamingTtsRequest } from "./StreamingTtsRequest";

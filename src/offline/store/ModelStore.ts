@@ -2,7 +2,7 @@ import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 import { files as deviceFiles, isStorageFull } from "#/platform/files";
 import type { Files } from "#/platform/files/types";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
-import { type Watchable, Watched } from "#/state/Watched";
+import { type Watchable, Watched } from "#/platform/Watched";
 import { cancelledOnDevice } from "../contract/LinguisticExecutionError";
 import { fetchArtifact, refuseUnsafe } from "./fetchArtifact";
 import { hasPlainNames, MARKER, totalBytesOf } from "./modelFolders";

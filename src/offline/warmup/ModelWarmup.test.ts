@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { publishModelLoading } from "#/testing/publishModelLoading";
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import { createOfflineRegistry } from "../adapters/offlineAdapters";
 import { offlineModels } from "../catalogue/offlineModels";
 import { ScriptedInference } from "../inference/ScriptedInference";

@@ -1,4 +1,4 @@
-import { Watched } from "#/state/Watched";
+import { Watched } from "#/platform/Watched";
 import type { AdapterRegistry } from "../adapters/AdapterRegistry";
 import { getOfflineAdapterIds } from "../catalogue/adapterIds";
 import { baseLanguage } from "#/texts/baseLanguage";

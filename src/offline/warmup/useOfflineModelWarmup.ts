@@ -11,7 +11,7 @@ import {
   selectUserLanguage,
 } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { offlineUnavailableReason } from "../inference/inferenceModule";
 import { offlineModelStore, offlineRegistry } from "../offlineRuntime";

@@ -1,4 +1,4 @@
-import { useWatched, Watched } from "#/state/Watched";
+import { useWatched, Watched } from "#/platform/Watched";
 
 type Kind = "services" | "types";
 type Answer = { organizationId: number; isGood: boolean };

@@ -12,7 +12,7 @@ import { useOfflineText } from "#/offline/texts/useOfflineText";
 import { keyboard } from "#/platform/keyboard";
 import { selectLinguisticLabShowTurnSilenceCountdown } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { isEditable, isSessionRunning } from "../interactionRules";
 import type { LabSituation } from "../labSituation";
 import { ComposerProgress } from "./ComposerProgress";

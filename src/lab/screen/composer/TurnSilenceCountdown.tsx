@@ -1,4 +1,4 @@
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { OrchestratorCommands } from "../../orchestratorContract";
 import { ComposerProgress } from "./ComposerProgress";
 import { tellSilence } from "./tellSilence";

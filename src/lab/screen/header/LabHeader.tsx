@@ -18,7 +18,7 @@ import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { LabSituation } from "../labSituation";
 import { HeaderIconButton } from "./HeaderIconButton";
 import { ServiceModeButton } from "./ServiceModeButton";

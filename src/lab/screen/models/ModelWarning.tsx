@@ -6,7 +6,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
 import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { OfflineNotice } from "../LabDesk";
 import type { LabSituation } from "../labSituation";
 

@@ -3,7 +3,7 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
 import { useOfflineModelWarmup } from "#/offline/warmup/useOfflineModelWarmup";
 import { Tabs } from "#/routes/routes";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import type { LabSituation } from "../labSituation";
 
 /** Keeps the models at hand while the lab is the chosen tab, also under its settings. Those that failed can be tried again. */

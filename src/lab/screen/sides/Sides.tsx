@@ -6,7 +6,7 @@ import type { SideIndex } from "#/offline/contract/labSettings";
 import { keyboard } from "#/platform/keyboard";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
-import { useWatched } from "#/state/Watched";
+import { useWatched } from "#/platform/Watched";
 import { activeSide, isSessionRunning, isTurnOpen } from "../interactionRules";
 import type { LabSituation } from "../labSituation";
 import { LabLanguageSelectors } from "./LabLanguageSelectors";

@@ -1,2 +1,0 @@
-// It stands lower, because the dialogs are watched too.
-export { useWatched, Watched, type Watchable } from "#/platform/Watched";
