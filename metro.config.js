@@ -12,7 +12,7 @@ const config = getDefaultConfig(__dirname);
 // The server, its recordings and the tests never belong into a bundle.
 const root = path.resolve(__dirname).replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
 config.resolver.blockList = [
-  new RegExp(`^${root}/(server|e2e|dist|bench|\\.cache)/.*`),
+  new RegExp(`^${root}/(server|e2e|phone|dist|bench|\\.cache)/.*`),
   new RegExp(`^${root}/src/.*\\.test\\.tsx?$`),
 ];
 

@@ -61,7 +61,7 @@ function count(file, read, good) {
 
 const tsc = bin("typescript/bin/tsc");
 await Promise.all([
-  ...["", ".android", ".ios", ".node"].map((kind) =>
+  ...["", ".android", ".ios", ".phone", ".node"].map((kind) =>
     check(`Types${kind || ".web"}`, [tsc, "--noEmit", "-p", `tsconfig${kind}.json`]),
   ),
   check("Lint", [path.join(root, "scripts/lint.mjs")]),

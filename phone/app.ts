@@ -1,0 +1,109 @@
+// Drives the phone: starts and ends the app, presses and types as a user does.
+import { readdirSync } from "node:fs";
+import path from "node:path";
+import { afterAll, beforeAll, jest } from "@jest/globals";
+import type { ReactTestInstance } from "react-test-renderer";
+import { Control } from "../server/testing/Control";
+import { startTestServer } from "../server/testing/startTestServer";
+import { AppProcess } from "./machine/AppProcess";
+import { system } from "./machine/phone";
+import { setAppState } from "./native/reactNative";
+
+type Library = typeof import("@testing-library/react-native/pure");
+type Name = string | RegExp;
+
+let running: AppProcess | null = null;
+let library: Library;
+
+/** The journey's own server. */
+export let control: Control;
+let stopServer = () => {};
+
+beforeAll(async () => {
+  const { server, origin } = await startTestServer("dist/none");
+  stopServer = () => void server.kill();
+  control = new Control(origin, machine.fetch);
+  process.env.EXPO_PUBLIC_API_BASE_URL = origin;
+});
+afterAll(() => {
+  endApp();
+  stopServer();
+});
+
+/** Every stand-in lies in this folder and registers itself. */
+const native = path.join(__dirname, "native");
+
+/** Starts the app in a process of its own. What the phone keeps from earlier ones is there. */
+export async function startApp(): Promise<void> {
+  if (running) throw new Error("The app runs already: end it first.");
+  running = new AppProcess();
+  jest.resetModules();
+  require("./machine/modules").installModules(running);
+  // Before the engine's `setImmediate` is there, which lets nothing else come between.
+  require("scheduler");
+  for (const file of readdirSync(native)) require(path.join(native, file));
+  require("expo/virtual/streams");
+  require("react-native/src/private/setup/setUpDefaultReactNativeEnvironment").default(false);
+
+  const { AppRegistry } = require("react-native") as typeof import("react-native");
+  const { createElement } = require("react") as typeof import("react");
+  library = require("@testing-library/react-native/pure") as Library;
+  const register = jest.spyOn(AppRegistry, "registerComponent");
+  require("../index");
+  const root = register.mock.calls.findLast(([name]) => name === "main")?.[1]();
+  if (!root) throw new Error("The app registered no root view.");
+  library.render(createElement(root));
+}
+
+/** Ends the app in the middle of whatever it does, as a phone may at any time. */
+export function endApp(): void {
+  running?.end();
+  running = null;
+}
+
+/** Another app, a call or a permission's dialog comes before this one. */
+export const coverApp = () => setAppState(system === "ios" ? "inactive" : "background");
+/** The user looks at another app. */
+export const leaveApp = () => setAppState("background");
+export const returnToApp = () => setAppState("active");
+
+const patience = { timeout: 20_000, interval: 50 };
+
+/** What stands on the screen, for a journey that doesn't find what it looks for. */
+const shown = () =>
+  library.screen
+    .queryAllByText(/./)
+    .map((one) => one.children.filter((child) => typeof child === "string").join(""))
+    .join(" | ");
+
+export const waitFor = <T>(check: () => T) => library.waitFor(check, patience);
+
+const find = (what: string, all: () => ReactTestInstance[]) =>
+  waitFor(() => {
+    const found = all().at(-1);
+    if (!found) throw new Error(`There is no ${what}. The screen shows: ${shown()}`);
+    return found;
+  });
+
+/** Waits until a user sees this text. */
+export const see = (text: Name) => find(`text ${text}`, () => library.screen.queryAllByText(text));
+
+const pressable = ["button", "tab", "link", "radio", "checkbox", "switch", "menuitem"] as const;
+
+/** Presses the button, tab or row of this name, once it is there. */
+export async function press(name: Name): Promise<void> {
+  const found = await find(`button ${name}`, () =>
+    pressable
+      .flatMap((role) => library.screen.queryAllByRole(role, { name }))
+      .filter((one) => !one.props.accessibilityState?.disabled),
+  );
+  await library.userEvent.press(found);
+}
+
+/** Types into the field of this name. */
+export async function type(name: Name, text: string): Promise<void> {
+  const found = await find(`field ${name}`, () =>
+    library.screen.queryAllByLabelText(name).filter((one) => (one.type as unknown) === "TextInput"),
+  );
+  await library.userEvent.type(found, text);
+}

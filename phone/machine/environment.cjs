@@ -1,0 +1,50 @@
+// An engine like the phones' for each journey: without what only Node has.
+const { createRequire } = require("node:module");
+const ReactNativeEnvironment = require("@react-native/jest-preset/jest/react-native-env");
+
+const onlyInNode =
+  /^(Abort|Blob|Broadcast|ByteLength|Close|Compression|CountQueuing|Crypto|Custom|DOMException|Decompression|Event|File$|FormData|Headers|Message|Navigator|Performance|Readable|Request|Response|Storage|SubtleCrypto|TextDecoderStream|TextEncoderStream|Transform|URL|WebAssembly|WebSocket|Writable|crypto|fetch|localStorage|navigator|sessionStorage|structuredClone)/;
+
+module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
+  constructor(config, context) {
+    super(config, context);
+    const { global } = this;
+    const {
+      fetch,
+      setTimeout,
+      clearTimeout,
+      setInterval,
+      clearInterval,
+      setImmediate,
+      clearImmediate,
+      queueMicrotask,
+    } = globalThis;
+    for (const name of Object.getOwnPropertyNames(global))
+      if (onlyInNode.test(name)) delete global[name];
+    Object.assign(global, {
+      // For the stand-ins and the journeys: the machine on which the phone is played.
+      machine: {
+        fetch,
+        setTimeout,
+        clearTimeout,
+        setInterval,
+        clearInterval,
+        setImmediate,
+        clearImmediate,
+        queueMicrotask,
+        require: createRequire(__filename),
+      },
+      window: global,
+      nativeFabricUIManager: {},
+      __DEV__: false,
+      // React works by its own clock, as on a phone.
+      IS_REACT_ACT_ENVIRONMENT: false,
+      IS_REACT_NATIVE_TEST_ENVIRONMENT: true,
+    });
+    const { phoneSystem, phoneSettings } = global;
+    Object.assign(global.process.env, phoneSettings, {
+      EXPO_OS: phoneSystem,
+      RNTL_SKIP_AUTO_CLEANUP: "true",
+    });
+  }
+};

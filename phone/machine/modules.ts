@@ -1,0 +1,101 @@
+// The native halves, as JavaScript finds them: each is made when it is first asked for, once in each run of the app.
+import type { AppProcess } from "./AppProcess";
+import { kept } from "./phone";
+
+type Methods = Record<string, unknown>;
+type Make<Native> = (native: Native) => object;
+
+/** The part of a module's own object that the native side uses. */
+export interface ExpoHalf {
+  emit(event: string, body?: unknown): void;
+}
+
+export interface ReactHalf {
+  /** Reaches every listener of the app: the names of these events are global. */
+  emit(event: string, ...body: unknown[]): void;
+}
+
+type Callback = (...args: unknown[]) => unknown;
+
+/** Each run of the app reads this file anew, and the journeys have read it before. */
+const shared = kept("modules", () => ({
+  expoHalves: new Map<string, Make<ExpoHalf>>(),
+  reactHalves: new Map<string, Make<ReactHalf>>(),
+  callable: new Map<string, () => Record<string, Callback>>(),
+  running: null as AppProcess | null,
+}));
+
+/** Takes the place of what a package registers with Expo's `Module`. */
+export const expoModule = (name: string, make: Make<ExpoHalf>) =>
+  void shared.expoHalves.set(name, make);
+
+/** Takes the place of a native module of React Native's own kind. */
+export const reactModule = (name: string, make: Make<ReactHalf>) =>
+  void shared.reactHalves.set(name, make);
+
+/** The run of the app that asks. Stand-ins hand it what must end with the app. */
+export function appProcess(): AppProcess {
+  if (!shared.running) throw new Error("No app is running on this phone.");
+  return shared.running;
+}
+
+/** An event of a native module of React Native's kind, on the app's own thread. */
+export function emitToApp(event: string, ...body: unknown[]): void {
+  if (shared.running?.isAlive)
+    shared.callable
+      .get("RCTDeviceEventEmitter")?.()
+      .emit?.(event, ...body);
+}
+
+/** What a process that has ended asks for is never done, nor answered. */
+function guard(process: AppProcess, target: object, methods: object): object {
+  for (const [name, described] of Object.entries(Object.getOwnPropertyDescriptors(methods))) {
+    const { value } = described;
+    const isClass =
+      typeof value === "function" && /^class\b/.test(Function.prototype.toString.call(value));
+    if (typeof value === "function" && !isClass)
+      described.value = (...args: unknown[]) => {
+        if (!process.isAlive) return new Promise(() => {});
+        const answer = (value as Callback).apply(target, args);
+        return answer instanceof Promise ? process.whileAlive(answer) : answer;
+      };
+    Object.defineProperty(target, name, { ...described, configurable: true });
+  }
+  return target;
+}
+
+function lazily(make: (name: string) => object | undefined): Methods {
+  const made = new Map<string, object | undefined>();
+  const get = (name: string) => {
+    if (!made.has(name)) made.set(name, make(name));
+    return made.get(name);
+  };
+  return new Proxy({}, { get: (_, name) => (typeof name === "string" ? get(name) : undefined) });
+}
+
+/** Puts the native side into a fresh engine, before any code of the app is read. */
+export function installModules(process: AppProcess): void {
+  shared.running = process;
+  shared.callable.clear();
+  Object.assign(globalThis, {
+    RN$Bridgeless: true,
+    RN$useAlwaysAvailableJSErrorHandling: true,
+    RN$registerCallableModule: (name: string, find: () => Record<string, Callback>) =>
+      shared.callable.set(name, find),
+    HermesInternal: { hasPromise: () => true, getRuntimeProperties: () => ({}) },
+    nativeModuleProxy: lazily((name) => {
+      const make = shared.reactHalves.get(name);
+      return make && guard(process, {}, make({ emit: emitToApp }));
+    }),
+    expo: undefined,
+  });
+  // The package's own classes for where no phone is.
+  require("expo-modules-core/src/polyfill/dangerous-internal").installExpoGlobalPolyfill();
+  expo.modules = lazily((name) => {
+    const make = shared.expoHalves.get(name);
+    if (!make) return undefined;
+    const module = new expo.NativeModule<Record<string, (body: unknown) => void>>();
+    const emit = (event: string, body?: unknown) => process.isAlive && module.emit(event, body);
+    return guard(process, module, make({ emit }));
+  });
+}

@@ -1,0 +1,40 @@
+// What draws is replaced by the packages' own test support; all else of them runs as it is.
+const drawn = {
+  "Components/ActivityIndicator/ActivityIndicator": "ActivityIndicator",
+  "Components/RefreshControl/RefreshControl": "RefreshControl",
+  "Components/ScrollView/ScrollView": "ScrollView",
+  "Components/TextInput/TextInput": "TextInput",
+  "Components/View/View": "View",
+  "Components/View/ViewNativeComponent": "ViewNativeComponent",
+  "Image/Image": "Image",
+  "Modal/Modal": "Modal",
+  "NativeComponent/NativeComponentRegistry": "NativeComponentRegistry",
+  "ReactNative/RendererProxy": "RendererProxy",
+  "ReactNative/UIManager": "UIManager",
+  "ReactNative/requireNativeComponent": "requireNativeComponent",
+  "Text/Text": "Text",
+};
+for (const [file, support] of Object.entries(drawn))
+  jest.doMock(`react-native/Libraries/${file}`, () =>
+    jest.requireActual(`@react-native/jest-preset/jest/mocks/${support}`),
+  );
+
+jest.doMock("react-native-worklets", () => require("react-native-worklets/src/mock"));
+jest.doMock("react-native-reanimated", () => require("react-native-reanimated/mock"));
+require("react-native-gesture-handler/jestSetup");
+jest.doMock(
+  "react-native-safe-area-context",
+  () => require("react-native-safe-area-context/jest/mock").default,
+);
+// Until its native half has a stand-in of its own.
+jest.doMock("react-native-audio-api", () => require("react-native-audio-api/mock"));
+
+/** Nothing is laid out here, so that lists need to be told what is in view. */
+const height = (pixels) => () => ({ x: 0, y: 0, width: 390, height: pixels });
+const measuring = "@shopify/flash-list/dist/recyclerview/utils/measureLayout";
+jest.doMock(measuring, () => ({
+  ...jest.requireActual(measuring),
+  measureParentSize: height(844),
+  measureFirstChildLayout: height(844),
+  measureItemLayout: height(80),
+}));

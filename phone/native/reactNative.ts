@@ -1,0 +1,144 @@
+// What React Native's own JavaScript asks of the phone, networking apart.
+import { emitToApp, reactModule } from "../machine/modules";
+import { folders, isIos, kept } from "../machine/phone";
+
+const events = { addListener: () => {}, removeListeners: () => {} };
+type Tell<T> = (value: T) => void;
+
+const size = { width: 390, height: 844, scale: 3, fontScale: 1 };
+
+reactModule("PlatformConstants", () => ({
+  getConstants: () => ({
+    isTesting: true,
+    reactNativeVersion: { major: 0, minor: 85, patch: 3, prerelease: null },
+    ...(isIos
+      ? {
+          osVersion: "16.4",
+          systemName: "iOS",
+          interfaceIdiom: "phone",
+          forceTouchAvailable: false,
+        }
+      : {
+          Version: 34,
+          Release: "14",
+          Model: "Pixel 8",
+          Brand: "google",
+          Manufacturer: "Google",
+          uiMode: "normal",
+        }),
+  }),
+}));
+reactModule("DeviceInfo", () => ({
+  getConstants: () => ({
+    Dimensions: isIos
+      ? { window: size, screen: size }
+      : {
+          windowPhysicalPixels: { ...size, width: 1170, height: 2532, densityDpi: 480 },
+          screenPhysicalPixels: { ...size, width: 1170, height: 2532, densityDpi: 480 },
+        },
+  }),
+}));
+reactModule("SourceCode", () => ({
+  getConstants: () => ({
+    scriptURL: isIos ? `file://${folders.bundle}/main.jsbundle` : "assets://index.android.bundle",
+  }),
+}));
+reactModule("NativeMicrotasksCxx", () => ({ queueMicrotask: machine.queueMicrotask }));
+reactModule("NativeIdleCallbacksCxx", () => ({
+  requestIdleCallback: (run: Tell<object>) =>
+    setTimeout(() => run({ didTimeout: false, timeRemaining: () => 50 }), 1),
+  cancelIdleCallback: (id: number) => clearTimeout(id),
+}));
+
+/** Whether the app is in front, as the system tells it. */
+const front = kept("front", () => ({ state: "active" }));
+
+export function setAppState(state: "active" | "inactive" | "background"): void {
+  front.state = state;
+  emitToApp("appStateDidChange", { app_state: state });
+  if (!isIos) emitToApp("appStateFocusChange", state === "active");
+}
+reactModule("AppState", () => ({
+  ...events,
+  getConstants: () => ({ initialAppState: front.state }),
+  getCurrentAppState: (tell: Tell<object>) => tell({ app_state: front.state }),
+}));
+
+reactModule("Appearance", () => ({
+  ...events,
+  getColorScheme: () => "light",
+  setColorScheme: () => {},
+}));
+reactModule("I18nManager", () => ({
+  getConstants: () => ({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: "en_US" }),
+  allowRTL: () => {},
+  forceRTL: () => {},
+  swapLeftAndRightInRTL: () => {},
+}));
+reactModule("StatusBarManager", () => ({
+  ...events,
+  getConstants: () => ({ HEIGHT: 47, DEFAULT_BACKGROUND_COLOR: 0 }),
+  getHeight: (tell: Tell<object>) => tell({ height: 47 }),
+  setColor: () => {},
+  setTranslucent: () => {},
+  setStyle: () => {},
+  setHidden: () => {},
+  setNetworkActivityIndicatorVisible: () => {},
+}));
+reactModule("KeyboardObserver", () => events);
+reactModule("Vibration", () => ({
+  vibrate: () => {},
+  vibrateByPattern: () => {},
+  cancel: () => {},
+}));
+reactModule("SoundManager", () => ({ playTouchSound: () => {} }));
+
+const no = (tell: Tell<boolean>) => tell(false);
+if (isIos)
+  reactModule("AccessibilityManager", () => ({
+    ...events,
+    getCurrentBoldTextState: no,
+    getCurrentGrayscaleState: no,
+    getCurrentInvertColorsState: no,
+    getCurrentReduceMotionState: no,
+    getCurrentReduceTransparencyState: no,
+    getCurrentVoiceOverState: no,
+    setAccessibilityContentSizeMultipliers: () => {},
+    setAccessibilityFocus: () => {},
+    announceForAccessibility: () => {},
+    announceForAccessibilityWithOptions: () => {},
+  }));
+else
+  reactModule("AccessibilityInfo", () => ({
+    isReduceMotionEnabled: no,
+    isTouchExplorationEnabled: no,
+    isAccessibilityServiceEnabled: no,
+    setAccessibilityFocus: () => {},
+    announceForAccessibility: () => {},
+    getRecommendedTimeoutMillis: (ms: number, tell: Tell<number>) => tell(ms),
+  }));
+
+/** Addresses that the app had the system open. */
+export const openedAddresses = kept("openedAddresses", () => [] as string[]);
+const links = () => ({
+  ...events,
+  getInitialURL: async () => null,
+  canOpenURL: async () => true,
+  openURL: async (url: string) => void openedAddresses.push(url),
+  openSettings: async () => {},
+});
+reactModule(isIos ? "LinkingManager" : "IntentAndroid", links);
+if (!isIos) reactModule("DeviceEventManager", () => ({ invokeDefaultBackPressHandler: () => {} }));
+if (isIos)
+  reactModule("SettingsManager", () => ({
+    getConstants: () => ({ settings: {} }),
+    setValues: () => {},
+    deleteValues: () => {},
+  }));
+
+reactModule("ImageLoader", () => ({
+  getSize: async () => (isIos ? [320, 240] : { width: 320, height: 240 }),
+  prefetchImage: async () => true,
+  abortRequest: () => {},
+  queryCache: async () => ({}),
+}));
