@@ -8,6 +8,9 @@ const require = createRequire(import.meta.url);
 const preset = require("@react-native/jest-preset");
 const here = path.join(root, "phone");
 
+// The phones' bundler adds settings of its own.
+require("../metro.config.js");
+
 const phoneLike = (system) => {
   const settings = buildEnvironment(system);
   return {
