@@ -190,7 +190,7 @@ export function createPersistor(
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
     const restored = await untilDone(() =>
-      restoreState(storage, firstSections, report, savedTexts),
+      restoreState({ storage, report, spare: saver.spare }, firstSections, savedTexts),
     );
     const former = await readEarlyActions().catch((error: unknown) => {
       report("Unreadable: earlyActions", error);

@@ -23,7 +23,8 @@ export async function restoreLog(log: LogRestoring): Promise<void> {
   const { store, storage, saver, report, base } = log;
   const [whole, ...parts] = log.sections;
   if (!whole) return;
-  const read = await restoreState(storage, parts, report, undefined, true);
+  const source = { storage, report, spare: saver.spare };
+  const read = await restoreState(source, parts, undefined, true);
   const saved = read.sections.reduce(
     (joined, { section, value }) => placeSection(joined, section, value),
     base,

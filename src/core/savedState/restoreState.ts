@@ -31,20 +31,43 @@ interface RestoredSection {
   isMigrated: boolean;
 }
 
+/** Before each new try to read a record, which something else may only be holding. */
+const PAUSES_MS = [50, 100, 200, 400, 800];
+
+interface RecordSource {
+  storage: KeyValueStorage;
+  report: ReportProblem;
+  /** Told of a record that is there and can't be read. */
+  spare(key: string): void;
+}
+
+async function readOne({ storage, report, spare }: RecordSource, key: string) {
+  for (const pause of [...PAUSES_MS, undefined]) {
+    try {
+      return await storage.getItem(key);
+    } catch (error) {
+      if (pause !== undefined) await wait(pause);
+      else report(`Unreadable: ${key}`, error);
+    }
+  }
+  spare(key);
+  return null;
+}
+
 /** Reads all keys at once and, where that fails, one by one: one bad record must not hide the others. */
-async function readAll(storage: KeyValueStorage, keys: string[], report: ReportProblem) {
+async function readAll(source: RecordSource, keys: string[]) {
   try {
-    return await storage.getMany(keys);
+    return await source.storage.getMany(keys);
   } catch {
-    const read = await Promise.allSettled(keys.map((key) => storage.getItem(key)));
+    const read = await Promise.allSettled(keys.map((key) => source.storage.getItem(key)));
     if (read.length > 0 && read.every(({ status }) => status === "rejected"))
       throw new Error("Storage is unreadable");
-    return Object.fromEntries(
-      read.map((result, index) => {
-        if (result.status === "rejected") report(`Unreadable: ${keys[index]}`, result.reason);
-        return [keys[index], result.status === "fulfilled" ? result.value : null];
-      }),
+    const texts = await Promise.all(
+      read.map((result, index) =>
+        result.status === "fulfilled" ? result.value : readOne(source, keys[index]!),
+      ),
     );
+    return Object.fromEntries(texts.map((text, index) => [keys[index], text]));
   }
 }
 
@@ -92,16 +115,15 @@ export interface Restored {
 
 /** Gives every section that could be read; rejects only when nothing can be read at all. */
 export async function restoreState(
-  storage: KeyValueStorage,
+  source: RecordSource,
   sections: SavedSection[],
-  report: ReportProblem,
   savedTexts?: Promise<SavedTexts>,
   /** Leaves the thread free in between, for what nobody waits for. */
   isInSlices = false,
 ): Promise<Restored> {
+  const { report } = source;
   const ahead = await savedTexts?.catch(() => undefined);
-  const read = async (keys: string[]) =>
-    findTexts(ahead, keys) ?? (await readAll(storage, keys, report));
+  const read = async (keys: string[]) => findTexts(ahead, keys) ?? (await readAll(source, keys));
 
   const parse = (key: string, text: string | null | undefined): unknown => {
     if (!text) return undefined;
@@ -167,12 +189,7 @@ export async function restoreState(
   return {
     sections: (await Promise.all(records.map(restore))).flat(),
     phrases,
-    async readEntry(section, name) {
-      const key = entryKey(section, name);
-      const text = await storage
-        .getItem(key)
-        .catch((error: unknown) => report(`Unreadable: ${key}`, error));
-      return parseEntry(section, name, text ?? null);
-    },
+    readEntry: async (section, name) =>
+      parseEntry(section, name, await readOne(source, entryKey(section, name))),
   };
 }

@@ -66,7 +66,7 @@ function changedFields(value: unknown, written: unknown): StoredRecord {
   return changed;
 }
 
-const ownerOf = (account: unknown) => recordOrEmpty(recordOrEmpty(account).userInfo).id;
+export const ownerOf = (account: unknown) => recordOrEmpty(recordOrEmpty(account).userInfo).id;
 
 /** What the device is to hold, given what it holds and what has changed here since that was last written. */
 export function mergeFields(onDevice: unknown, value: unknown, written: unknown): StoredRecord {

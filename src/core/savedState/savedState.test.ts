@@ -294,17 +294,53 @@ describe("restoring", () => {
     });
   });
 
-  it("reads records one by one when they can't be read together", async () => {
-    const device = createStorage(good);
-    device.storage.getMany.mockRejectedValue(new Error("Row too big"));
-    const read = device.storage.getItem.getMockImplementation()!;
-    device.storage.getItem.mockImplementation(async (key) => {
-      if (key.endsWith("ar-SA")) throw new Error("Row too big");
-      return read(key);
+  describe("what can't be read", () => {
+    /** Reading "ar-SA" and the settings fails, the first `failures` times. */
+    async function startLocked(failures: number) {
+      const device = createStorage({
+        ...good,
+        [ACCOUNT]: { version: 29, state: { userInfo: { id: "anna" } } },
+      });
+      device.storage.getMany.mockRejectedValue(new Error("database is locked"));
+      const read = device.storage.getItem.getMockImplementation()!;
+      const failed: Record<string, number> = {};
+      device.storage.getItem.mockImplementation(async (key) => {
+        const isBad = key === SETTINGS || key.endsWith("ar-SA");
+        if (isBad && (failed[key] = (failed[key] ?? 0) + 1) <= failures)
+          throw new Error("database is locked");
+        return read(key);
+      });
+      const started = await start(device);
+      await vi.advanceTimersByTimeAsync(5000);
+      return { ...started, device };
+    }
+
+    it("is tried again, and costs nothing else", async () => {
+      const { store } = await startLocked(3);
+      expect(Object.keys(store.getState().entities.translations)).toEqual(["en-US", "ar-SA"]);
+      expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
+      const locked = await startLocked(Infinity);
+      expect(Object.keys(locked.store.getState().entities.translations)).toEqual(["en-US"]);
     });
-    const { store } = await start(device);
-    expect(Object.keys(store.getState().entities.translations)).toEqual(["en-US"]);
-    expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
+
+    it("is there again at the next start, unless its user has left", async () => {
+      const { store, device } = await startLocked(Infinity);
+      store.dispatch(setSoundPlaySpeed(0.8));
+      store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
+      await settle();
+      const next = await start(createStorage(Object.fromEntries(device.texts)));
+      expect(Object.keys(next.store.getState().entities.translations).sort()).toEqual([
+        "ar-SA",
+        "en-US",
+        "fr-FR",
+      ]);
+      expect(next.store.getState().settings.soundPlaySpeed).toBe(1.4);
+
+      store.dispatch(signOut());
+      await settle();
+      expect(device.texts.get(`${TRANSLATIONS}/ar-SA`)).toBe("");
+      expect(JSON.parse(device.texts.get(SETTINGS)!).state.soundPlaySpeed).toBe(0.8);
+    });
   });
 
   describe.each([

@@ -12,6 +12,7 @@ import {
   withoutApart,
   type SavedSection,
 } from "./savedSections";
+import { SparedRecords } from "./SparedRecords";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 import { wait } from "#/platform/scheduling/wait";
 
@@ -34,6 +35,8 @@ interface StateSaver {
   isHeld(section: SavedSection): boolean;
   /** Nothing is known yet of what the device holds: nothing is written until `markWritten`. */
   pause(section: SavedSection): void;
+  /** The device holds something under this key that couldn't be read. */
+  spare(key: string): void;
   /** The entries that the store doesn't hold go. */
   release(section: SavedSection): void;
   stateChanged(): void;
@@ -57,6 +60,8 @@ function changeOf(
   value: unknown,
   written: unknown,
   onDevice: unknown,
+  /** Entries that stay as they are. */
+  spared: string[],
 ): Change {
   if (!section.isSavedByEntry) {
     const state = section.isSavedByField
@@ -72,11 +77,9 @@ function changeOf(
     if (entries[name] !== before[name]) records[entryKey(section, name)] = entries[name];
   for (const name of Object.keys(before))
     if (!(name in entries)) records[entryKey(section, name)] = undefined;
-  records[recordKey(section)] = { version: VERSION, entries: names };
+  records[recordKey(section)] = { version: VERSION, entries: [...new Set([...names, ...spared])] };
   return { section, value, records };
 }
-
-const recordsOf = (changes: Change[]) => changes.flatMap(({ records }) => Object.entries(records));
 
 /** Writes what changed, a little later, together, complete or not at all. */
 export function createStateSaver(
@@ -94,6 +97,10 @@ export function createStateSaver(
   let lastRun = 0;
   let hasReported = false;
   let hasLoss = false;
+
+  const spared = new SparedRecords(sections);
+  const recordsOf = (changes: Change[]) =>
+    changes.flatMap(({ records }) => Object.entries(records)).filter(([key]) => !spared.has(key));
 
   const held = new Set<SavedSection>();
   const paused = new Set<SavedSection>();
@@ -126,17 +133,21 @@ export function createStateSaver(
         held.delete(section);
   }
 
-  const findChanges = () =>
-    sections
+  function findChanges() {
+    const read = (section: SavedSection) => readSection(getState() as StoredRecord, section);
+    spared.releaseFormerUsers(written, read);
+    return sections
       .filter(isChanged)
       .map((section) =>
         changeOf(
           section,
-          readSection(getState() as StoredRecord, section),
+          read(section),
           written.get(section),
           onDevice.get(section),
+          spared.entriesOf(section),
         ),
       );
+  }
 
   function schedule(delay: number) {
     timer ??= setTimeout(() => {
@@ -208,6 +219,7 @@ export function createStateSaver(
     },
     isHeld: (section) => held.has(section),
     pause: (section) => void paused.add(section),
+    spare: (key) => spared.add(key),
     release: (section) => void held.delete(section),
     stateChanged() {
       releaseEmptied();
