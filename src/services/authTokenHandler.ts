@@ -11,6 +11,7 @@ import {
   getStoredTokenData,
   isStillStored,
   removeTokenData,
+  requireTokenData,
   storeRenewedTokens,
   storeTokens,
   type SessionTokens,
@@ -45,7 +46,7 @@ export const AuthTokenHandler = {
   REFRESH_COOLDOWN_MS,
 
   async getToken(): Promise<string | null> {
-    const stored = await getStoredTokenData();
+    const stored = await requireTokenData();
     if (!stored.token || !stored.refreshToken) return null;
     if (AuthTokenHandler.isStoredTokenValid(stored)) return stored.token;
     const sinceFailure = Date.now() - (AuthTokenHandler.lastRefreshFailedAt ?? -Infinity);
@@ -94,7 +95,7 @@ type Outcome = "renewed" | "refused" | "failed" | "ended";
 
 async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise<Outcome> {
   try {
-    const { token, refreshToken } = await getStoredTokenData();
+    const { token, refreshToken } = await requireTokenData();
     if (!refreshToken) return "ended";
     const response = await sendBackendRequest(ApiEndpoints.refresh(), {
       method: Methods.POST,
@@ -164,7 +165,7 @@ export async function sendWithToken(
   const token = await AuthTokenHandler.getToken();
   const response = await send(token);
   if (response.status !== 401) return response;
-  const stored = await getStoredTokenData();
+  const stored = await requireTokenData();
   if (!isSameSession() || !stored.token || !stored.refreshToken) return response;
   // Without a token, a renewal has just failed. With another one, somebody else has renewed it meanwhile.
   const isRenewed =

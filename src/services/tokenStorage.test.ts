@@ -7,7 +7,7 @@ vi.hoisted(() => {
 import { secureStorage } from "#/platform/storage";
 import { getStoredTokenData, removeTokenData, storeTokens } from "#/services/tokenStorage";
 
-it("reads a phone's protected store once, and again after every change", async () => {
+it("reads a phone's protected store once, again after every change, and once more when that fails", async () => {
   const read = vi.spyOn(secureStorage, "getItem");
   const expiry = "2099-01-01T00:00:00.000Z";
   await storeTokens({ token: "A", refreshToken: "R", tokenExpiryDate: expiry, roles: [] });
@@ -16,6 +16,7 @@ it("reads a phone's protected store once, and again after every change", async (
 
   const change = storeTokens({ token: "B", refreshToken: "S", tokenExpiryDate: expiry, roles: [] });
   await Promise.resolve();
+  read.mockRejectedValueOnce(new Error("database is locked"));
   expect((await getStoredTokenData()).token).toBe("B");
   await change;
   await removeTokenData(() => {});

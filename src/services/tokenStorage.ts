@@ -1,4 +1,5 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
+import { wait } from "#/platform/scheduling/wait";
 import { secureStorage } from "#/platform/storage";
 import { isWebBuild } from "#/platform/target";
 import type { AccountRole, IsoDate } from "#/services/records";
@@ -23,39 +24,44 @@ export interface StoredTokenData {
 
 const changes = createPromiseQueue();
 
-async function read(key: string): Promise<string | null> {
-  try {
-    return await secureStorage.getItem(key);
-  } catch {
-    return null;
+/** Before each new try: a phone's protected store can be busy for a moment. */
+const PAUSES_MS = [50, 200];
+
+async function readPatiently(key: string): Promise<string | null> {
+  for (const pause of PAUSES_MS) {
+    try {
+      return await secureStorage.getItem(key);
+    } catch {
+      await wait(pause);
+    }
   }
+  return secureStorage.getItem(key);
 }
+
+const read = (key: string) => readPatiently(key).catch(() => null);
 
 export const getAuthTokenFromStorage = () => read(TOKEN);
 const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
 /** Undefined where the storage can't be read, which says nothing about the session. */
 export const findRefreshToken = (): Promise<string | null | undefined> =>
-  secureStorage.getItem(REFRESH_TOKEN).catch(() => undefined);
+  readPatiently(REFRESH_TOKEN).catch(() => undefined);
 
 async function readTokenData(): Promise<StoredTokenData> {
-  try {
-    const [token, refreshToken, tokenExpiryDate] = await Promise.all(
-      [TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE].map((key) => secureStorage.getItem(key)),
-    );
-    return {
-      token: token ?? null,
-      refreshToken: refreshToken ?? null,
-      tokenExpiryDate: tokenExpiryDate ?? null,
-    };
-  } catch {
-    return { token: null, refreshToken: null, tokenExpiryDate: null };
-  }
+  const [token, refreshToken, tokenExpiryDate] = await Promise.all(
+    [TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE].map(readPatiently),
+  );
+  return {
+    token: token ?? null,
+    refreshToken: refreshToken ?? null,
+    tokenExpiryDate: tokenExpiryDate ?? null,
+  };
 }
 
 /** A phone's protected store takes several milliseconds for each value, and every request needs three. */
 let atHand: StoredTokenData | null = null;
 
-export async function getStoredTokenData(): Promise<StoredTokenData> {
+/** Fails where the storage can't be read: a request without its token would be refused. */
+export async function requireTokenData(): Promise<StoredTokenData> {
   // Another tab may have changed what a browser holds.
   if (isWebBuild) return readTokenData();
   if (atHand) return atHand;
@@ -65,6 +71,9 @@ export async function getStoredTokenData(): Promise<StoredTokenData> {
     return data;
   });
 }
+
+export const getStoredTokenData = (): Promise<StoredTokenData> =>
+  requireTokenData().catch(() => ({ token: null, refreshToken: null, tokenExpiryDate: null }));
 
 export interface SessionTokens {
   token: string;

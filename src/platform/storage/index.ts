@@ -1,40 +1,47 @@
-import { AsyncStorage } from "expo-sqlite/kv-store";
 import * as SecureStore from "expo-secure-store";
+import { defaultDatabaseDirectory } from "expo-sqlite";
+import { AsyncStorage } from "expo-sqlite/kv-store";
+import { files } from "#/platform/files";
+import { target } from "#/platform/target";
 import { createPromiseQueue } from "../scheduling/promiseQueue";
 import { createSecureStorage } from "./secureStorage";
 import type { KeyValueStorage, SecureStorage } from "./types";
 
-// Each write is a transaction of its own, and two at a time would lock each other out.
-const writes = createPromiseQueue();
+// Backups of an iPhone must not carry away what patients said.
+if (target === "ios") files.makeFolder(defaultDatabaseDirectory).catch(() => undefined);
+
+// The package writes several values over a second connection, and locks out whoever reads or writes beside it.
+const turns = createPromiseQueue();
 
 async function setMany(entries: Record<string, string>) {
   const pairs = Object.entries(entries);
-  if (pairs.length > 0) await writes.add(() => AsyncStorage.multiSet(pairs));
+  if (pairs.length > 0) await turns.add(() => AsyncStorage.multiSet(pairs));
+}
+
+async function getStarting(prefix: string, without: string[] = []) {
+  const keys = await AsyncStorage.getAllKeys();
+  const isWanted = (key: string) =>
+    key.startsWith(prefix) && !without.some((start) => key.startsWith(start));
+  const found = await AsyncStorage.multiGet(keys.filter(isWanted));
+  return Object.fromEntries(found.filter((entry): entry is [string, string] => !!entry[1]));
 }
 
 export const storage = {
-  getItem: (key) => AsyncStorage.getItem(key),
-  setItem: (key, value) => writes.add(() => AsyncStorage.setItem(key, value)),
-  removeItem: (key) => writes.add(() => AsyncStorage.removeItem(key)),
+  getItem: (key) => turns.add(() => AsyncStorage.getItem(key)),
+  setItem: (key, value) => turns.add(() => AsyncStorage.setItem(key, value)),
+  removeItem: (key) => turns.add(() => AsyncStorage.removeItem(key)),
   getMany: async (keys) => {
-    const found = new Map(keys.length > 0 ? await AsyncStorage.multiGet(keys) : []);
+    const found = new Map(await turns.add(() => AsyncStorage.multiGet(keys)));
     return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
   },
-  getStarting: async (prefix, without = []) => {
-    const keys = await AsyncStorage.getAllKeys();
-    const isWanted = (key: string) =>
-      key.startsWith(prefix) && !without.some((start) => key.startsWith(start));
-    const wanted = keys.filter(isWanted);
-    const found = wanted.length > 0 ? await AsyncStorage.multiGet(wanted) : [];
-    return Object.fromEntries(found.filter((entry): entry is [string, string] => !!entry[1]));
-  },
+  getStarting: (prefix, without) => turns.add(() => getStarting(prefix, without)),
   setMany,
   // A phone lets an app that goes to the background finish its writes.
   setManyBeforeEnd: setMany,
   removeMany: async (keys) => {
-    if (keys.length > 0) await writes.add(() => AsyncStorage.multiRemove(keys));
+    if (keys.length > 0) await turns.add(() => AsyncStorage.multiRemove(keys));
   },
-  keys: () => AsyncStorage.getAllKeys(),
+  keys: () => turns.add(() => AsyncStorage.getAllKeys()),
 } satisfies KeyValueStorage;
 
 // Readable after the first unlock, so that a notification can wake the app while the phone is locked.
