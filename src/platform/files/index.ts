@@ -125,7 +125,8 @@ export const files = {
   supportFolder,
   cacheFolder,
   temporaryFolder: `${cacheFolder}/temporary`,
-  exists: async (path) => Paths.info(uriOf(path)).exists,
+  // `Paths.info` finds nothing on iOS 16 where a path holds a blank.
+  exists: async (path) => fileAt(path).exists || folderAt(path).exists,
   makeFolder: async (path) => {
     makeFolder(path);
     // Nobody waits for it: it has its turn only after a model that is being digested.
@@ -147,16 +148,13 @@ export const files = {
     fileAt(path).write(bytes, { append: fileAt(path).exists });
   },
   move: async (from, to) => {
-    if (!Paths.info(uriOf(from)).isDirectory) return putInPlace(fileAt(from), to);
+    if (!folderAt(from).exists) return putInPlace(fileAt(from), to);
     if (folderAt(to).exists) folderAt(to).delete();
     makeFolder(parentOf(checkedPath(to)));
     await folderAt(from).move(folderAt(to));
   },
   remove: async (path) => {
-    const { exists, isDirectory } = Paths.info(uriOf(path));
-    if (!exists) return;
-    if (isDirectory) folderAt(path).delete();
-    else fileAt(path).delete();
+    for (const entry of [fileAt(path), folderAt(path)]) if (entry.exists) entry.delete();
   },
   list: async (path) =>
     folderAt(path)
