@@ -8,7 +8,9 @@ export const openLink = (async (url) => {
 }) satisfies Links["openLink"];
 
 export const openInAppBrowser = (async (url) => {
-  await WebBrowser.openBrowserAsync(checkedPage(url));
+  const page = checkedPage(url);
+  // Some Androids have no browser that shows a page over another app.
+  await WebBrowser.openBrowserAsync(page).catch(() => Linking.openURL(page));
 }) satisfies Links["openInAppBrowser"];
 
 export const openApp = (async (url, scheme) => {
