@@ -30,6 +30,10 @@ declare global {
     getReader(): { read(): Promise<{ done: boolean; value?: T }>; closed: Promise<void> };
   }
 
+  interface RequestInit {
+    cache?: "no-store";
+  }
+
   /** Phones take no reason along: there it is undefined. */
   interface AbortController {
     abort(reason?: unknown): void;
