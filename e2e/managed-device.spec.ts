@@ -15,6 +15,22 @@ test("a device with credentials signs in by itself", async ({ page, control }) =
   expect(login?.body).toEqual({ username: "North Ward", password: "test1234" });
 });
 
+test("a device that gets its settings while the app waits obeys them when it comes back", async ({
+  page,
+}) => {
+  await page.goto("/");
+  await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
+  const comeBackWith = (config: object) =>
+    page.evaluate((value) => {
+      (window as { __managedConfiguration?: object }).__managedConfiguration = value;
+      window.dispatchEvent(new Event("focus"));
+    }, config);
+  await comeBackWith({ forceSSO: true });
+  await expect(page.getByRole("button", { name: "Create free account" })).toHaveCount(0);
+  await comeBackWith({ loginUsername: "North Ward", loginPassword: "test1234" });
+  await expect(page.getByText("Library", { exact: true })).toBeVisible();
+});
+
 test("a device of a known organization needs one press", async ({ page, control }) => {
   await manage(page, { forceSSO: "1", ssoDomain: "@Forced.example" });
   await page.goto("/");

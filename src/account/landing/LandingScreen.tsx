@@ -20,12 +20,14 @@ import { InstantSsoButton } from "./InstantSsoButton";
 import { PitchCarousel } from "./PitchCarousel";
 import { TermsText } from "./TermsText";
 import { type ManagedSso, useManagedSso } from "./useManagedSso";
+import { useNewManagedLogin } from "./useNewManagedLogin";
 
 /** What a signed-out user sees first: what the app does, and the ways in. */
 export function LandingScreen() {
   const { bottom } = useSafeAreaInsets();
   const { isLandscape } = useMediaQueries();
   const managed = useManagedSso();
+  useNewManagedLogin();
 
   useFocusEffect(
     useCallback(() => {

@@ -1,13 +1,10 @@
 import { useEffect } from "react";
-import {
-  getManagedAppConfig,
-  getManagedConfigString,
-  isManagedConfigTrue,
-} from "#/account/sso/managedAppConfig";
+import { getManagedConfigString, isManagedConfigTrue } from "#/account/sso/managedAppConfig";
 import {
   discoverOrganizationSsoByDomain,
   normalizeManagedSsoDomain,
 } from "#/account/sso/organizationSso";
+import { useManagedConfig } from "#/account/sso/useManagedConfig";
 import type { OrganizationSsoConfig } from "#/services/records";
 import { tryUntilDone } from "#/services/tryUntilDone";
 import { useLoaded } from "#/services/useLoaded";
@@ -18,22 +15,16 @@ export interface ManagedSso {
   config?: OrganizationSsoConfig;
 }
 
-async function readDevice() {
-  const { forceSSO, ssoDomain } = await getManagedAppConfig();
-  const isForced = isManagedConfigTrue(forceSSO);
-  const domain = normalizeManagedSsoDomain(getManagedConfigString(ssoDomain));
-  return { ok: true, value: { isForced, domain } } as const;
-}
-
 /** What the device's management says about signing in, with the organization's own way; undefined until known. */
 export function useManagedSso(): ManagedSso | undefined {
-  const device = useLoaded("device", readDevice).value;
-  const domain = device?.isForced ? device.domain : undefined;
-  const { value, failure, isLoading, reload } = useLoaded(domain, () =>
+  const device = useManagedConfig();
+  const isForced = isManagedConfigTrue(device?.forceSSO);
+  const domain = normalizeManagedSsoDomain(getManagedConfigString(device?.ssoDomain));
+  const { value, failure, isLoading, reload } = useLoaded(isForced ? domain : undefined, () =>
     discoverOrganizationSsoByDomain(domain ?? ""),
   );
   // Meanwhile the long way in is offered.
   useEffect(() => (failure ? tryUntilDone(reload) : undefined), [failure, reload]);
   if (!device || (isLoading && !failure)) return undefined;
-  return { ...device, config: value };
+  return { isForced, domain, config: value };
 }

@@ -1,0 +1,13 @@
+import { useEffect } from "react";
+import { appState } from "#/platform/appState";
+import { useLoaded } from "#/services/useLoaded";
+import { getManagedAppConfig, type ManagedAppConfig } from "./managedAppConfig";
+
+const readDevice = async () => ({ ok: true, value: await getManagedAppConfig() }) as const;
+
+/** What the device's management has set, also while the user was elsewhere; undefined until it has been read. */
+export function useManagedConfig(): ManagedAppConfig | undefined {
+  const { value, reload } = useLoaded("device", readDevice);
+  useEffect(() => appState.subscribe((state) => void (state === "active" && reload())), [reload]);
+  return value;
+}
