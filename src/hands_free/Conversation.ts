@@ -1,7 +1,5 @@
-import {
-  DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
-  type HandsFreeRecognizerMode,
-} from "./handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
+import { DEFAULT_HANDS_FREE_RECOGNIZER_MODE } from "./handsFreeSettings";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { Watchable } from "#/platform/Watched";

@@ -1,5 +1,5 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
-import type { HandsFreeRecognizerMode } from "./handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Culture } from "#/services/records";

@@ -1,13 +1,7 @@
+import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import { normalizeLiveTranslateResponseSpeed } from "#/state/settingsSection";
 
-/** How the backend listens: telling speakers apart, or by language alone. */
-export const HandsFreeRecognizerMode = {
-  ConversationTranscriber: "conversation_transcriber",
-  TranslationRecognizer: "translation_recognizer",
-} as const;
-export type HandsFreeRecognizerMode =
-  (typeof HandsFreeRecognizerMode)[keyof typeof HandsFreeRecognizerMode];
 export const DEFAULT_HANDS_FREE_RECOGNIZER_MODE = HandsFreeRecognizerMode.ConversationTranscriber;
 
 export const isHandsFreeRecognizerMode = (value: unknown): value is HandsFreeRecognizerMode =>
@@ -45,7 +39,5 @@ const speechConfigs: Record<LiveTranslateResponseSpeed, LiveTranslateSpeechConfi
 export const getLiveTranslateSpeechConfig = (speed: unknown): LiveTranslateSpeechConfig =>
   speechConfigs[normalizeLiveTranslateResponseSpeed(speed)];
 
-/** Captured audio louder than this counts as sound. */
-export const LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD = 150;
 /** A conversation in which nobody says anything ends after this time. */
 export const LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS = 10_000;

@@ -1,3 +1,4 @@
+import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { RouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 
@@ -19,7 +20,7 @@ type ParamsInAddress = {
 
 const language = { newLanguageId: id, targetLocale: word, labOfflineSupport: flag };
 const contentGroup = { contentGroupId: id, addToPlaylistId: id };
-const recognizerMode = oneOf("conversation_transcriber", "translation_recognizer");
+const recognizerMode = oneOf(...Object.values(HandsFreeRecognizerMode));
 const done = { doneRoute: route, doneTab: oneOf(...Object.values(Tabs)) };
 const turn = {
   cycleId: id,

@@ -1,5 +1,6 @@
 import type { NavigationProp, NavigationState } from "@react-navigation/native";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { GlobalRoutes, Routes, Tabs, TabScreens } from "./routes";
 
 interface ContentGroupParams {
@@ -13,8 +14,6 @@ interface LanguageParams {
   targetLocale?: string;
   labOfflineSupport?: boolean;
 }
-
-type HandsFreeRecognizerMode = "conversation_transcriber" | "translation_recognizer";
 
 /** Where "Done" leads: a screen, and the tab that holds it. */
 export interface DoneTarget {

@@ -1,4 +1,5 @@
-import type { HandsFreeRecognizerMode, LiveTranslateSpeechConfig } from "../handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
+import type { LiveTranslateSpeechConfig } from "../handsFreeSettings";
 import type { Culture, TargetGender } from "#/services/records";
 import type { HandsFreeSessionStatus } from "../conversationState";
 

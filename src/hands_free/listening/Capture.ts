@@ -1,7 +1,5 @@
-import {
-  LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS,
-  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
-} from "../handsFreeSettings";
+import { LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS } from "../handsFreeSettings";
+import { SPEECH_LEVEL } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { Watched } from "#/platform/Watched";
 import type { AudioUpload } from "../hub/AudioUpload";
@@ -77,7 +75,7 @@ export class Capture {
     const { clock, gate, upload } = this.means;
     if (this.#phase === "off") return;
     if (!gate.isOpen()) return this.amplitude.set(0);
-    const isLoud = amplitude > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
+    const isLoud = amplitude > SPEECH_LEVEL;
     upload.add(pcm, isLoud);
     const now = clock.now();
     if (amplitude === 0 || now - this.#shownAt >= SHOWN_LEVEL_MS) {

@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import type { AppNavigation } from "#/routes/params";
 import { openLanguagePicker } from "#/live_translate/cycles/languagePickers";
-import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { HandsFreeBoxes } from "./HandsFreeBoxes";
 import { TalkInvitation } from "./TalkInvitation";
 import { typeInConversation } from "./typeInConversation";

@@ -9,7 +9,7 @@ import { useAppText } from "#/texts/appText";
 import { HandsFreeButton } from "../controls/HandsFreeButton";
 import { useMicrophoneGrant } from "#/live_translate/buttons/useMicrophoneGrant";
 import { notePressedStart } from "./pressedStart";
-import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { handsFreeButtonColors } from "#/live_translate/look/liveTranslateStyles";
 import { HandsFreeFoot, useHandsFreeButtonSize } from "../controls/HandsFreeFoot";
 import { newConversation } from "./newConversation";

@@ -1,7 +1,7 @@
 import type { HandsFreeRouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 import { createLiveTranslateCycleId } from "#/live_translate/cycles/cycleIds";
-import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 
 /** One that leads back to the tab as it was. */
 export const newConversation = (recognizerMode: HandsFreeRecognizerMode): HandsFreeRouteParams => ({

@@ -1,4 +1,4 @@
-import { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import type { TranslationMethod } from "#/session_log/sessionLogEntries";

@@ -1,4 +1,5 @@
-import { HandsFreeRecognizerMode, resolveHandsFreeRecognizerMode } from "../handsFreeSettings";
+import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
+import { resolveHandsFreeRecognizerMode } from "../handsFreeSettings";
 import {
   directionOf,
   findTranslation,

@@ -1,5 +1,5 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
-import { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { ShownTurn } from "../conversationState";
 import { canTranslate } from "./languageSides";
 import {

@@ -1,5 +1,5 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
-import type { HandsFreeRecognizerMode } from "../handsFreeSettings";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { Culture } from "#/services/records";
 import type { Direction, LanguageSides } from "./languageSides";
 import type { Speaker, SpeakerAssignmentsByScope } from "./speakers";

@@ -1,5 +1,8 @@
+import { useNavigationState } from "@react-navigation/native";
 import type { LabSessionSettings } from "#/offline/contract/labSettings";
+import { useOfflineModelWarmup } from "#/offline/warmup/useOfflineModelWarmup";
 import { useWatched } from "#/platform/Watched";
+import { Tabs } from "#/routes/routes";
 import {
   type ModelLoadingProgress,
   useModelLoadingProgress,
@@ -15,6 +18,8 @@ export interface LabSituation {
   surroundings: Surroundings;
   settings: LabSessionSettings;
   models: ModelLoadingProgress & { areReady: boolean };
+  /** Kept loaded while the lab is the chosen tab, also under its settings. */
+  warmup: ReturnType<typeof useOfflineModelWarmup>;
 }
 
 export function useLabSituation(
@@ -27,5 +32,9 @@ export function useLabSituation(
   const settings = sessionSettings({ mode, automaticPlayback }, surroundings);
   const models = useModelLoadingProgress(settings, surroundings.executionMode);
   const areReady = models.missing.length === 0 && models.ready === models.total;
-  return { desk, isAllowed, surroundings, settings, models: { ...models, areReady } };
+  const isInFront = useNavigationState(
+    ({ routes, index }) => routes[index]?.name === Tabs.LinguisticLab,
+  );
+  const warmup = useOfflineModelWarmup(isInFront);
+  return { desk, isAllowed, surroundings, settings, models: { ...models, areReady }, warmup };
 }

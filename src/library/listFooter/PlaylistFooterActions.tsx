@@ -64,7 +64,7 @@ export function PlaylistFooterActions({ actions }: { actions: PlaylistFooterActi
               action.disabled && styles.disabled,
             ]}
           >
-            <PillContent {...action} />
+            <PillContent icon={action.icon} label={action.label} />
           </Pressable>
         ))}
       </ScrollView>
@@ -79,7 +79,7 @@ export function PlaylistFooterActions({ actions }: { actions: PlaylistFooterActi
               setWidths((known) => (known[key] === width ? known : { ...known, [key]: width }));
             }}
           >
-            <PillContent {...action} />
+            <PillContent icon={action.icon} label={action.label} />
           </View>
         ))}
       </View>
@@ -87,7 +87,7 @@ export function PlaylistFooterActions({ actions }: { actions: PlaylistFooterActi
   );
 }
 
-const PillContent = ({ icon: Glyph, label }: PlaylistFooterAction) => (
+const PillContent = ({ icon: Glyph, label }: Pick<PlaylistFooterAction, "icon" | "label">) => (
   <>
     <Glyph width={18} height={18} color={atomColors.N80Jet} />
     <AppTextBoldSecondary maxFontSizeMultiplier={LARGEST_TEXT} numberOfLines={1}>

@@ -4,9 +4,9 @@ import { useOrganizationSettings } from "#/organization/useOrganizationSettings"
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import type { Language } from "#/services/records";
 import { canConverse } from "#/hands_free/start/canConverse";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import {
   DEFAULT_HANDS_FREE_RECOGNIZER_MODE,
-  type HandsFreeRecognizerMode,
   resolveHandsFreeRecognizerMode,
 } from "#/hands_free/handsFreeSettings";
 

@@ -1,5 +1,6 @@
 import type { DBSchema, IDBPDatabase, IDBPTransaction } from "idb";
 import { randomId } from "#/platform/crypto";
+import { joinBytes } from "#/platform/pcm/frames";
 import { browserDatabase } from "#/platform/storage/browserDatabase";
 import type { IncomingFile } from "./download";
 import { nameOf, parentOf } from "./paths";
@@ -180,16 +181,6 @@ async function putPieces(
   }
 }
 
-function joined(parts: Uint8Array[], length: number): Uint8Array {
-  const bytes = new Uint8Array(length);
-  let offset = 0;
-  for (const part of parts) {
-    bytes.set(part, offset);
-    offset += part.length;
-  }
-  return bytes;
-}
-
 export async function openIncoming(path: string): Promise<IncomingFile> {
   const db = await database();
   const id = randomId();
@@ -199,7 +190,7 @@ export async function openIncoming(path: string): Promise<IncomingFile> {
   await db.put("incoming", Date.now(), id);
 
   async function store(): Promise<void> {
-    const bytes = joined(waiting, waitingBytes);
+    const bytes = joinBytes(waiting);
     await change(db, async (all) => {
       await putPieces(all, id, size, bytes);
       await all.objectStore("incoming").put(Date.now(), id);
@@ -240,7 +231,7 @@ export async function openGrowing(path: string, keptBytes: number): Promise<Inco
   let waiting: Uint8Array[] = [];
   let waitingBytes = 0;
   const store = async () => {
-    const bytes = joined(waiting, waitingBytes);
+    const bytes = joinBytes(waiting);
     waiting = [];
     waitingBytes = 0;
     await append(path, bytes);
