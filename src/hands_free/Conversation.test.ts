@@ -114,14 +114,27 @@ describe("loses no word", () => {
     expect(script.events).toEqual(["stop-bad cue"]);
   });
 
-  it("when the hub has no last word on it", async () => {
+  it("when the hub's words on it come late, or translates half of them only if asked", async () => {
     await start();
     await speak(1000);
-    script.recognize("It hurts");
     void script.conversation.stop();
-    await pass(2500);
-    expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "finalized" }] });
-    expect(script.log).toMatchObject([{ sourceText: "It hurts", targetText: "<It hurts>" }]);
+    await pass(1500);
+    script.recognize("Don't take");
+    await pass(3000);
+    script.finalize("t1", "Don't take these.");
+    await pass(500);
+    expect(state().status).toBe("idle");
+    expect(bubbles()).toEqual(["driver: Don't take these. <Don't take these.>"]);
+
+    script.events.length = 0;
+    await start();
+    await speak(1000);
+    script.recognize("Don't take");
+    void script.conversation.stop();
+    await pass(5500);
+    expect(state().turns[1]).toMatchObject({ bubbleState: "failed", retry: "asked" });
+    expect(script.log).toHaveLength(1);
+    expect(script.events).toContain("tells that it wasn't spoken");
   });
 
   it("said before the button was pressed while the hub ends the sentence", async () => {
@@ -566,7 +579,7 @@ it("tells analytics how a conversation went", async () => {
   await pass(500);
   script.recognize("Jag", { languageCode: "sv-SE", speakerId: "Guest-2" });
   void script.conversation.stop();
-  await pass(4000);
+  await pass(6000);
   const verification = { turnId: "t1", verificationStatus: "partial", verifiedSegmentCount: 1 };
   const totals = { turnCount: 2, verifiedTranslationsCount: 1, speakerCount: 2 };
   expect(script.analytics.splice(0)).toMatchObject([
@@ -690,6 +703,36 @@ it("speaks the verified phrase also of what joins a bubble that is about to be s
   script.finalize("t2", "Please, Sit down.", { translatedText: "Snälla, sitt." });
   await pass(2500);
   expect(script.events[0]).toBe('says "Hej, du. Snälla, Sitt ner."');
+});
+
+it("speaks and logs the hub's translation when the search for phrases hangs", async () => {
+  script.changeSettings({ checksPhrases: true });
+  script.findVerified = () => new Promise(() => {});
+  await start();
+  script.finalize("t1", "Hello, you.", { translatedText: "Hej, du." });
+  script.requestPlayback("t1");
+  await pass(7000);
+  expect(script.events).toEqual(['says "Hej, du."', "start cue"]);
+  expect(script.log).toMatchObject([{ targetText: "Hej, du." }]);
+});
+
+it("shows and speaks a translation as that of its own sentence, not of one that has none", async () => {
+  await start();
+  script.finalize("t1", "Take the pills,");
+  script.finalize("t2", "but not with alcohol.", { translatedText: "" });
+  script.requestPlayback("t1");
+  await pass(2000);
+  expect(state().turns).toMatchObject([
+    { sourceText: "Take the pills,", translatedText: "<Take the pills,>", canReplay: true },
+    { sourceText: "but not with alcohol.", bubbleState: "failed", retry: "automatic" },
+  ]);
+  expect(script.events).toEqual(['says "<Take the pills,>"', "start cue"]);
+
+  // The hub takes back a part of what it had put together.
+  script.finalize("t3", "Sit down.");
+  script.finalize("t4", "Not there.");
+  script.finalize("t4", "Not there.", { translatedText: "" });
+  expect(state().turns[2]).toMatchObject({ translatedText: "", canReplay: false });
 });
 
 it("isn't ended for silence by a translation that people listen to", async () => {

@@ -35,8 +35,9 @@ export interface ConversationIds {
 const hearingStates: string[] = ["starting", "listening", "recognizing"];
 /** One that doesn't say that it listens again is spoken to all the same. */
 const BUSY_LIMIT_MS = 10_000;
-/** The hub's last words on what was being said. */
+/** The hub's last words on what was being said. Where it was still writing, they may only be late. */
 const FINAL_RESULT_LIMIT_MS = 1800;
+const LATE_RESULT_LIMIT_MS = 5000;
 
 /** One conversation after the other, each from the press on the button to the end of its clean-up. */
 export class Session {
@@ -274,17 +275,17 @@ export class Session {
     const cue = playCue();
     const isSpeech = await this.listening.sendRest();
     if (isSpeech || transcript.talk.draft) {
-      const words = new Promise<void>((resolve) => {
-        this.#onFinalResult = resolve;
+      const words = new Promise<true>((resolve) => {
+        this.#onFinalResult = () => resolve(true);
       });
-      await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
+      const isFinished = await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
+      if (!isFinished && transcript.talk.draft && !this.listening.hasMissedSpeech())
+        await orNothingAfter(clock, LATE_RESULT_LIMIT_MS - FINAL_RESULT_LIMIT_MS, words);
     }
     this.#isAwaitingWords = false;
+    // Half a sentence may say the opposite, so nobody translates it unasked.
     const unfinished = transcript.keepUnfinished();
-    // Half a sentence may say the opposite.
-    if (this.listening.hasMissedSpeech()) {
-      if (isSpeech) tellSilentTranslation();
-    } else if (unfinished) void transcript.translate(unfinished.id);
+    if (unfinished || (isSpeech && this.listening.hasMissedSpeech())) tellSilentTranslation();
     await cue;
   }
 

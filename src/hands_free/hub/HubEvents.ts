@@ -14,7 +14,11 @@ import type {
   HandsFreeTurnFinalizedPayload,
 } from "./protocol";
 import type { Transcript } from "../turns/Transcript";
-import { findTurn, findTurnByBackendId, handsFreeTurnMatchesBackendTurnId } from "../turns/turns";
+import {
+  findTurnByBackendId,
+  handsFreeTurnMatchesBackendTurnId,
+  translationOf,
+} from "../turns/turns";
 
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;
@@ -104,7 +108,7 @@ export class HubEvents {
       return playback.refuse(request);
     const obstacle = whyNotPlay();
     if (obstacle) return playback.refuse(request, obstacle);
-    const latest = findTurn(transcript.talk, transcript.talk.openTurnId);
+    const latest = transcript.talk.turns.findLast(translationOf);
     const { accepted, nextCursor, reason } = evaluatePlaybackRequestCursor(
       this.#cursor,
       payload,

@@ -111,10 +111,13 @@ export class Playback {
     this.#stopCue = this.means.audio.playStopListeningCue("stop-good").catch(() => undefined);
   }
 
-  /** A turn is there. Without a translation there is nothing to wait for. */
+  /** A turn is there. Without a translation there is nothing to wait for, except for that of the one before it. */
   takeTurn(backendTurnId: string, isToBeSpoken: boolean): void {
     if (this.#isBusy()) return;
-    if (!isToBeSpoken) return void this.stopWaiting();
+    if (!isToBeSpoken) {
+      if (this.#phase !== "pending" || this.#turnId === backendTurnId) void this.stopWaiting();
+      return;
+    }
     this.#turnId = backendTurnId;
     this.#wait("pending");
   }

@@ -18,10 +18,11 @@ function getConversationReplaySegments(
   turn: HandsFreeConversationTurn,
   { has }: Pick<HubSounds, "has">,
 ): { text: string; sound?: string }[] {
-  const segments = turn.parts.some(({ sound }) => has(sound))
+  const text = translationOf(turn);
+  if (!text) return [];
+  return turn.parts.some(({ sound }) => has(sound))
     ? turn.parts.map(({ translatedText, sound }) => ({ text: translatedText, sound }))
-    : [{ text: translationOf(turn) }];
-  return segments.filter(({ text }) => text);
+    : [{ text }];
 }
 
 /** Speaks a bubble once more, because somebody pressed on it. */

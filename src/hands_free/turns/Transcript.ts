@@ -89,11 +89,12 @@ export class Transcript {
     return part;
   }
 
-  /** When the bubble says what will be spoken. Fails when that takes too long. */
+  /** When the bubble says what will be spoken. What joins it meanwhile is waited for too. */
   async whenChecked(backendTurnId: string): Promise<void> {
-    const whole = this.#whenAllChecked(backendTurnId).then(() => true);
-    if (!(await orNothingAfter(this.means.clock, CHECK_LIMIT_MS, whole)))
-      throw new Error("turn_resolution_timeout");
+    const parts = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
+    await Promise.all(parts.map((part) => this.#checks.get(part.backendTurnId)));
+    const current = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
+    if (current.length > parts.length) await this.whenChecked(backendTurnId);
   }
 
   /** Shows at once what was typed, and translates it. Gives its bubble once that has a translation. */
@@ -144,14 +145,6 @@ export class Transcript {
     this.change(() => silentTalk);
   }
 
-  /** What joins the bubble meanwhile is waited for too. */
-  async #whenAllChecked(backendTurnId: string): Promise<void> {
-    const parts = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
-    await Promise.all(parts.map((part) => this.#checks.get(part.backendTurnId)));
-    const current = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
-    if (current.length > parts.length) await this.#whenAllChecked(backendTurnId);
-  }
-
   #add(turn: HandsFreeConversationTurn): void {
     this.means.log.countSpeaker(turn.speaker);
     this.change((talk) => ({
@@ -166,7 +159,7 @@ export class Transcript {
     return setting && { ...setting, now: this.means.clock.now() };
   }
 
-  /** Until it is done nothing of the bubble is spoken. */
+  /** Until it is done nothing of the bubble is spoken. The hub's own translation doesn't wait for ever. */
   async #check(
     part: TurnPart,
     turn: HandsFreeConversationTurn,
@@ -179,9 +172,9 @@ export class Transcript {
       this.#getSetting()?.checksPhrases &&
       (isTranscriber ? !isVerified && part.sourceSegments.length > 1 : hasClauses(part));
     const check = isTranscriber ? resolveTurnClauses : verifyTurnSegments;
-    const checked = isWanted
-      ? await check(part, wording, this.means.translating).catch(() => part)
-      : part;
+    const { clock, translating } = this.means;
+    const checking = () => orNothingAfter(clock, CHECK_LIMIT_MS, check(part, wording, translating));
+    const checked = (isWanted && (await checking().catch(() => undefined))) || part;
     // The hub may have told the turn anew meanwhile.
     if (checked !== part)
       this.change((talk) =>
@@ -191,7 +184,7 @@ export class Transcript {
     if (shown)
       this.means.log.reportVerified(shown, wording.cultures, isWanted ? undefined : method);
     if (checked.translatedSegments.some(({ highlightedVerified }) => highlightedVerified))
-      this.means.clock.after(HIGHLIGHT_MS, () =>
+      clock.after(HIGHLIGHT_MS, () =>
         this.change((talk) => calmHighlights(talk, part.backendTurnId)),
       );
     this.#log(checked, turn);

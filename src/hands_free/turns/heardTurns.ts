@@ -160,7 +160,8 @@ export function hearTurn(
     return { talk: changeTurn(next, repeated.id, correct), part };
   }
   const joined = findTurnToJoin(talk, { ...voice, languageCode }, setting);
-  if (joined) {
+  // What has no translation can be tried again by itself, and takes none from what was said before.
+  if (joined && part.translatedText) {
     const next = changeTurn(settled, joined.id, (turn) =>
       stateByTranslation({ ...turn, parts: [...turn.parts, part] }),
     );

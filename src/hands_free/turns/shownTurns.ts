@@ -36,7 +36,9 @@ function displayOf(
 function drawTurn(turn: HandsFreeConversationTurn, speakers: SpeakerAssignmentsByScope): ShownTurn {
   const { speaker, colorVariant } = displayOf(turn, speakers);
   const translatedText = translationOf(turn);
-  const translatedSegments = turn.parts.flatMap((part) => part.translatedSegments);
+  const translatedSegments = translatedText
+    ? turn.parts.flatMap((part) => part.translatedSegments)
+    : [];
   return {
     id: turn.id,
     bubbleState: turn.state,

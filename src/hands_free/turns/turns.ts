@@ -54,7 +54,7 @@ export interface Talk {
   /** Oldest first. */
   turns: readonly HandsFreeConversationTurn[];
   draft?: HandsFreeDraftTurn;
-  /** The last finished bubble: later speech may join it, and a request to play must be about it. */
+  /** The last finished bubble: later speech may join it. */
   openTurnId?: string;
   /** The hub's turns whose bubbles were discarded. Nothing brings them back. */
   discarded: readonly string[];
@@ -96,8 +96,11 @@ export const joinTexts = (texts: readonly string[]): string =>
     .filter(Boolean)
     .join(" ");
 
+/** All of it or nothing: "Take the pills" isn't what was said when "but not with alcohol" is missing. */
 export const translationOf = ({ parts }: HandsFreeConversationTurn): string =>
-  joinTexts(parts.map(({ translatedText }) => translatedText));
+  parts.every(({ translatedText }) => translatedText)
+    ? joinTexts(parts.map(({ translatedText }) => translatedText))
+    : "";
 
 export function changeTurn(
   talk: Talk,
