@@ -118,9 +118,9 @@ describe("loses no word", () => {
     await start();
     await speak(1000);
     void script.conversation.stop();
-    await pass(1500);
+    await pass(2500);
     script.recognize("Don't take");
-    await pass(3000);
+    await pass(2000);
     script.finalize("t1", "Don't take these.");
     await pass(500);
     expect(state().status).toBe("idle");
@@ -660,7 +660,7 @@ it("speaks a bubble that was pressed right after the stop", async () => {
   void script.conversation.stop();
   await pass(100);
   void script.conversation.replay(state().turns[0]?.id ?? "");
-  await pass(4000);
+  await pass(6000);
   expect(script.events).toEqual(["stop-bad cue", 'says "<Hello>"']);
 });
 

@@ -35,7 +35,7 @@ export interface ConversationIds {
 const hearingStates: string[] = ["starting", "listening", "recognizing"];
 /** One that doesn't say that it listens again is spoken to all the same. */
 const BUSY_LIMIT_MS = 10_000;
-/** The hub's last words on what was being said. Where it was still writing, they may only be late. */
+/** The hub's last words on what was being said. Where somebody has just spoken, they may only be late. */
 const FINAL_RESULT_LIMIT_MS = 1800;
 const LATE_RESULT_LIMIT_MS = 5000;
 
@@ -279,7 +279,8 @@ export class Session {
         this.#onFinalResult = () => resolve(true);
       });
       const isFinished = await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
-      if (!isFinished && transcript.talk.draft && !this.listening.hasMissedSpeech())
+      const isExpected = transcript.talk.draft || this.listening.hasJustHeardSpeech();
+      if (!isFinished && isExpected && !this.listening.hasMissedSpeech())
         await orNothingAfter(clock, LATE_RESULT_LIMIT_MS - FINAL_RESULT_LIMIT_MS, words);
     }
     this.#isAwaitingWords = false;

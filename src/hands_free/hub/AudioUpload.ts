@@ -73,9 +73,9 @@ export class AudioUpload {
     if (!this.#frames.some((frame) => frame.isLoud)) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
   }
 
-  /** Somebody has spoken since the last finished turn. */
-  hasSpeech(): boolean {
-    return hasWord(this.#frames);
+  /** Somebody has spoken since the last finished turn, or within the last moments of it. */
+  hasSpeech(lastMs = Infinity): boolean {
+    return hasWord(this.#frames.slice(-lastMs / FRAME_MS));
   }
 
   /** The hub hasn't heard all of it. */

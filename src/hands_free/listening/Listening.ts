@@ -30,6 +30,7 @@ const STEP_LIMIT_MS = 3000;
 /** What was said while the line was down may still get through. */
 const LINE_LIMIT_MS = 5000;
 const RETRY_MS = 100;
+const JUST_HEARD_MS = 3000;
 
 /** From the microphone to the hub: what people say, and nothing that the phone says. */
 export class Listening {
@@ -143,6 +144,11 @@ export class Listening {
     }
     this.#upload.close();
     return this.#upload.hasSpeech();
+  }
+
+  /** In the last seconds before the microphone was closed, and the hub hasn't finished it yet. */
+  hasJustHeardSpeech(): boolean {
+    return this.#upload.hasSpeech(JUST_HEARD_MS);
   }
 
   /** Without a line, or where the hub was busy for too long, it hasn't heard all that people said. */
