@@ -59,6 +59,7 @@ export class ScriptedConversation implements ConversationAudio {
   #streams = 0;
   #endSounds = new Set<() => void>();
   readonly #listeners = new Set<CaptureListener>();
+  readonly #interruptionListeners = new Set<(whenBack: Promise<void>) => void>();
   readonly #lossListeners = new Set<() => void>();
 
   constructor(private readonly clock: Clock) {
@@ -120,6 +121,18 @@ export class ScriptedConversation implements ConversationAudio {
       if (this.isMicrophoneOpen) for (const listener of this.#listeners) listener(pcm, amplitude);
       await pass(40);
     }
+  }
+
+  /** A headset is pulled, and the device's own microphone takes over after a while. */
+  changeMicrophone(ms: number): void {
+    this.isMicrophoneOpen = false;
+    const whenBack = new Promise<void>((resolve) =>
+      this.clock.after(ms, () => {
+        this.isMicrophoneOpen = true;
+        resolve();
+      }),
+    );
+    for (const listener of this.#interruptionListeners) listener(whenBack);
   }
 
   loseMicrophone(): void {
@@ -213,6 +226,10 @@ export class ScriptedConversation implements ConversationAudio {
   onChunk(listener: CaptureListener): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);
+  }
+  onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
+    this.#interruptionListeners.add(listener);
+    return () => void this.#interruptionListeners.delete(listener);
   }
   onCaptureLost(listener: () => void): () => void {
     this.#lossListeners.add(listener);

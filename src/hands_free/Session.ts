@@ -79,6 +79,7 @@ export class Session {
         void this.playback.loseLine();
         if (this.isRunning()) this.#follow({ state: "starting" });
       },
+      onInterrupted: (whenBack) => void this.#breakOffSpeech(whenBack),
       onEnd,
     });
     this.playback = new Playback({
@@ -213,6 +214,14 @@ export class Session {
       await this.silence("manual_playback_superseded");
       return action();
     });
+  }
+
+  /** A sentence with a hole isn't what was said. The cue tells when everybody is heard again. */
+  async #breakOffSpeech(whenBack: Promise<void>): Promise<void> {
+    if (!this.isRunning() || !this.listening.isHearing()) return;
+    this.#events.discardStream();
+    this.means.transcript.keepUnfinished();
+    await this.listening.pause(() => whenBack.then(() => true));
   }
 
   async silence(reason?: string): Promise<void> {

@@ -472,6 +472,11 @@ describe("a failure", () => {
       () => setTimeout(() => audio.loseMicrophone(), 50),
       "Microphone audio stopped. Start again.",
     ],
+    [
+      "a headset that is pulled while people may speak",
+      () => setTimeout(() => audio.changeMicrophone(), 50),
+      "Microphone audio stopped. Start again.",
+    ],
     ["a microphone that falls silent", () => {}, "Microphone audio stopped. Start again."],
     [
       "another room that takes the audio",

@@ -108,7 +108,7 @@ export class HubEvents {
       return playback.refuse(request);
     const obstacle = whyNotPlay();
     if (obstacle) return playback.refuse(request, obstacle);
-    const latest = transcript.talk.turns.findLast(translationOf);
+    const latest = transcript.talk.turns.filter(translationOf).at(-1);
     const { accepted, nextCursor, reason } = evaluatePlaybackRequestCursor(
       this.#cursor,
       payload,

@@ -20,6 +20,7 @@ interface CaptureMeans {
   upload: Pick<AudioUpload, "add" | "flush">;
   /** Nobody has said anything since the start. */
   onSilence(): void;
+  onInterrupted(whenBack: Promise<void>): void;
   onLost(): void;
 }
 
@@ -41,10 +42,10 @@ export class Capture {
   }
 
   async start(): Promise<void> {
-    const { clock, audio, gate, upload, onLost } = this.means;
+    const { clock, audio, gate, upload, onInterrupted, onLost } = this.means;
     this.#phase = "on";
     await audio.startCapture(
-      { onChunk: (pcm, amplitude) => this.#hear(pcm, amplitude), onLost },
+      { onChunk: (pcm, amplitude) => this.#hear(pcm, amplitude), onInterrupted, onLost },
       gate.isSuppressed(),
     );
     // Given up while the device was getting ready.

@@ -30,6 +30,8 @@ interface AudioMeans {
 
 interface Listeners {
   onChunk: CaptureListener;
+  /** Another microphone takes the place of the one that was used. What is said until then is missing. */
+  onInterrupted: (whenBack: Promise<void>) => void;
   /** Somebody else took the microphone, or it is gone. */
   onLost: () => void;
 }
@@ -59,7 +61,10 @@ export class HandsFreeAudioAdapter {
     });
   }
 
-  startCapture({ onChunk, onLost }: Listeners, outboundAudioSuppressed: boolean): Promise<void> {
+  startCapture(
+    { onChunk, onInterrupted, onLost }: Listeners,
+    outboundAudioSuppressed: boolean,
+  ): Promise<void> {
     const { device } = this.means;
     return this.#session.acquire(async () => {
       this.#forgetListeners();
@@ -67,6 +72,7 @@ export class HandsFreeAudioAdapter {
         device.onChunk((pcm, amplitude) => {
           if (this.#session.isCurrent()) onChunk(pcm, amplitude);
         }),
+        device.onCaptureInterrupted(onInterrupted),
         device.onCaptureLost(onLost),
       ];
       this.#stopHearing = () => removals.forEach((remove) => remove());

@@ -20,6 +20,8 @@ interface ListeningMeans {
   describeSession(): HandsFreeStartSessionRequest;
   onLineUp(): void;
   onLineDown(): void;
+  /** What is said until another microphone hears is missing. */
+  onInterrupted(whenBack: Promise<void>): void;
   /** It can't go on. */
   onEnd(reason: HandsFreeStopReason): void;
   onChange(): void;
@@ -53,6 +55,7 @@ export class Listening {
       audio,
       gate: this.gate,
       upload: this.#upload,
+      onInterrupted: means.onInterrupted,
       onSilence: () => onEnd("initial_silence_timeout"),
       onLost: () => onEnd("recording_interrupted"),
     });

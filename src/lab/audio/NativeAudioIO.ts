@@ -142,6 +142,8 @@ export class NativeAudioIO implements LabAudio {
       detector,
       subscriptions: [
         audio.onChunk((chunk) => (detector ? detector.accept(chunk) : onChunk(chunk))),
+        // Nobody knows what was said until another one heard.
+        audio.onCaptureInterrupted(onLost),
         audio.onCaptureLost(onLost),
       ],
     };

@@ -124,10 +124,14 @@ it("lets go of a microphone that opens after nobody wants it any more", async ()
 
 it("takes another microphone when one is taken away, and tells when there is none", async () => {
   const lost = vi.fn();
+  const back = vi.fn();
   device.onCaptureLost(lost);
+  device.onCaptureInterrupted((whenBack) => void whenBack.then(back));
   await device.startCapture({ outboundAudioSuppressed: false });
   microphone.interrupt();
-  await vi.waitFor(() => expect(microphone.open).toBe(1));
+  expect(back).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(back).toHaveBeenCalled());
+  expect(microphone.open).toBe(1);
   microphone.hear(40);
   expect([heard.length, lost.mock.calls.length]).toEqual([2, 0]);
   microphone.onStart = () => Promise.reject(new Error("a call"));

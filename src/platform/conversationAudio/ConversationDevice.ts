@@ -28,6 +28,7 @@ export class ConversationDevice implements ConversationAudio {
   #deafening = 0;
   #turn?: VoiceTurn;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
+  readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
   readonly #lossListeners = new Listeners();
   readonly #means: ConversationDeviceMeans;
 
@@ -95,6 +96,10 @@ export class ConversationDevice implements ConversationAudio {
     return this.#listeners.add(listener);
   }
 
+  onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
+    return this.#interruptionListeners.add(listener);
+  }
+
   onCaptureLost(listener: () => void): () => void {
     return this.#lossListeners.add(listener);
   }
@@ -111,7 +116,7 @@ export class ConversationDevice implements ConversationAudio {
           this.#listeners.tell(pcm, level);
         },
         onInterrupted: () => {
-          if (isCurrent()) void this.#takeAnotherMicrophone();
+          if (isCurrent()) this.#interruptionListeners.tell(this.#takeAnotherMicrophone());
         },
       });
       if (isCurrent()) capture.microphone = microphone;

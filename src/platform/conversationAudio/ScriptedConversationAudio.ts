@@ -18,6 +18,7 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
   /** Replace it to refuse, or to keep somebody waiting. */
   onStart: () => Promise<void> = async () => {};
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
+  readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
   readonly #lossListeners = new Listeners();
   readonly #streams = new Map<string, { text: string; end: (isCut: boolean) => void }>();
 
@@ -28,6 +29,11 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
       index % 2 ? loudness : -loudness,
     );
     this.#listeners.tell(toPcm(samples), loudness);
+  }
+
+  /** A headset is pulled, and the device's own microphone hears on. */
+  changeMicrophone(): void {
+    this.#interruptionListeners.tell(Promise.resolve());
   }
 
   /** A call takes the microphone away. */
@@ -71,6 +77,9 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
 
   onChunk(listener: CaptureListener): () => void {
     return this.#listeners.add(listener);
+  }
+  onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
+    return this.#interruptionListeners.add(listener);
   }
   onCaptureLost(listener: () => void): () => void {
     return this.#lossListeners.add(listener);

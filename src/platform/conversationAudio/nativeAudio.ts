@@ -7,7 +7,10 @@ import type { ConversationAudio, PcmPlayback } from "./types";
 /** What only the hands-free conversation's module has. */
 type HandsFreeOnly = "stopCapture" | "cleanup";
 
-type NativeAudio = Omit<ConversationAudio, "onChunk" | "onCaptureLost" | HandsFreeOnly> & {
+type NativeAudio = Omit<
+  ConversationAudio,
+  "onChunk" | "onCaptureInterrupted" | "onCaptureLost" | HandsFreeOnly
+> & {
   addListener(
     event: string,
     /** Base64 of 16 kHz mono 16-bit PCM. */
@@ -70,7 +73,8 @@ export function findNativeAudio(
       });
       return () => subscription.remove();
     },
-    // It looks for another microphone by itself.
+    // It looks for another microphone by itself, and doesn't say so.
+    onCaptureInterrupted: () => () => {},
     onCaptureLost: () => () => {},
   };
 }

@@ -35,6 +35,11 @@ export type ConversationAudio = {
   cleanup(): Promise<void>;
   /** Pieces of 16 kHz mono 16-bit PCM in the order heard, never empty, with their loudness. */
   onChunk(listener: CaptureListener): () => void;
+  /**
+   * The microphone was taken away, as when a headset is unplugged, and another one is opened. What is said until the
+   * promise resolves is missing. It never fails: where there is no other one, `onCaptureLost` tells.
+   */
+  onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void;
   /** The microphone was taken away for good (unplugged, a call, a withdrawn permission): nothing more is heard. */
   onCaptureLost(listener: () => void): () => void;
 };
