@@ -735,6 +735,32 @@ it("shows and speaks a translation as that of its own sentence, not of one that 
   expect(state().turns[2]).toMatchObject({ translatedText: "", canReplay: false });
 });
 
+it("never speaks a sentence in which another microphone had to take over", async () => {
+  await start();
+  await speak(600);
+  script.recognize("Don't take");
+  script.changeMicrophone(700);
+  expect(state().activity).toBe("starting");
+  await pass(1000);
+  expect(script.events.splice(0)).toEqual(["start cue"]);
+  await speak(400);
+  expect(heardMs()).toBe(400);
+  expect(state().turns).toMatchObject([
+    { sourceText: "Don't take", bubbleState: "failed", retry: "asked" },
+  ]);
+  expect(script.log).toEqual([]);
+});
+
+it("names the language that a bubble is spoken in, not the one chosen since", async () => {
+  await typeHello();
+  const { sides } = script.settings;
+  const responder = describeSide(language("ar-SA"));
+  if (sides) script.changeSettings({ sides: { ...sides, responder } });
+  void script.conversation.replay(state().turns[0]?.id ?? "");
+  await pass(300);
+  expect(state().audienceLanguage?.language.languageCode).toBe("sv-SE");
+});
+
 it("isn't ended for silence by a translation that people listen to", async () => {
   await typeHello();
   await start();

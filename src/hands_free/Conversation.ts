@@ -16,7 +16,7 @@ import { HubSounds } from "./speaking/HubSounds";
 import { Replay } from "./speaking/Replay";
 import { Session } from "./Session";
 import { ShownState } from "./ShownState";
-import { directionOf } from "./turns/languageSides";
+import { type Direction, directionOf } from "./turns/languageSides";
 import { createTurnsView } from "./turns/shownTurns";
 import { Transcript } from "./turns/Transcript";
 import {
@@ -220,9 +220,9 @@ export class Conversation implements ConversationControls {
   }
 
   /** For whom that is what somebody is saying or has just said. */
-  #getListener({ draft }: Talk): LiveTranslateRole | undefined {
+  #getDirection({ draft }: Talk): Direction | undefined {
     const { sides } = this.means.getSettings();
-    return sides && draft && directionOf(draft.speaker, sides).listener;
+    return sides && draft && directionOf(draft.speaker, sides);
   }
 
   #describe(): ConversationState {
@@ -231,11 +231,14 @@ export class Conversation implements ConversationControls {
     const status = session.isStarting() && !session.isRunning() ? "starting" : session.status;
     const playback = this.#replay.current ?? session.playback.describe();
     const heard =
-      findTurn(talk, playback?.turnId) ?? findTurnByBackendId(talk, session.playback.turnId);
+      findTurn(talk, playback?.turnId) ??
+      findTurnByBackendId(talk, session.playback.turnId) ??
+      this.#getDirection(talk);
     return {
       status,
       activity: this.#getActivity(status),
-      audience: heard ? heard.listener : this.#getListener(talk),
+      audience: heard?.listener,
+      audienceLanguage: heard?.into,
       isAvailable: this.means.getSettings().isAvailable,
       isActive: status !== "idle" && status !== "stopping" && status !== "error",
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),

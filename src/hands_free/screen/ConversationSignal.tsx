@@ -6,7 +6,7 @@ import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors as c } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
-import { useSides } from "#/live_translate/buttons/useSides";
+import { getLanguageDisplayNames } from "#/languages/getLanguageDisplayNames";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useWatched } from "#/platform/Watched";
 import { useAppText } from "#/texts/appText";
@@ -27,7 +27,7 @@ export function ConversationSignal({ conversation }: { conversation: Conversatio
   const { state, amplitude } = conversation;
   const activity = useWatched(state, (now) => now.activity);
   const audience = useWatched(state, (now) => now.audience);
-  const sides = useSides();
+  const spoken = useWatched(state, (now) => now.audienceLanguage);
   const labels = {
     listening: useAppText("liveTranslate_speakNow"),
     starting: useAppText("loadingOverlay"),
@@ -35,8 +35,8 @@ export function ConversationSignal({ conversation }: { conversation: Conversatio
     speaking: useAppText("accessibility_play"),
   };
   const colors = sideColors[audience ?? "nobody"];
-  const side = audience && sides[audience];
-  const name = side && (side.role === Responder && side.nativeName ? side.nativeName : side.name);
+  const names = getLanguageDisplayNames(spoken?.language, spoken?.speechCultureCode);
+  const name = (audience === Responder && names.nativeName) || names.name;
 
   if (activity === "listening") {
     return (
@@ -48,9 +48,9 @@ export function ConversationSignal({ conversation }: { conversation: Conversatio
   }
   if (activity === "speaking") {
     return (
-      <Band color={colors.full} label={`${labels.speaking}: ${side?.name ?? ""}`}>
+      <Band color={colors.full} label={`${labels.speaking}: ${names.name}`}>
         <Volume2 width={34} height={34} strokeWidth={2.5} color={c.N10White} />
-        <Name color={c.N10White} language={side?.language?.languageCode}>
+        <Name color={c.N10White} language={spoken?.language.languageCode}>
           {name}
         </Name>
       </Band>
@@ -58,9 +58,9 @@ export function ConversationSignal({ conversation }: { conversation: Conversatio
   }
   if (activity === "thinking") {
     return (
-      <Band color={colors.pale} label={`${labels.thinking}: ${side?.name ?? ""}`}>
+      <Band color={colors.pale} label={`${labels.thinking}: ${names.name}`}>
         <ThinkingDots color={colors.text} />
-        <Name color={colors.text} language={side?.language?.languageCode}>
+        <Name color={colors.text} language={spoken?.language.languageCode}>
           {name}
         </Name>
       </Band>
