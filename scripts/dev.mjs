@@ -27,7 +27,15 @@ const children = [
   ),
   spawn(
     process.execPath,
-    [path.join(root, "node_modules/expo/bin/cli"), "start", "--web", "--port", String(port)],
+    [
+      path.join(root, "node_modules/expo/bin/cli"),
+      "start",
+      "--web",
+      // It hands out the source code, so it answers this computer alone.
+      "--localhost",
+      "--port",
+      String(port),
+    ],
     {
       cwd: root,
       stdio: "inherit",

@@ -1,3 +1,4 @@
+import { get } from "node:http";
 import { HubConnectionBuilder, LogLevel } from "@microsoft/signalr";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type { LogEntry } from "../contracts";
@@ -168,6 +169,17 @@ test("only programs and pages of this machine may steer, and only where it is al
     await from({ Origin: "https://evil.example" }),
     await from({ Origin: "null" }),
   ]).toEqual([200, 403, 403]);
+  // A name that leads to this machine and belongs to somebody else.
+  const under = (host: string) =>
+    new Promise((resolve) =>
+      get(`${server.origin}/_control/log`, { headers: { host } }, (answer) => {
+        answer.resume();
+        resolve(answer.statusCode);
+      }),
+    );
+  expect(await Promise.all(["127.0.0.1", "evil.example", "a!b.evil.example"].map(under))).toEqual([
+    200, 403, 403,
+  ]);
   const ordinary = await startTestServer({ control: false });
   const status = (await ordinary.send("GET /_control/log")).status;
   await ordinary.close();

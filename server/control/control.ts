@@ -2,7 +2,7 @@ import { type Express, type RequestHandler, Router } from "express";
 import { addressOf } from "../accounts";
 import type { Backend } from "../backend";
 import type { NextRule, Utterance } from "../contracts";
-import { isLoopbackAddress, isLoopbackOrigin, originOf } from "../http/origin";
+import { isLoopbackAddress, isLoopbackOrigin } from "../http/origin";
 import { Refusal } from "../http/refusal";
 import type { Call } from "../rest/call";
 import { Endpoints } from "../rest/endpoints";
@@ -14,10 +14,10 @@ const hubNames = ["live-transcription", "hands-free", "linguistics"];
 
 /** Only programs of this machine, and no page from elsewhere that its browser shows. */
 const fromHere: RequestHandler = (request, _response, next) => {
-  const { origin } = request.headers;
+  const { host, origin } = request.headers;
   const allowed =
     isLoopbackAddress(request.socket.remoteAddress) &&
-    isLoopbackOrigin(originOf(request)) &&
+    isLoopbackOrigin(`http://${host}`) &&
     (origin === undefined || isLoopbackOrigin(origin));
   if (!allowed) throw new Refusal(403);
   next();
