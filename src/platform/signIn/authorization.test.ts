@@ -11,6 +11,7 @@ const base = { clientId: "app", scopes: ["openid", "email"], redirectUrl: "" };
 let claims: Record<string, unknown>;
 let tokenRequests: URLSearchParams[];
 let asked: URLSearchParams;
+let authorizationPage: string;
 
 function token(): string {
   const now = Math.floor(Date.now() / 1000);
@@ -32,11 +33,12 @@ function token(): string {
 beforeEach(() => {
   claims = {};
   tokenRequests = [];
+  authorizationPage = `${issuer}/authorize`;
   vi.stubGlobal("fetch", async (url: string, init: RequestInit) => {
     if (url.endsWith("/openid-configuration")) {
       return Response.json({
         issuer,
-        authorization_endpoint: `${issuer}/authorize`,
+        authorization_endpoint: authorizationPage,
         token_endpoint: `${issuer}/token`,
       });
     }
@@ -105,6 +107,18 @@ it.each([
     reason: "failed",
   });
 });
+
+it.each(["javascript:alert(1)//", "http://id.example/authorize", "data:text/html,Hi"])(
+  "doesn't open %s, whoever names it",
+  async (address) => {
+    authorizationPage = address;
+    const visit = vi.fn();
+    await expect(authorize({ ...base, issuer }, { ...allowing, visit })).rejects.toMatchObject({
+      reason: "failed",
+    });
+    expect(visit).not.toHaveBeenCalled();
+  },
+);
 
 it("tells a cancelled sign-in from a failed one", async () => {
   const answering = (error: string) => provider((state) => ({ error, state }));

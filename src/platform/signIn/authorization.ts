@@ -26,6 +26,9 @@ export async function authorize(
     };
     const [state, nonce, verifier] = [randomText(), randomText(), randomText()];
     const page = new URL(server.authorization_endpoint ?? "");
+    // Other servers name this address, and a browser would run one that begins with "javascript:".
+    if (page.protocol !== "https:" && !isOnThisMachine(page.href))
+      throw new Error("The provider's page has no safe address");
     const values = {
       ...request.parameters,
       client_id: request.clientId,
@@ -93,10 +96,12 @@ async function withIssuerOf(
 }
 
 /** Plain http only to a provider on this machine, as in development. */
+const isOnThisMachine = (url: string) =>
+  /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])([:/]|$)/.test(url);
+
 function optionsFor(url: string) {
-  const isLocal = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])([:/]|$)/.test(url);
   return {
-    [oauth.allowInsecureRequests]: isLocal,
+    [oauth.allowInsecureRequests]: isOnThisMachine(url),
     [oauth.customFetch]: async (
       address: string,
       init: oauth.CustomFetchOptions<string, unknown>,

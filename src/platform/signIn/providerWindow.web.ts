@@ -8,6 +8,7 @@ export interface ProviderWindow extends ProviderBrowser {
   /** Also true of a window whose page has cut itself off from ours: that looks the same. */
   isClosed(): boolean;
   toFront(): void;
+  /** Listens no more. Browsers leave the window open while it shows a page of the provider's. */
   close(): void;
 }
 
@@ -21,28 +22,29 @@ export function openProviderWindow(): ProviderWindow {
     `popup,width=${width},height=${height},left=${left},top=${top}`,
   );
   if (!provider) throw new SignInError("blocked");
+  // The provider's page gets no hold on this one.
+  provider.opener = null;
   const redirectUrl = location.origin + CALLBACK_PAGE;
+
+  const channel = new BroadcastChannel(CHANNEL);
 
   return {
     redirectUrl,
     isClosed: () => provider.closed,
     toFront: () => provider.focus(),
-    close: () => provider.close(),
-    // Waits for the answer however the window looks: whoever has closed it can press the button again.
-    visit: async (url, state) => {
-      const channel = new BroadcastChannel(CHANNEL);
-      try {
-        return await new Promise<string>((resolve) => {
-          channel.onmessage = ({ data }: MessageEvent<unknown>) => {
-            // Other tabs may be signing in at the same time.
-            if (typeof data === "string" && new URLSearchParams(data).get("state") === state)
-              resolve(redirectUrl + data);
-          };
-          provider.location.href = url;
-        });
-      } finally {
-        channel.close();
-      }
+    close: () => {
+      channel.close();
+      provider.close();
     },
+    // Waits for the answer however the window looks: whoever has closed it can press the button again.
+    visit: (url, state) =>
+      new Promise((resolve) => {
+        channel.onmessage = ({ data }: MessageEvent<unknown>) => {
+          // Other tabs may be signing in at the same time.
+          if (typeof data === "string" && new URLSearchParams(data).get("state") === state)
+            resolve(redirectUrl + data);
+        };
+        provider.location.href = url;
+      }),
   };
 }
