@@ -80,7 +80,8 @@ async function fetchSound(address: string) {
   const limit = new AbortController();
   const cancel = clock.after(SOUND_LIMIT_MS, () => limit.abort());
   try {
-    const response = await fetch(address, { signal: limit.signal });
+    // What was said to a patient stays in no cache.
+    const response = await fetch(address, { signal: limit.signal, cache: "no-store" });
     return response.ok ? new Uint8Array(await response.arrayBuffer()) : undefined;
   } finally {
     cancel();
