@@ -45,17 +45,11 @@ export async function start(page: Page) {
 
 const pain = sentence("Where does it hurt?");
 const head = sentence("Me duele la cabeza.", "es-ES");
-const translations = [
-  { text: pain.text, target: "es", translatedText: "¿Dónde le duele?" },
-  { text: head.text, target: "en", translatedText: "My head hurts." },
-];
 /** Until a sentence is translated and spoken, on a machine with much to do. */
 const answerTime = silence(11_000);
 
 /** Each runs in the web app and in the phone app. */
 export function describeConversations() {
-  test.beforeEach(({ control }) => control.texts(translations));
-
   test("two people talk, and each reads and hears the other", async ({
     page,
     control,

@@ -45,8 +45,6 @@ const sentTypes = async (control: Control) => (await sent(control)).map(({ type 
 
 test.beforeEach(({ control }) =>
   control.texts([
-    { text: pain.text, target: "es", translatedText: "¿Dónde le duele?" },
-    { text: head.text, target: "en", translatedText: "My head hurts." },
     { text: breath, target: "es", translatedText: `Respire. ${breath}` },
     { text: "No", language: "es-ES", languageScore: 0.5 },
   ]),
@@ -90,10 +88,7 @@ test("two people talk, and each is heard in the order in which they spoke", asyn
 }) => {
   await microphone.hears(silence(1500), pain, silence(1500), head);
   // The second translation is there first.
-  await control.texts([
-    { text: pain.text, target: "es", translatedText: "¿Dónde le duele?", delayMs: 4000 },
-    { text: head.text, target: "en", translatedText: "My head hurts." },
-  ]);
+  await control.texts([{ text: pain.text, target: "es", delayMs: 4000 }]);
   await openLab(page, control);
   await showAudio(page);
   await button(page, "Start").click();

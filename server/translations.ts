@@ -1,7 +1,8 @@
-import { randomInt } from "node:crypto";
+import { plain, Sentences } from "../src/platform/inference/standIn/Sentences";
 import type { Culture } from "../src/services/records";
 import type { DetectedLanguage, Translations } from "./contracts";
 import { checkScript, isNumber, isText } from "./control/checkScript";
+import { baseOf, knownSentences } from "./knownSentences";
 import { type PhraseRecord, type State, variantsIn } from "./state";
 
 /** Answers that a test sets for a text. */
@@ -25,18 +26,9 @@ const isOfLanguage = (entry: ScriptedText) =>
 
 const usualScore = 0.95;
 const usualLanguageScore = 0.99;
-const heardInSpanish = ["Me duele la cabeza.", "Sí, gracias."];
-
-const plain = (text: string) =>
-  text
-    .trim()
-    .replace(/[.?!]$/, "")
-    .trim()
-    .toLowerCase();
-
 export class SampleTranslations implements Translations {
   private scripted: ScriptedText[] = [];
-  private made = new Map<string, string>();
+  private sentences = new Sentences(knownSentences);
 
   constructor(private readonly state: State) {}
 
@@ -56,7 +48,7 @@ export class SampleTranslations implements Translations {
 
   reset(): void {
     this.scripted = [];
-    this.made.clear();
+    this.sentences = new Sentences(knownSentences);
   }
 
   translate(text: string, source: string, target: string): ReturnType<Translations["translate"]> {
@@ -68,7 +60,7 @@ export class SampleTranslations implements Translations {
         (isOfTranslation(entry) || !isOfLanguage(entry)),
     );
     return {
-      translatedText: answer?.translatedText ?? this.make(text, source, target),
+      translatedText: answer?.translatedText ?? this.known(text, source, target),
       accuracyScore: answer?.accuracyScore ?? usualScore,
       delayMs: answer?.delayMs,
     };
@@ -112,27 +104,20 @@ export class SampleTranslations implements Translations {
     );
   }
 
-  /** The number is drawn once for a text and its languages, so that no screen can guess it. */
-  private make(text: string, source: string, target: string): string {
-    if (text.trim() === "") return "";
-    const key = JSON.stringify([text, source, target]);
-    const made = this.made.get(key) ?? `${text} [${target} ${randomInt(1000, 10_000)}]`;
-    this.made.set(key, made);
-    return made;
+  private known(text: string, source: string, target: string): string {
+    return text.trim() && this.sentences.translate({ text, source, target });
   }
 
   private cultureOf(text: string): Culture | undefined {
-    const { languages, phrases } = this.state;
+    const { languages } = this.state;
     const mark = /\[([\w-]+)(?: \d{4})?\]$/.exec(text.trim())?.[1];
     const named = languages.find(
       (language) =>
         mark && [language.languageCode, language.machineTranslationLanguageCode].includes(mark),
     );
     if (named) return named.languageCode;
-    if (heardInSpanish.some((heard) => plain(heard) === plain(text))) return "es-ES";
-    return languages.find(({ languageCode }) =>
-      phrases.some((phrase) => says(phrase, languageCode, text)),
-    )?.languageCode;
+    const said = this.sentences.languagesOf(text);
+    return languages.find(({ languageCode }) => said.includes(baseOf(languageCode)))?.languageCode;
   }
 }
 

@@ -5,33 +5,15 @@ import {
   standInModels,
 } from "../../src/offline/catalogue/standInModels";
 import { standInBytes } from "../../src/platform/inference/standInBytes";
+import { knownSentences } from "../knownSentences";
 import { otherUtterance, usualUtterances } from "../speech/utterances";
-import { samplePhrases } from "../state";
-
-const baseOf = (culture: string) => culture.split("-")[0] ?? culture;
 
 const transcriber = (): StandInTranscriber => ({
   utterances: usualUtterances,
   otherwise: otherUtterance,
 });
 
-const translator = (): StandInTranslator => ({
-  sentences: [
-    ...samplePhrases().map(({ variants }) =>
-      Object.fromEntries(
-        Object.entries(variants).map(([culture, wordings]) => [
-          baseOf(culture),
-          // What suits everybody is the translation.
-          wordings
-            .toSorted((a, b) => Number(b.type === "Neutral") - Number(a.type === "Neutral"))
-            .map(({ text }) => text),
-        ]),
-      ),
-    ),
-    { es: ["Me duele la cabeza."], en: ["My head hurts."] },
-    { es: ["Sí, gracias."], en: ["Yes, thank you."] },
-  ],
-});
+const translator = (): StandInTranslator => ({ sentences: knownSentences });
 
 /** What an engine reads of each model that is downloaded. */
 const contents: Partial<Record<keyof typeof standInModels, () => object>> = {

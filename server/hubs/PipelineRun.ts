@@ -125,17 +125,22 @@ export class PipelineRun {
     );
     if (!way) return undefined;
     const begun = performance.now();
-    const { translatedText, delayMs } = this.deps.translations.translate(
-      text,
-      way.source.translationCode,
-      way.target.translationCode,
-    );
+    const translate = (wording: string) =>
+      this.deps.translations.translate(
+        wording,
+        way.source.translationCode,
+        way.target.translationCode,
+      );
+    const { translatedText, delayMs } = translate(text);
     await this.delay(delayMs);
-    const given = this.spoken?.utterance.translatedText;
+    // The words heard so far are translated as the sentence that they begin.
+    const { utterance, share = 1 } = this.spoken ?? {};
+    const whole =
+      utterance && (utterance.translatedText ?? translate(utterance.text).translatedText);
     return {
       stageId,
       value: {
-        text: given === undefined ? translatedText : openingOf(given, this.spoken?.share ?? 1),
+        text: whole === undefined ? translatedText : openingOf(whole, share),
         language: way.target.cultureCode,
         ...(final === false ? { final } : {}),
         latencies: { ...latencies, translationMs: since(begun) },

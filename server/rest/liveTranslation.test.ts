@@ -60,6 +60,10 @@ test("a text keeps its translation, and a test's own answer wins", async () => {
   });
 });
 
+test("what the server knows it translates truly", async () => {
+  expect(await translate("where does it hurt")).toEqual({ translatedText: "¿Dónde le duele?" });
+});
+
 test.each([
   ["  are you TIRED", "en-US", "es-ES", 102],
   ["¿Está cansada?", "es-ES", "en-US", 102],

@@ -2,7 +2,8 @@ import type { StandInTranslator } from "#/offline/catalogue/standInModels";
 
 type Sentence = StandInTranslator["sentences"][number];
 
-const plain = (text: string) =>
+/** Wordings that differ in no more than this say the same. */
+export const plain = (text: string) =>
   text
     .trim()
     .replace(/[.?!]$/, "")
@@ -14,6 +15,10 @@ export class Sentences {
   /** By what they say, since a model can be loaded more than once. */
   readonly #known = new Map<string, Sentence>();
   readonly #marked = new Map<string, string>();
+
+  constructor(sentences: readonly Sentence[] = []) {
+    this.learn(sentences);
+  }
 
   learn(sentences: readonly Sentence[]): void {
     for (const sentence of sentences) this.#known.set(JSON.stringify(sentence), sentence);
@@ -34,14 +39,19 @@ export class Sentences {
     return marked;
   };
 
-  /** A text that nobody knows is taken for the first of the languages. */
-  detect = ({ text, languages }: { text: string; languages: string[] }) => {
+  /** The languages in which somebody could say this. */
+  languagesOf(text: string): string[] {
     const wanted = plain(text);
-    const found = [...this.#known.values()].flatMap((sentence) =>
+    return [...this.#known.values()].flatMap((sentence) =>
       Object.keys(sentence).filter((language) =>
         sentence[language]!.some((wording) => plain(wording) === wanted),
       ),
     );
+  }
+
+  /** A text that nobody knows is taken for the first of the languages. */
+  detect = ({ text, languages }: { text: string; languages: string[] }) => {
+    const found = this.languagesOf(text);
     const mark = /\[([a-z]+)[^\]]*\]$/i.exec(text.trim())?.[1];
     const language =
       mark ?? languages.find((chosen) => found.includes(chosen)) ?? found[0] ?? languages[0];
