@@ -20,7 +20,7 @@ config.resolver.blockList = [
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
 config.cacheVersion = JSON.stringify(settings.sort());
 
-// Behind every import(): see there.
+// Runs at every import(): it fetches what late parts of the app share before the first of them, and not with the page.
 config.transformer.asyncRequireModulePath = path.join(
   __dirname,
   "src/navigation/sharedCodeFirst.js",

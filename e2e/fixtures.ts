@@ -28,6 +28,14 @@ export const test = base.extend<{ control: Control }, Options & { server: Contro
     },
     { auto: true },
   ],
+  context: async ({ context }, use) => {
+    const refused: string[] = [];
+    context.on("console", (message) => {
+      if (message.text().includes("Content Security Policy")) refused.push(message.text());
+    });
+    await use(context);
+    expect(refused, "what the page's own policy refused").toEqual([]);
+  },
   baseURL: async ({ server }, use) => use(server.origin),
 });
 

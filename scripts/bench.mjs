@@ -10,7 +10,7 @@ const webRoot = buildWeb("web");
 const phoneRoot = buildWeb("android");
 
 say("Building almost empty apps to compare with …");
-/** `settings` tells which packages it has: see there. */
+/** EXPO_PUBLIC_FIRST_SCREEN_ONLY among the settings leaves out the packages of later screens. */
 function buildEmpty(name, settings = {}) {
   const folder = path.join(root, "dist", name);
   const built = spawnSync(

@@ -14,6 +14,7 @@ import {
 import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { root, say, stop } from "./setup.mjs";
+import { finishWebPages } from "./webPages.mjs";
 
 /** Settings of a build that talks to the local server. Without a base address the app uses the page's own origin. */
 const localSettings = {
@@ -43,6 +44,7 @@ function fingerprint(settings) {
     "src",
     "public",
     "scripts/build.mjs",
+    "scripts/webPages.mjs",
     "index.ts",
     "app.json",
     "babel.config.js",
@@ -86,24 +88,6 @@ export function exportBundle(platform, folder, settings, quiet = true) {
   }
 }
 
-/**
- * The bundler has the page fetch what late parts share at once. `src/navigation/sharedCodeFirst.js` does it before the
- * first of them instead, and the page fetches them all when the app stands: a network that fails then takes no screen away.
- */
-export function postponeLaterCode(folder) {
-  const page = path.join(folder, "index.html");
-  const scripts = "/_expo/static/js/web/";
-  const html = readFileSync(page, "utf8").replace(
-    /<script src="([^"]*\/__common-[^"]*)" defer><\/script>/,
-    (_, address) => `<script>window.sharedCode = ${JSON.stringify(address)};</script>`,
-  );
-  const later = readdirSync(path.join(folder, scripts))
-    .filter((name) => name.endsWith(".js") && !html.includes(`src="${scripts}${name}"`))
-    .map((name) => scripts + name);
-  writeFileSync(path.join(folder, "later-code.json"), JSON.stringify(later));
-  writeFileSync(page, html);
-}
-
 function isRunning(processId) {
   try {
     return process.kill(processId, 0);
@@ -125,21 +109,25 @@ function freshFolder(folder) {
   return started + process.pid;
 }
 
-/** Gives the folder of the built web app. `target` "android" builds the phone app for the browser. */
-export function buildWeb(target = "web") {
-  const folder = path.join(root, "dist", target === "web" ? "web" : "phone");
+/** Builds into the folder, unless what stands there fits the sources and settings. */
+export function buildWebInto(folder, settings) {
   const mark = path.join(folder, ".fingerprint");
-  const settings = buildEnvironment(target);
   const now = fingerprint(settings);
-  if (existsSync(mark) && readFileSync(mark, "utf8") === now) return folder;
+  if (existsSync(mark) && readFileSync(mark, "utf8") === now) return;
   say("Building the app …");
   // The old build stays in use until the new one is whole.
   const fresh = freshFolder(folder);
   exportBundle("web", fresh, settings);
-  postponeLaterCode(fresh);
+  finishWebPages(fresh, settings);
   writeFileSync(path.join(fresh, ".fingerprint"), now);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
+}
+
+/** Gives the folder of the built web app. `target` "android" builds the phone app for the browser. */
+export function buildWeb(target = "web") {
+  const folder = path.join(root, "dist", target === "web" ? "web" : "phone");
+  buildWebInto(folder, buildEnvironment(target));
   return folder;
 }
 

@@ -7,37 +7,6 @@ import type { Capture, CaptureOptions } from "./types";
 const START_TIMEOUT_MS = 3000;
 const LAST_SAMPLES_TIMEOUT_MS = 300;
 
-/** Runs on the browser's audio thread: gathers 20 ms, then hands them over; answers "end" with the rest. */
-const WORKLET = `
-registerProcessor("microphone", class extends AudioWorkletProcessor {
-  constructor() {
-    super();
-    this.samples = new Float32Array(Math.round(sampleRate / 50));
-    this.count = 0;
-    this.running = true;
-    this.port.onmessage = () => {
-      this.port.postMessage(this.samples.slice(0, this.count));
-      this.port.postMessage(null);
-      this.running = false;
-    };
-  }
-  process(inputs) {
-    const channels = inputs[0];
-    const length = channels.length > 0 ? channels[0].length : 0;
-    for (let index = 0; index < length && this.running; index += 1) {
-      let sum = 0;
-      for (const channel of channels) sum += channel[index];
-      this.samples[this.count] = sum / channels.length;
-      this.count += 1;
-      if (this.count === this.samples.length) {
-        this.port.postMessage(this.samples.slice());
-        this.count = 0;
-      }
-    }
-    return this.running;
-  }
-});`;
-
 async function openMicrophone(): Promise<MediaStream> {
   if (!navigator.mediaDevices) throw new AudioCaptureError("noMicrophone");
   try {
@@ -57,13 +26,10 @@ async function openMicrophone(): Promise<MediaStream> {
   }
 }
 
-async function addWorklet(context: AudioContext): Promise<void> {
-  const address = URL.createObjectURL(new Blob([WORKLET], { type: "text/javascript" }));
-  try {
-    await context.audioWorklet.addModule(address);
-  } finally {
-    URL.revokeObjectURL(address);
-  }
+/** A file of its own, since the page lets no code run that it makes itself. The build names its address. */
+function addWorklet(context: AudioContext): Promise<void> {
+  const { microphoneCode = "/microphone.js" } = window as { microphoneCode?: string };
+  return withinLimit(context.audioWorklet.addModule(microphoneCode), START_TIMEOUT_MS);
 }
 
 export async function startCapture(options: CaptureOptions): Promise<Capture> {

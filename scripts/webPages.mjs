@@ -1,0 +1,83 @@
+// What the bundler's web export lacks: late code that comes late, and a policy that lets the page run nothing else.
+import { createHash } from "node:crypto";
+import { copyFileSync, readFileSync, readdirSync, writeFileSync } from "node:fs";
+import path from "node:path";
+
+const scripts = "/_expo/static/js/web/";
+
+/** Browsers may keep what has its digest in its name, so the microphone opens without asking for its code again. */
+function placeMicrophoneCode(folder) {
+  const given = path.join(folder, "microphone.js");
+  const digest = createHash("sha256").update(readFileSync(given)).digest("hex").slice(0, 32);
+  const address = `${scripts}microphone-${digest}.js`;
+  copyFileSync(given, path.join(folder, address));
+  return address;
+}
+
+/**
+ * The bundler has the page fetch what late parts share at once. `src/navigation/sharedCodeFirst.js` does it before the
+ * first of them instead, and the page fetches them all when the app stands: a network that fails then takes no screen away.
+ */
+function postponeLaterCode(folder) {
+  const page = path.join(folder, "index.html");
+  const microphone = JSON.stringify(placeMicrophoneCode(folder));
+  const html = readFileSync(page, "utf8").replace(
+    /<script src="([^"]*\/__common-[^"]*)" defer><\/script>/,
+    (_, shared) =>
+      `<script>window.sharedCode = ${JSON.stringify(shared)}; window.microphoneCode = ${microphone};</script>`,
+  );
+  if (!html.includes(microphone)) throw new Error("The bundler's page has changed its scripts.");
+  const later = readdirSync(path.join(folder, scripts))
+    .filter((name) => name.endsWith(".js") && !html.includes(`src="${scripts}${name}"`))
+    .map((name) => scripts + name);
+  writeFileSync(path.join(folder, "later-code.json"), JSON.stringify(later));
+  writeFileSync(page, html);
+}
+
+/** Only the app's own files and the inline scripts that stand in the page now may run. */
+function policyOf(html, settings) {
+  const inline = [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(
+    ([, code]) => `'sha256-${createHash("sha256").update(code).digest("base64")}'`,
+  );
+  // What has no address of its own lies where the page does.
+  const originOf = (address) => (address ? new URL(address).origin : "'self'");
+  const backend = originOf(settings.EXPO_PUBLIC_API_BASE_URL);
+  const hosts = [
+    ...new Set([
+      "'self'",
+      backend,
+      originOf(settings.EXPO_PUBLIC_SEARCH_API_URL),
+      originOf(settings.EXPO_PUBLIC_MODEL_DOWNLOAD_URL),
+    ]),
+    settings.EXPO_PUBLIC_WEB_HOSTS || "https:",
+  ].join(" ");
+  return [
+    "default-src 'self'",
+    `script-src 'self' ${inline.join(" ")}`,
+    // The web layer of React Native writes its styles into the page.
+    "style-src 'self' 'unsafe-inline'",
+    `connect-src ${hosts} ${backend.replace(/^http/, "ws")}`,
+    `img-src ${hosts} data: blob:`,
+    `media-src ${hosts} blob:`,
+    "object-src 'none'",
+    "frame-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join("; ");
+}
+
+function allowOwnCodeOnly(page, settings) {
+  const html = readFileSync(page, "utf8");
+  const policy = `<meta http-equiv="Content-Security-Policy" content="${policyOf(html, settings)}" />`;
+  writeFileSync(
+    page,
+    html.replace('<meta charset="utf-8" />', (charset) => charset + policy),
+  );
+}
+
+/** The policy comes last, since it holds the digests of what stands in the pages. */
+export function finishWebPages(folder, settings) {
+  postponeLaterCode(folder);
+  for (const name of readdirSync(folder).filter((entry) => entry.endsWith(".html")))
+    allowOwnCodeOnly(path.join(folder, name), settings);
+}
