@@ -56,7 +56,7 @@ test("speech from the microphone comes back as text, and a phrase is heard to it
   expect(duration).toBeGreaterThan(600);
 });
 
-test("a conversation listens on while it gives cues and speaks, and not while it mustn't", async ({
+test("a conversation listens on while it speaks, and not while it gives a cue or mustn't", async ({
   page,
   control,
 }) => {
@@ -69,6 +69,6 @@ test("a conversation listens on while it gives cues and speaks, and not while it
     (sound) => (window as unknown as DeviceWindow).devicePage.converse(sound),
     address,
   );
-  expect(Math.min(silent!, cue!, recording!)).toBeGreaterThan(0);
-  expect(suppressed).toBe(0);
+  expect(Math.min(silent!, recording!)).toBeGreaterThan(0);
+  expect([cue, suppressed]).toEqual([0, 0]);
 });
