@@ -16,7 +16,7 @@ const { play } = (await import("#/platform/audioPlayback" as string)) as { play:
 const LONGEST_WAIT_MS = 15_000;
 const STREAM_INTERVAL_MS = 250;
 
-export interface Heard {
+interface Heard {
   partial: string[];
   final: string;
 }

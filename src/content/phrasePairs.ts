@@ -37,7 +37,7 @@ export type PhraseListItem =
 type PhrasesByLabelId = Record<number, PhraseTranslation>;
 
 /** One step of folding a phrase list. A phrase without variants isn't available in its language. */
-export function convertTranslationArrayToObject(
+function convertTranslationArrayToObject(
   byLabelId: PhrasesByLabelId,
   translation: PhraseTranslation,
 ): PhrasesByLabelId {

@@ -26,7 +26,7 @@ const initialState: PersonalizationState = {
   libraryDisplayMode: "rows",
 };
 
-export const updatedRecentLanguages = (
+const updatedRecentLanguages = (
   languages: readonly Culture[],
   chosen: Culture,
   maxLength = 3,

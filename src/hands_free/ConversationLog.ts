@@ -33,11 +33,11 @@ const endings: Record<string, string> = {
   max_session_duration_reached: "error",
 };
 
-export const resolveHandsFreeAmplitudeEndedBy = (reason: HandsFreeStopReason): string =>
+const resolveHandsFreeAmplitudeEndedBy = (reason: HandsFreeStopReason): string =>
   endings[reason] ?? "donePress";
 
 /** How many of the pieces that people read were checked by people. */
-export function getHandsFreeVerificationSegmentCounts({ parts }: HandsFreeConversationTurn) {
+function getHandsFreeVerificationSegmentCounts({ parts }: HandsFreeConversationTurn) {
   const translated = parts.flatMap((part) => part.translatedSegments);
   const pieces = translated.length > 0 ? translated : parts.flatMap((part) => part.sourceSegments);
   return {

@@ -25,7 +25,7 @@ interface SessionMeans extends ConversationMeans {
   onChange(): void;
 }
 
-export interface ConversationIds {
+interface ConversationIds {
   /** New for each conversation, and the same after a lost line. */
   clientSessionId: string;
   organizationId?: number;

@@ -7,7 +7,7 @@ const LONGEST_CONVERSATION_MS = 20 * 60 * 1000;
 /** The question for the microphone may cover the app. */
 const QUESTION_GRACE_MS = 2000;
 
-export interface Place {
+interface Place {
   organizationId?: number;
   hasLanguages: boolean;
 }

@@ -4,7 +4,7 @@ import { normalizeLiveTranslateResponseSpeed } from "#/state/settingsSection";
 
 export const DEFAULT_HANDS_FREE_RECOGNIZER_MODE = HandsFreeRecognizerMode.ConversationTranscriber;
 
-export const isHandsFreeRecognizerMode = (value: unknown): value is HandsFreeRecognizerMode =>
+const isHandsFreeRecognizerMode = (value: unknown): value is HandsFreeRecognizerMode =>
   Object.values(HandsFreeRecognizerMode).some((mode) => mode === value);
 
 export const resolveHandsFreeRecognizerMode = (value: unknown): HandsFreeRecognizerMode =>

@@ -56,7 +56,7 @@ async function openSpeechDetector(): Promise<SpeechDetector> {
   }
 }
 
-export function createLinguisticOrchestrator(): LinguisticOrchestrator {
+function createLinguisticOrchestrator(): LinguisticOrchestrator {
   const audio = new NativeAudioIO({
     audio: linguisticAudio,
     player: linguisticPcmAudio,

@@ -69,7 +69,7 @@ export const isGone = (answer: Answer<unknown>): boolean =>
   !answer.ok && answer.why === "refused" && answer.status === NOT_FOUND;
 
 /** "gone": somebody else was faster. */
-export type Removal = "removed" | "gone" | "failed";
+type Removal = "removed" | "gone" | "failed";
 
 export async function removeForGood(address: string): Promise<Removal> {
   const send = () =>

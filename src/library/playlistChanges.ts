@@ -16,7 +16,7 @@ import {
 } from "./playlistsSection";
 
 /** What becomes of a playlist, undefined standing for none: so this makes and removes them too. */
-export interface PlaylistChange extends PlaylistAddress {
+interface PlaylistChange extends PlaylistAddress {
   change: (playlist: Playlist | undefined) => Playlist | undefined;
 }
 

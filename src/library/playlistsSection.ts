@@ -3,14 +3,14 @@ import type { RootState } from "#/core/store";
 import type { Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 
-export type PersonalPlaylist = Playlist;
+type PersonalPlaylist = Playlist;
 export type ClinicPlaylist = Playlist;
 
 /** The most personal playlists that a user may have. */
 export const playlistLimitation = 50;
 export const playlistNameMaxLength = 50;
 
-export interface PlaylistsState {
+interface PlaylistsState {
   devicePlaylists: PersonalPlaylist[];
   clinicPlaylists: ClinicPlaylist[];
   /** The clinic that they were fetched for. Saved by earlier versions, they come without it. */

@@ -41,7 +41,7 @@ const section = createSlice({
 export const { addMachineTranslationByTranslationId } = section.actions;
 export const liveTranslatePersistedReducer = section.reducer;
 
-export const selectMachineTranslationsByLanguageAndChecksum = (state: RootState) =>
+const selectMachineTranslationsByLanguageAndChecksum = (state: RootState) =>
   state.liveTranslatePersisted.machineTranslationsByLanguageAndChecksum;
 
 /** Of one phrase, so that a row is drawn again only when its own translation changes. */

@@ -2,7 +2,7 @@ import { secureStorage } from "#/platform/storage";
 import type { AccountRole } from "#/services/records";
 import { ROLES } from "#/services/tokenStorage";
 
-export const LmrRoles = {
+const LmrRoles = {
   AppUser: "AppUser",
   GlobalAdmin: "GlobalAdmin",
   PortalAdmin: "PortalAdmin",

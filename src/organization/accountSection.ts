@@ -30,7 +30,7 @@ export {
 } from "#/texts/neighbourRequests";
 
 /** What the backend says about the member of staff and where they work. */
-export interface AccountState {
+interface AccountState {
   availableClinics: Clinic[];
   currentClinic: Clinic | null;
   availableOrganizations: Organization[];
@@ -211,7 +211,7 @@ export const selectYourLibraryItems = createSelector(
     ),
 );
 
-export const selectStarredContentGroupsRaw = createSelector(
+const selectStarredContentGroupsRaw = createSelector(
   [selectYourLibraryItemsRaw, selectNormalizedContentGroups],
   (items, contentGroups): ContentGroup[] =>
     items.flatMap(({ contentGroupId }) => {

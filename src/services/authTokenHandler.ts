@@ -113,7 +113,7 @@ async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise
   }
 }
 
-export const RefreshTokenHandler = {
+const RefreshTokenHandler = {
   /** Whatever fails here leaves the session as it is: only the backend's refusal of the refresh token ends it. */
   async attemptTokenRefresh(): Promise<boolean> {
     const isCurrent = renewals.begin();

@@ -1,7 +1,7 @@
 // The bundler puts the values in where a variable is written out in full, so none is read by a computed name.
 
 export const DEV = "Development";
-export const PROD = "Production";
+const PROD = "Production";
 
 const env = process.env.EXPO_PUBLIC_ENV || PROD;
 

@@ -12,11 +12,11 @@ export type { RemoteConfigValue } from "#/services/remoteConfigClient";
 export const SESSION_LOGGING_FEATURE_FLAG_KEY = "feature_session_logging";
 export const LINGUISTIC_LAB_FLAG_KEY = "feature_linguistic_pipeline_lab";
 export const DETECT_LANGUAGE_FLAG_KEY = "feature_detect_language";
-export const HANDS_FREE_FEATURE_FLAG_KEY = "feature_hands_free";
+const HANDS_FREE_FEATURE_FLAG_KEY = "feature_hands_free";
 export const SEARCH_API_V2_FEATURE_FLAG_KEY = "feature_search_api_v2";
 export const INITIAL_ONBOARDING_TARGET_LANGUAGE_REMOTE_CONFIG_KEY =
   "onboarding_initial_target_language_code";
-export const INITIAL_ONBOARDING_TARGET_LANGUAGE_DEFAULT = "es-ES";
+const INITIAL_ONBOARDING_TARGET_LANGUAGE_DEFAULT = "es-ES";
 
 export const remoteConfigDefaults: RemoteConfigDefaults = {
   [SESSION_LOGGING_FEATURE_FLAG_KEY]: false,

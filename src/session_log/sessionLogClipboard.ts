@@ -2,7 +2,7 @@ import type { SessionLogEntry } from "./sessionLogEntries";
 import { groupSessionLogEntries } from "./sessionLogGroups";
 import type { SessionLogCopyMode } from "./sessionLoggingSection";
 
-export interface SessionLogClipboardLabels {
+interface SessionLogClipboardLabels {
   headingForDate: (day: Date) => string;
   time: (time: Date) => string;
   translationMethod: { verified: string; machine: string };

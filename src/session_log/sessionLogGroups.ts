@@ -9,7 +9,7 @@ export interface SessionLogDayGroup {
   entries: GroupedSessionLogEntry[];
 }
 
-export const isReplyEntry = ({ origin, metadata }: SessionLogEntry): boolean =>
+const isReplyEntry = ({ origin, metadata }: SessionLogEntry): boolean =>
   origin === "reply" || metadata?.liveTranslateMode === "reply";
 
 /**

@@ -16,7 +16,7 @@ export type SessionLogDisplayMode = "myLanguage" | "bothLanguages";
 export type SessionLogCopyMode = "bilingual" | "hcpOnly" | "patientOnly";
 export type SessionLogClearReason = "manual" | "signOut";
 
-export interface SessionLoggingUserSettings {
+interface SessionLoggingUserSettings {
   enabled: boolean;
   clearOnSignOut: boolean;
   displayMode: SessionLogDisplayMode;
@@ -34,7 +34,7 @@ export interface SessionLogSession {
   organizationId?: Organization["id"];
 }
 
-export interface SessionLoggingState {
+interface SessionLoggingState {
   /** By day key. A day that was emptied stays. */
   sessions: Record<string, SessionLogSession>;
   /** Saved by the user, newest first. */

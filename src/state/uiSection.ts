@@ -21,7 +21,7 @@ import {
   type Sheets,
 } from "./sheets";
 
-export interface UiState extends Sheets {
+interface UiState extends Sheets {
   pendingYourLibraryRequests: number;
   currentDownloadLanguage?: Language;
   searchSurvey: SearchSurvey;

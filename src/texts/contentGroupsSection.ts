@@ -36,7 +36,7 @@ const initialState: ContentGroupsState = {
   isDataLoading: true,
 };
 
-export const getContentGroupCacheKey = (culture: string, countryCode?: string): string =>
+const getContentGroupCacheKey = (culture: string, countryCode?: string): string =>
   `${culture}|${countryCode ?? "unknown-country"}`;
 
 export function getCachedContentGroups(

@@ -8,7 +8,7 @@ export function normalizePublicPackageKey(key: string | undefined | null): strin
   return (Object.hasOwn(keyAliases, key) && keyAliases[key]) || key;
 }
 
-export function normalizePublicPackageKeys(keys: readonly (string | undefined | null)[]): string[] {
+function normalizePublicPackageKeys(keys: readonly (string | undefined | null)[]): string[] {
   const normalized = new Set<string>();
   for (const key of keys) {
     const known = normalizePublicPackageKey(key);
@@ -64,7 +64,7 @@ export function filterKnownPackageKeys(
   return normalized.filter((key) => known.has(key));
 }
 
-export function getDefaultSelectedPublicPackageNames(
+function getDefaultSelectedPublicPackageNames(
   publicPackages: readonly PublicPackage[] = [],
 ): string[] {
   const marked = publicPackages.filter((publicPackage) => publicPackage.isDefaultSelected);

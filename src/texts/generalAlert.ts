@@ -14,7 +14,7 @@ const getMessageKey = async () =>
   (await isInternetMissing()) ? "networkError" : "premiumBuyFailure";
 
 /** What to say when something failed that has no message of its own. */
-export async function getGeneralAlertMessage(): Promise<{ title: string; body: string }> {
+async function getGeneralAlertMessage(): Promise<{ title: string; body: string }> {
   return { title: textNow("alertTitleImportant"), body: textNow(await getMessageKey()) };
 }
 

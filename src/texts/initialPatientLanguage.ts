@@ -12,7 +12,7 @@ interface Choice {
 }
 
 /** The patient language to begin with. Spanish-speaking staff aren't given Spanish unless the server says so. */
-export function resolveInitialOnboardingTargetLanguageCode(choice: Choice): string | undefined {
+function resolveInitialOnboardingTargetLanguageCode(choice: Choice): string | undefined {
   const code = choice.remoteConfigLanguageCode?.trim();
   const isSpanishUser = choice.userLocale?.toLowerCase().startsWith("es");
   if (isSpanishUser && code === builtInChoice && choice.remoteConfigSource !== "remote")

@@ -26,7 +26,7 @@ const sameKeys = (a: unknown, b: unknown): boolean =>
 const keepEqualKeys = { memoizeOptions: { resultEqualityCheck: sameKeys } };
 
 /** The keys that the organization fixes for its members, or null. */
-export const selectOrganizationSelectedPackageKeys = createSelector(
+const selectOrganizationSelectedPackageKeys = createSelector(
   [(state: RootState) => state.account.organization?.settings, selectPublicPackages],
   (settings, publicPackages): string[] | null => {
     const setting = settings?.find(({ name }) => name === "SelectedPackageKeys");

@@ -25,12 +25,12 @@ export interface FeatureFlagOptions {
 
 const nothing = () => {};
 
-export function getDefaultFlagValue(flagKey: string | undefined, defaultValue?: boolean): boolean {
+function getDefaultFlagValue(flagKey: string | undefined, defaultValue?: boolean): boolean {
   if (defaultValue !== undefined) return defaultValue;
   return flagKey !== undefined && remoteConfigDefaults[flagKey] === true;
 }
 
-export function readRemoteFlagValue(flagKey: string | undefined, defaultValue?: boolean): boolean {
+function readRemoteFlagValue(flagKey: string | undefined, defaultValue?: boolean): boolean {
   const fallback = getDefaultFlagValue(flagKey, defaultValue);
   if (!flagKey) return fallback;
   try {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { ErrorBox } from "#/account/ErrorBox";
-import type { VerificationActionType } from "#/account/session/feedbackKeys";
+import type { VerificationActionType } from "#/account/session/VerificationActionType";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";

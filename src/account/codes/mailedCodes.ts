@@ -1,5 +1,5 @@
 import { getErrorFeedbackMessageKey, getFailureTextKey } from "#/texts/failureTexts";
-import type { VerificationActionType } from "#/account/session/feedbackKeys";
+import type { VerificationActionType } from "#/account/session/VerificationActionType";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readNothing, readRecord } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { VerificationActionType } from "#/account/session/feedbackKeys";
+import type { VerificationActionType } from "#/account/session/VerificationActionType";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { mailCode } from "./mailedCodes";

@@ -8,7 +8,7 @@ import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { useAppText } from "#/texts/appText";
 import { ConfirmDeleteAccount } from "./ConfirmDeleteAccount";
 
-export enum DeleteAccountStep {
+enum DeleteAccountStep {
   SendEmailVerification,
   ConfirmEmailVerification,
   ConfirmDeleteAccount,

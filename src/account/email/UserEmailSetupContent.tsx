@@ -13,7 +13,7 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 import { SetEmailStep } from "./SetEmailStep";
 import { useAddressFollowUp } from "./useAddressFollowUp";
 
-export enum EmailSetupStep {
+enum EmailSetupStep {
   VerifyEmail,
   SetEmail,
 }

@@ -15,7 +15,7 @@ import { useAppText } from "#/texts/appText";
 import { CreatePasswordView } from "./CreatePasswordView";
 import { useNewPassword } from "./useNewPassword";
 
-export const CreatePasswordStep = {
+const CreatePasswordStep = {
   SendEmail: "sendEmail",
   CodeVerificationStep: "codeVerification",
   CreatePassword: "createPassword",

@@ -14,7 +14,7 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 import { ResetPasswordView } from "./ResetPasswordView";
 import { useNewPassword } from "./useNewPassword";
 
-export const ResetPasswordStep = {
+const ResetPasswordStep = {
   SendEmail: "sendEmail",
   CodeVerificationStep: "codeVerification",
   ResetPassword: "resetPassword",

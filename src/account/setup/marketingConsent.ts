@@ -8,7 +8,7 @@ import { Methods } from "#/services/backendClient";
 import { DeviceInfo } from "#/services/deviceInfo";
 import { deriveCountryCode } from "#/texts/countryCode";
 
-export const deriveIsoCountry = (locales: readonly DeviceLocale[], locale: string): string =>
+const deriveIsoCountry = (locales: readonly DeviceLocale[], locale: string): string =>
   deriveCountryCode(locales, locale) ?? "ZZ";
 
 /** What the backend keeps of a yes or no to marketing mails: where it was given counts in law. */

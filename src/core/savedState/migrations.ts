@@ -32,11 +32,7 @@ function holdsData(value: unknown): boolean {
 }
 
 /** Earlier versions kept content in two package branches, of which mostly one was in use. */
-export function selectPopulatedPackageBranch(
-  first: unknown,
-  second: unknown,
-  fallback: unknown,
-): unknown {
+function selectPopulatedPackageBranch(first: unknown, second: unknown, fallback: unknown): unknown {
   if (holdsData(first)) return first;
   if (holdsData(second)) return second;
   return first ?? second ?? fallback;

@@ -10,7 +10,7 @@ import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import type { SearchOrigin } from "./searchOrigin";
 
-export const expandingSearchAnimationDurations = { openMs: 220, closeMs: 220 };
+const expandingSearchAnimationDurations = { openMs: 220, closeMs: 220 };
 
 type Phase = "closed" | "opening" | "open" | "closing";
 

@@ -1,6 +1,6 @@
 import { useWindowDimensions } from "react-native";
 
-export interface MediaQueries {
+interface MediaQueries {
   width: number;
   height: number;
   isTablet: boolean;

@@ -3,7 +3,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { atomTypography } from "#/design/tokens/atoms";
 import { useMediaQueries } from "./useMediaQueries";
 
-export interface ScaledFontSize {
+interface ScaledFontSize {
   fontSize: number;
   lineHeight: number;
   textScaleMultiplier: number;

@@ -1,6 +1,4 @@
 import { Platform } from "react-native";
-import { atomColors } from "./atomColors";
-import { atomShadows } from "./atomShadows";
 
 export const atomTypography = {
   sizeMultipliers: { tabBarText: 0.8, textInput: 1.2, buttonText: 1.133 },
@@ -8,5 +6,3 @@ export const atomTypography = {
   fontFamily: Platform.select({ ios: "Avenir", web: "Nunito Sans", default: "NunitoSans" }),
   weight: { roman400: "400", medium500: "500", heavy800: "700" },
 } as const;
-
-export const atoms = { colors: atomColors, shadows: atomShadows, typography: atomTypography };

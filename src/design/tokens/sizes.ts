@@ -8,14 +8,6 @@ export const designSystemSizes = {
 /** Keeps lists together on wide screens. */
 export const pageColumn = { width: "100%", maxWidth: 720, alignSelf: "center" } as const;
 
-/** Of the older layouts. */
-export const sizes = {
-  layout: { gutter: 15 },
-  menu: { paddingHorizontal: 20 },
-  aboutButton: { margin: 15 },
-  languageButton: { viewPadding: 6 },
-} as const;
-
 export const tabBarSizes = {
   iconSize: 24,
   topPadding: 12,

@@ -6,7 +6,7 @@ import { askBackend } from "#/services/askBackend";
 import type { ContentHighlight, Culture } from "#/services/records";
 import { getRemoteConfigValue } from "#/services/remoteConfig";
 
-export const CONTENT_HIGHLIGHT_DAY_LIMIT_FALLBACK = 100;
+const CONTENT_HIGHLIGHT_DAY_LIMIT_FALLBACK = 100;
 
 /** For how many days content counts as new, and how many each further window covers. */
 export const getHighlightDayLimit = (): number =>

@@ -12,7 +12,7 @@ import { MistAnimations } from "#/live_translate/microphone/MistAnimations";
 export const HANDS_FREE_BUTTON_SIZE = 60;
 
 /** What a hands-free screen says of its button. */
-export interface HandsFreeControl {
+interface HandsFreeControl {
   accessibilityLabel?: string;
   disabled?: boolean;
   buttonColors?: ButtonColorSet;

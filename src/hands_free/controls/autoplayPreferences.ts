@@ -11,7 +11,7 @@ import { showNotice } from "#/texts/eventTexts";
 import { requestHandsFreeAutoplayPreferenceUpdate } from "./handsFreeAutoplayHandler";
 
 /** Whether translations are spoken by themselves when people take turns. */
-export function useTakeTurnsAutoplayPreference() {
+function useTakeTurnsAutoplayPreference() {
   const dispatch = useAppDispatch();
   const autoplayTakeTurns = useAppSelector(selectAutoplayTakeTurns);
   const toggleTakeTurnsAutoplay = useCallback(
@@ -25,7 +25,7 @@ export function useTakeTurnsAutoplayPreference() {
 }
 
 /** The same in a hands-free conversation. One that runs has to agree before the setting changes. */
-export function useHandsFreeAutoplayPreference() {
+function useHandsFreeAutoplayPreference() {
   const dispatch = useAppDispatch();
   const autoplayHandsFree = useAppSelector(selectAutoplayHandsFree);
   const isAsking = useRef(false);

@@ -12,7 +12,7 @@ export interface RecognitionEventCursor {
   latestFinalizedRecognitionGeneration?: number;
 }
 
-export interface RecognitionEventCursorEvaluation {
+interface RecognitionEventCursorEvaluation {
   accepted: boolean;
   /** What is known from now on, also after a refusal. */
   nextCursor: RecognitionEventCursor;

@@ -3,7 +3,7 @@ import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
 import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
 
-export interface SpokenText {
+interface SpokenText {
   playbackId: string;
   text: string;
   cultureCode: string;
@@ -37,7 +37,7 @@ interface Listeners {
 }
 
 /** Equal texts in the same voice sound the same. */
-export const buildHandsFreeStreamingTtsRequestKey = (
+const buildHandsFreeStreamingTtsRequestKey = (
   speech: Pick<SpokenText, "text" | "cultureCode" | "organizationId">,
 ): string =>
   JSON.stringify(["hands-free-v1", speech.organizationId ?? null, speech.cultureCode, speech.text]);

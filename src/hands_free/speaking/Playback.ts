@@ -24,7 +24,7 @@ import {
  * "finalizing": the hub ends a sentence. "pending": its translation is there, and the request to speak it will come.
  * "cueing": it was spoken, and the cue says that everybody is heard again. Nobody is heard in any but "idle".
  */
-export type HandsFreeAutoplayPhase =
+type HandsFreeAutoplayPhase =
   | "idle"
   | "finalizing"
   | "pending"

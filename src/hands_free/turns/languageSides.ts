@@ -40,7 +40,7 @@ export const canTranslate = ({ from, into }: Pick<Direction, "from" | "into">): 
   [from, into].every(({ language }) => language.capabilities.machineTranslation);
 
 /** "en" is "en-US", but "fi" isn't "fil". */
-export function handsFreeLanguageCodeMatches(a: string, b: string): boolean {
+function handsFreeLanguageCodeMatches(a: string, b: string): boolean {
   const [one, other] = [a.trim().toLowerCase(), b.trim().toLowerCase()];
   return one === other || one.startsWith(`${other}-`) || other.startsWith(`${one}-`);
 }

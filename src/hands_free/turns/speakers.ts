@@ -48,7 +48,7 @@ export function assignConversationTranscriberSpeakerForScope(
   return { ...byScope, [scope]: next };
 }
 
-export interface ConversationTranscriberSpeakerDisplay {
+interface ConversationTranscriberSpeakerDisplay {
   speaker: Speaker;
   colorVariant: BubbleColor;
 }

@@ -98,7 +98,7 @@ export async function resolveTurnClauses(
   };
 }
 
-export interface TextTranslation {
+interface TextTranslation {
   text: string;
   verified: boolean;
 }

@@ -18,7 +18,7 @@ interface Run {
 
 type Store = Pick<ModelStore, "catalogue" | "status" | "inUse" | "download" | "cancel">;
 
-export const canDownload = (store: Store, model: OfflineModel): boolean =>
+const canDownload = (store: Store, model: OfflineModel): boolean =>
   !model.bundled &&
   !["installed", "downloading"].includes(store.status(model).state) &&
   !store.inUse(model.id);

@@ -47,7 +47,7 @@ function adaptersFor(settings: LabSessionSettings): string[] {
 }
 
 /** Names of the models that these adapters need and that aren't installed. The same list until that changes. */
-export function useMissingModels(adapterIds: readonly string[]): string[] {
+function useMissingModels(adapterIds: readonly string[]): string[] {
   const missing = useWatched(offlineModelStore, (kept) => {
     const needed = adapterIds.flatMap((id) => offlineRegistry.modelsFor(id));
     return offlineModelStore.catalogue

@@ -21,9 +21,9 @@ const speechPipeline = (
   outputs: ["replaySynthesizer"],
 });
 
-export const offlineSpeechPipeline = () =>
+const offlineSpeechPipeline = () =>
   speechPipeline("lab-offline-speech", "offline", getOfflineAdapterIds().synthesizer);
-export const onlineSpeechPipeline = () =>
+const onlineSpeechPipeline = () =>
   speechPipeline("lab-speech", "online", onlineAdapterIds.synthesizer);
 
 /** Finds the pipeline for what the user wants. */

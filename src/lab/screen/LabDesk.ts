@@ -22,7 +22,7 @@ export interface OfflineNotice {
   unsupported?: AvailabilityResult["unsupported"];
 }
 
-export interface DeskState extends SessionPreference {
+interface DeskState extends SessionPreference {
   /** False while a change waits for the running interaction to end. */
   isReady: boolean;
   /** What stands in the text field. */
@@ -32,7 +32,7 @@ export interface DeskState extends SessionPreference {
   notice?: OfflineNotice;
 }
 
-export interface DeskMeans {
+interface DeskMeans {
   lab: OrchestratorCommands;
   storage: Pick<KeyValueStorage, "getItem" | "setItem">;
   storeExecutionMode: (mode: ExecutionMode) => void;

@@ -25,7 +25,7 @@ export interface TurnResolver {
 }
 
 /** The speaker ends the turn by hand. */
-export class ManualTurnResolver implements TurnResolver {
+class ManualTurnResolver implements TurnResolver {
   isSpeaking = true;
 
   accept(audio: Uint8Array): ResolvedAudio {

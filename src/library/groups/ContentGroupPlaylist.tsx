@@ -13,7 +13,7 @@ import { ContentGroupFooter } from "./ContentGroupFooter";
 import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
-export interface PlaylistTutorialProps {
+interface PlaylistTutorialProps {
   contentGroup: ContentGroup;
   labelIds: number[];
   onPhraseAudioPlaybackEndedCallback: (labelId: number) => void;

@@ -21,7 +21,7 @@ export interface FilterPillDefinition<Item> {
   icon?: Icon;
 }
 
-export interface AvailableFilterPill {
+interface AvailableFilterPill {
   key: string;
   label: string;
 }

@@ -3,7 +3,7 @@ import type { RootState } from "#/core/store";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import { selectClinicPlaylists } from "../playlistsSection";
 
-export interface LastUsedLibraryItem {
+interface LastUsedLibraryItem {
   section: "personal" | "clinic";
   id: number;
 }

@@ -41,7 +41,7 @@ interface AreaOrPlaylistButtonProps {
 }
 
 /** A list as a coloured tile with its name below. */
-export function AreaOrPlaylistButton(props: AreaOrPlaylistButtonProps) {
+function AreaOrPlaylistButton(props: AreaOrPlaylistButtonProps) {
   const { text, small = false, selected = false, disabled = false, isSorting, onPress } = props;
   const { width } = useMediaQueries();
   const isGrey = disabled || props.greyIcon === true;

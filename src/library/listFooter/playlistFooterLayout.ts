@@ -1,4 +1,4 @@
-export interface PlaylistFooterLayout {
+interface PlaylistFooterLayout {
   gap: number;
   /** Inside each pill, on either side. */
   paddingHorizontal: number;
@@ -14,7 +14,7 @@ const SLICE = 16;
 const sum = (widths: readonly number[]) => widths.reduce((total, width) => total + width, 0);
 
 /** Squeezes the first two pills until the third shows. Widths are those with the default padding. */
-export function getCompactLayout(
+function getCompactLayout(
   widths: readonly number[],
   stripWidth: number,
   leftInset: number,

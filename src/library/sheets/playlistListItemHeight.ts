@@ -1,7 +1,7 @@
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 
 /** Every playlist row is this high, so that lists needn't measure them. */
-export const playlistListItemHeight = 96;
+const playlistListItemHeight = 96;
 
 export const SUBTITLE_SIZE = 0.8;
 /** Three lines of a name and one below must fit. */

@@ -34,7 +34,7 @@ interface TryYourPlaylistProps {
   labelIds: number[];
 }
 
-export function TryYourPlaylist({ contentGroup, labelIds }: TryYourPlaylistProps) {
+function TryYourPlaylist({ contentGroup, labelIds }: TryYourPlaylistProps) {
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();
   const isFocused = useIsFocused();

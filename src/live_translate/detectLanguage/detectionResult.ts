@@ -9,7 +9,7 @@ export interface DetectedLanguage {
 }
 
 /** A detected language that the app offers. */
-export interface DetectedLanguageMatch {
+interface DetectedLanguageMatch {
   language: Language;
   confidence: number;
 }

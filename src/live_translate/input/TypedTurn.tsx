@@ -26,7 +26,7 @@ interface KeyPress {
 }
 
 /** In browsers the return key makes a new line; with Ctrl or Cmd it sends. */
-export function handleWebSubmitShortcut(event: KeyPress, submit: () => void): void {
+function handleWebSubmitShortcut(event: KeyPress, submit: () => void): void {
   const { key, metaKey, ctrlKey } = event.nativeEvent;
   if (!isWebBuild || !(key === "Enter" || key === "Return") || !(metaKey || ctrlKey)) return;
   event.preventDefault?.();

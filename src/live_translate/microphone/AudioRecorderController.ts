@@ -14,7 +14,7 @@ interface RecorderListeners {
 }
 
 /** A finished recording. Whoever asked for it removes it. */
-export interface AudioRecordingFile {
+interface AudioRecordingFile {
   filePath: string;
   cleanup: () => Promise<void>;
 }

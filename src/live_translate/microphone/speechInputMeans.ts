@@ -23,7 +23,7 @@ export function prepareRecording(): void {
 }
 
 /** Says why a microphone can't be had. */
-export function tellRefusal(error: unknown): void {
+function tellRefusal(error: unknown): void {
   const isMissing = error instanceof AudioCaptureError && error.reason !== "failed";
   void (isMissing ? showMicrophoneNeeded() : alertGeneral());
 }

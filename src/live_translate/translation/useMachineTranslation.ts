@@ -71,7 +71,7 @@ function readKept(
   return isShown ? translatedText : undefined;
 }
 
-export interface MachineTranslation {
+interface MachineTranslation {
   /** A machine translation is to stand in for the missing verified one. */
   willMachineTranslate: boolean;
   isMachineTranslating: boolean;

@@ -14,7 +14,7 @@ export interface TurnToTranslate {
   gender?: TargetGender;
 }
 
-export interface TurnTranslatorMeans {
+interface TurnTranslatorMeans {
   findVerified(asked: TurnToTranslate): Promise<ExactPhraseMatch | undefined>;
   translate(
     asked: TurnToTranslate,

@@ -6,7 +6,7 @@ export const liteRTModelIds = {
   translator: "small100-int8-litert",
 } as const;
 
-export const coreMLModelIds = {
+const coreMLModelIds = {
   voiceActivityDetector: "silero-vad-coreml-6.2.1",
   transcriber: "parakeet-tdt-v3-coreml",
   synthesizer: "supertonic-3-coreml",
@@ -18,7 +18,7 @@ export const liteRTAdapterIds = {
   languageTextDetector: "mlkit-language-id-v1",
 } as const;
 
-export const coreMLAdapterIds = {
+const coreMLAdapterIds = {
   ...coreMLModelIds,
   languageTextDetector: "apple-language-recognizer-v1",
 } as const;

@@ -48,7 +48,7 @@ interface ContentProps {
   onClose: () => void;
 }
 
-export function UserManagementActionsBottomSheetContent({
+function UserManagementActionsBottomSheetContent({
   clinicId,
   user,
   onActionPress,

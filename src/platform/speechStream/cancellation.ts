@@ -1,5 +1,5 @@
 /** Message of the failure by which a speech ends that somebody stopped. */
-export const STREAMING_TTS_CANCELLED_ERROR = "STREAMING_TTS_CANCELLED";
+const STREAMING_TTS_CANCELLED_ERROR = "STREAMING_TTS_CANCELLED";
 
 export const isStreamingTtsCancellation = (error: unknown): boolean =>
   error instanceof Error && error.message === STREAMING_TTS_CANCELLED_ERROR;

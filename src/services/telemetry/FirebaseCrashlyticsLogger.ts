@@ -1,7 +1,7 @@
 import { outlets, unharmed } from "#/services/telemetry/outlets";
 
 /** Names under which crash reports are mirrored as analytics events. */
-export const FirebaseCrashlyticsEvent = {
+const FirebaseCrashlyticsEvent = {
   API_CALL: "API_CALL",
   APP_RATING: "APP_RATING",
   SOUND_DOWNLOAD_FAILED: "SOUND_DOWNLOAD_FAILED",
@@ -13,13 +13,8 @@ export const FirebaseCrashlyticsEvent = {
   FACEBOOK_SDK_INITIALIZATION_ERROR: "FACEBOOK_SDK_INITIALIZATION_ERROR",
 } as const;
 
-export const NOTIFICATION_RECEIVED = "NOTIFICATION_RECEIVED";
-export const TRANSLATION_SELECTED = "TRANSLATION_SELECTED";
 export const TRANSLATION_SOUND_LOAD_ERROR = "TRANSLATION_SOUND_LOAD_ERROR";
-export const TRANSLATION_PLAYBACK_ERROR = "TRANSLATION_PLAYBACK_ERROR";
-export const LANGUAGE_SELECTED = "LANGUAGE_SELECTED";
 export const TOKEN_REFRESH_ERROR = "TOKEN_REFRESH_ERROR";
-export const APP_STATE_ACTIVE = "active";
 export const APP_STATE_INSTALL = "install";
 
 interface Report {

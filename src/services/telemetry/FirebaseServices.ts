@@ -7,7 +7,7 @@ import {
 } from "#/services/telemetry/targetingProperties";
 
 /** "TranslationLog" becomes "translation_log"; a name that has "_" already is only lower-cased. */
-export function toSnakeCase(name: string): string {
+function toSnakeCase(name: string): string {
   if (name.includes("_")) return name.toLowerCase();
   return name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`).replace(/^_/, "");
 }

@@ -40,7 +40,7 @@ const orNone = (value: Maybe<Id>): string =>
   value === null || value === undefined || value === "" ? "none" : String(value);
 const isGiven = <T>(value: Maybe<T>): value is T => value !== null && value !== undefined;
 
-export class AmplitudeLogger {
+class AmplitudeLogger {
   constructor(key: string) {
     void unharmed(() => outlets.amplitude.init(key));
   }

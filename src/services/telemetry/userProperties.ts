@@ -2,7 +2,7 @@ import type { Organization } from "#/services/records";
 import { cutName, FirebaseServices } from "#/services/telemetry/FirebaseServices";
 import { outlets, unharmed } from "#/services/telemetry/outlets";
 
-export const USER_PROPERTY_KEYS = {
+const USER_PROPERTY_KEYS = {
   APP_VARIANT: "AppVariant",
   APP_LANGUAGE: "AppLanguage",
   ENABLED_PACKAGES: "EnabledPackages",
@@ -20,13 +20,13 @@ export const USER_PROPERTY_KEYS = {
   SCREEN_READER_ENABLED: "ScreenReaderEnabled",
   EMAIL_CONFIRMED: "email_confirmed",
 } as const;
-export const USER_PROPERTY_VALUES = { CONSUMER: "Consumer", CLINIC: "Clinic" } as const;
+const USER_PROPERTY_VALUES = { CONSUMER: "Consumer", CLINIC: "Clinic" } as const;
 
 type Value = string | number | boolean;
 type Maybe<T> = T | null | undefined;
 
 /** Writes a property that qualifies all later events; no value clears it. */
-export function setUserProperty(name: string, value?: Maybe<Value>): void {
+function setUserProperty(name: string, value?: Maybe<Value>): void {
   void FirebaseServices.analytics.trackProperty(cutName(name), value);
   void unharmed(() => outlets.amplitude.identify(name, value ?? null));
 }

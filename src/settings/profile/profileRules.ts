@@ -1,6 +1,6 @@
 import type { Clinic, Organization, UserInfo } from "#/services/records";
 
-export const isNameValid = (name: string | null | undefined): boolean => !!name?.trim();
+const isNameValid = (name: string | null | undefined): boolean => !!name?.trim();
 
 /** Only who belongs to no team and no clinic is asked where they work. */
 export const shouldCollectProfileOrganization = (

@@ -1,0 +1,8 @@
+/** What a mailed code is good for. */
+export const VerificationActionType = {
+  ConfirmEmail: "ConfirmEmail",
+  ResetPassword: "ResetPassword",
+  DeleteAccount: "DeleteAccount",
+  UpdateEmail: "UpdateEmail",
+} as const;
+export type VerificationActionType = keyof typeof VerificationActionType;
