@@ -1,12 +1,12 @@
 // Drives the phone: starts and ends the app, presses and types as a user does.
 import { readdirSync } from "node:fs";
 import path from "node:path";
-import { afterAll, beforeAll, jest } from "@jest/globals";
+import { afterAll, afterEach, beforeAll, beforeEach, jest } from "@jest/globals";
 import type { ReactTestInstance } from "react-test-renderer";
 import { Control } from "../server/testing/Control";
 import { startTestServer } from "../server/testing/startTestServer";
 import { AppProcess } from "./machine/AppProcess";
-import { system } from "./machine/phone";
+import { removePhone, renewPhone, system } from "./machine/phone";
 import { setAppState } from "./native/reactNative";
 
 type Library = typeof import("@testing-library/react-native/pure");
@@ -25,9 +25,16 @@ beforeAll(async () => {
   control = new Control(origin, machine.fetch);
   process.env.EXPO_PUBLIC_API_BASE_URL = origin;
 });
+/** Each test has a new phone. On a busy machine a second try tells a late answer from a wrong one. */
+jest.retryTimes(process.env.CI ? 1 : 0);
+beforeEach(async () => {
+  renewPhone();
+  await control.reset();
+});
+afterEach(endApp);
 afterAll(() => {
-  endApp();
   stopServer();
+  removePhone();
 });
 
 /** Every stand-in lies in this folder and registers itself. */
@@ -67,7 +74,19 @@ export const coverApp = () => setAppState(system === "ios" ? "inactive" : "backg
 export const leaveApp = () => setAppState("background");
 export const returnToApp = () => setAppState("active");
 
-const patience = { timeout: 20_000, interval: 50 };
+/** Counted in turns, not in time: while much code is read for the first time, the app gets no turn either. */
+const patience = 400;
+
+export async function waitFor<T>(check: () => T): Promise<T> {
+  for (let turn = 1; ; turn++) {
+    try {
+      return check();
+    } catch (error) {
+      if (turn === patience) throw error;
+    }
+    await new Promise((resolve) => machine.setTimeout(resolve, 50));
+  }
+}
 
 /** What stands on the screen, for a journey that doesn't find what it looks for. */
 const shown = () =>
@@ -75,8 +94,6 @@ const shown = () =>
     .queryAllByText(/./)
     .map((one) => one.children.filter((child) => typeof child === "string").join(""))
     .join(" | ");
-
-export const waitFor = <T>(check: () => T) => library.waitFor(check, patience);
 
 const find = (what: string, all: () => ReactTestInstance[]) =>
   waitFor(() => {

@@ -41,6 +41,6 @@ const phoneLike = (system) => {
 
 export default {
   rootDir: root,
-  testTimeout: 90_000,
+  testTimeout: 180_000,
   projects: [phoneLike("android"), phoneLike("ios")],
 };

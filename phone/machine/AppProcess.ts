@@ -1,9 +1,9 @@
-import { kept } from "./phone";
+import { once } from "./phone";
 
 type Callback = (...args: unknown[]) => void;
 
 /** What an engine has before it reads the app's code. */
-const atFirst = kept("globals", () => Object.getOwnPropertyDescriptors(globalThis));
+const atFirst = once("globals", () => Object.getOwnPropertyDescriptors(globalThis));
 
 /** What former runs left behind in the engine. */
 function clearEngine(): void {

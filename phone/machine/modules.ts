@@ -1,6 +1,6 @@
 // The native halves, as JavaScript finds them: each is made when it is first asked for, once in each run of the app.
 import type { AppProcess } from "./AppProcess";
-import { kept } from "./phone";
+import { once } from "./phone";
 
 type Methods = Record<string, unknown>;
 type Make<Native> = (native: Native) => object;
@@ -17,8 +17,7 @@ export interface ReactHalf {
 
 type Callback = (...args: unknown[]) => unknown;
 
-/** Each run of the app reads this file anew, and the journeys have read it before. */
-const shared = kept("modules", () => ({
+const shared = once("modules", () => ({
   expoHalves: new Map<string, Make<ExpoHalf>>(),
   reactHalves: new Map<string, Make<ReactHalf>>(),
   callable: new Map<string, () => Record<string, Callback>>(),

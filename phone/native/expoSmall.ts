@@ -1,9 +1,9 @@
 // What Expo's smaller packages say of the phone and of the app.
 import { randomUUID } from "node:crypto";
 import { expoModule } from "../machine/modules";
-import { isIos, kept } from "../machine/phone";
+import { isIos, kept, once } from "../machine/phone";
 
-const deviceId = kept("deviceId", randomUUID);
+const deviceId = once("deviceId", randomUUID);
 
 expoModule("ExpoApplication", () => ({
   applicationName: "Lumaro",
