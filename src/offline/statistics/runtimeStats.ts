@@ -29,11 +29,6 @@ export class RuntimeStatsMonitor {
     if (!isEnabled) this.#forget();
   }
 
-  reset(): void {
-    this.#forget();
-    this.#peak = 0;
-  }
-
   refresh(): Promise<void> {
     if (!this.#isEnabled || !this.#take) return Promise.resolve();
     return this.#pending ?? this.#sample(this.#take);
