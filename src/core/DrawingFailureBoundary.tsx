@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { splashScreen } from "#/platform/splashScreen";
 import { textNow } from "#/texts/eventTexts";
 import { reportDrawingFailure } from "./failureReports";

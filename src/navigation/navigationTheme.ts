@@ -1,6 +1,6 @@
 import type { Theme } from "@react-navigation/native";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 
 const fontFamily = atomTypography.fontFamily ?? "System";
 

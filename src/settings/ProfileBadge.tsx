@@ -6,7 +6,7 @@ import { NavigationFilledRightIcon } from "#/design/headers/NavigationFilledRigh
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import {
   selectCurrentClinic,

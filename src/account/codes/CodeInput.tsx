@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from "react-native";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { useAppText } from "#/texts/appText";
 import { changeCell, CODE_LENGTH, readCode, replaceCell } from "./codeCells";
 

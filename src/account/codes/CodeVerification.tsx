@@ -6,7 +6,7 @@ import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { CODE_LENGTH } from "./codeCells";

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { TextButton } from "#/design/buttons/TextButton";
 import { AppTextSecondary } from "#/design/text/AppText";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { extractAppTextElements, useAppText } from "#/texts/appText";
 
 interface ResendLineProps {

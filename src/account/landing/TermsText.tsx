@@ -1,7 +1,7 @@
 import { StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { theme } from "#/design/tokens/theme";
 import { openInAppBrowser } from "#/platform/links";
 import { AppTextElementType, extractAppTextElements, useAppText } from "#/texts/appText";

@@ -11,7 +11,7 @@ import {
 import type { Icon } from "#/design/icons/Icon";
 import { AppTextBoldPrimary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import {

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { LumaroMark } from "./LumaroMark";
 
 /** The mark with the name; a picture, so it doesn't grow with the text size. */

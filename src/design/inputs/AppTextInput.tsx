@@ -15,7 +15,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { theme } from "#/design/tokens/theme";
 import { SecretSwitch } from "./SecretSwitch";
 import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";

@@ -5,7 +5,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { languageProps } from "#/design/text/textLanguage";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { theme } from "#/design/tokens/theme";
 import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";
 import { useKeyboardLanguage } from "./useKeyboardLanguage";

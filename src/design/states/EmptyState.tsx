@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary, type AppTextProps } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { theme } from "#/design/tokens/theme";
 
 interface EmptyStateProps {

@@ -1,6 +1,6 @@
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { isWebBuild } from "#/platform/target";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { tabBarSizes } from "#/design/tokens/sizes";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";

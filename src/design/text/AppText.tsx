@@ -3,7 +3,7 @@ import { Platform, type Text, type TextProps, type TextStyle } from "react-nativ
 import { selectAccessibilityBold } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { FittingText } from "./FittingText";

@@ -1,4 +1,4 @@
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import type { TextFont } from "./TextFont";
 
 let context: CanvasRenderingContext2D | null | undefined;

@@ -1,6 +1,6 @@
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { useMediaQueries } from "./useMediaQueries";
 
 interface ScaledFontSize {

@@ -12,7 +12,7 @@ import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { getSearchSurveyFunctions } from "#/state/searchSurveyRule";
 import { selectSearchCounter, setSearchSurveySettings } from "#/state/settingsSection";

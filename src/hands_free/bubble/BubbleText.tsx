@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 import type { BubblePalette } from "#/live_translate/look/bubblePalettes";
 import { bubbleText } from "#/live_translate/look/SpeechBubble";

@@ -4,7 +4,7 @@ import { appState } from "#/platform/appState";
 import { storage } from "#/platform/storage";
 import { setLinguisticLabExecutionMode } from "#/state/settingsSection";
 import { useAppDispatch } from "#/state/storeAccess";
-import { useLinguisticOrchestrator } from "../createLinguisticOrchestrator";
+import { useLinguisticOrchestrator } from "../useLinguisticOrchestrator";
 import { LabDesk } from "./LabDesk";
 import type { Surroundings } from "./surroundings";
 

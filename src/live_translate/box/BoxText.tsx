@@ -4,7 +4,7 @@ import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Culture } from "#/services/records";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";

@@ -8,7 +8,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { isWebBuild, target } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";

@@ -2,7 +2,7 @@ import { StyleSheet, View, type ViewProps } from "react-native";
 import Animated from "react-native-reanimated";
 import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import type { BubblePalette } from "./bubblePalettes";

@@ -3,7 +3,7 @@ import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { SideMenuItem } from "./useSideMenuItems";
 

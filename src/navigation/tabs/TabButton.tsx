@@ -3,7 +3,7 @@ import { Pressable, StyleSheet } from "react-native";
 import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { tabBarSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 

@@ -14,7 +14,7 @@ import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { ManagedUser } from "#/services/records";
 import { useAppText } from "#/texts/appText";

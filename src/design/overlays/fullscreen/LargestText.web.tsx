@@ -6,7 +6,7 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { longestPiece } from "#/design/text/longestPiece";
 import { measureTextWidth } from "#/design/text/measureText";
 import { atomColors } from "#/design/tokens/atomColors";
-import { atomTypography } from "#/design/tokens/atoms";
+import { atomTypography } from "#/design/tokens/atomTypography";
 import { largestFit } from "./fitSearch";
 import { getReadableLineHeight } from "./getFullscreenLineHeight";
 import { SPARE_WIDTH, type LargestTextProps } from "./LargestTextProps";
