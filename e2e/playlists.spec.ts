@@ -133,8 +133,14 @@ test("who closes the sheet of a slow copy stays where they are", async ({ page, 
   await expect(page).toHaveURL(address);
 });
 
-test("what is dropped at the last moment is saved too", async ({ page, control }) => {
+test("what is dropped at the last moment is saved too, in a long playlist", async ({
+  page,
+  control,
+}) => {
+  const labels = [101, 103, ...Array.from({ length: 25 }, (_, index) => 401 + index)];
+  await control.patch("playlists", 41, { labels });
   await open(page, "/library/playlist/edit?playlistId=41&isClinicPlaylist=true");
+  await expect(page.getByRole("slider")).toHaveCount(labels.length);
   const handle = (await page.getByRole("slider").first().boundingBox())!;
   const save = (await button(page, "Save").boundingBox())!;
   const x = handle.x + handle.width / 2;
@@ -147,7 +153,7 @@ test("what is dropped at the last moment is saved too", async ({ page, control }
     .poll(async () =>
       (await control.requests("PUT", "/api/clinic/21/playlist/41/content")).map(({ body }) => body),
     )
-    .toEqual([{ name: "Ward list", labels: [103, 101] }]);
+    .toEqual([{ name: "Ward list", labels: [103, 101, ...labels.slice(2)] }]);
 });
 
 test("a phrase gets a playlist of its own, which is shared as text", async ({ page, control }) => {

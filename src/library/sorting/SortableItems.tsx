@@ -6,7 +6,6 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import { getColorWithOpacity } from "#/design/tokens/getColorWithOpacity";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
-import { isWebBuild } from "#/platform/target";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import { layOutCells, layOutRows, type Slot } from "./dropPlace";
@@ -40,7 +39,6 @@ interface SortableItemsProps<Item extends Sortable> {
   cellWidth?: number;
 }
 
-const HOLD_MS = 100;
 const MAKE_ROOM_MS = 160;
 
 /** A list whose items are put in order by finger, mouse, keys or a screen reader. */
@@ -56,18 +54,22 @@ export function SortableItems<Item extends Sortable>(props: SortableItemsProps<I
     if (!cellWidth) return layOutRows(measured);
     return layOutCells(items.length, { width: cellWidth, height: Math.max(...measured) }, columns);
   };
-  const sorting = useSorting({ items, disabled, columns, getSlots, onReorder });
+  const isDrawn = drawnCount === undefined || drawnCount >= items.length;
+  const sorting = useSorting({
+    items,
+    disabled,
+    isDrawn,
+    handleWidth,
+    columns,
+    getSlots,
+    onReorder,
+  });
   const { lift, move, hasJustMoved } = sorting;
-  const pan = sorting.pan;
-  if (handleWidth) pan.minDistance(0).hitSlop({ right: 0, width: handleWidth });
-  else if (isWebBuild) pan.minDistance(4);
-  else pan.activateAfterLongPress(HOLD_MS);
-  if (drawnCount !== undefined && drawnCount < items.length) pan.enabled(false);
 
   const lifted = lift?.items[lift.from];
   const slot = lift?.slots[lift.from];
   return (
-    <GestureDetector gesture={pan} touchAction="pan-y">
+    <GestureDetector gesture={sorting.pan} touchAction="pan-y">
       <View
         style={cellWidth ? styles.cells : undefined}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}

@@ -7,6 +7,7 @@ import {
   withTiming,
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
+import { isWebBuild } from "#/platform/target";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useLibraryDragScroll } from "../frame/libraryDragScroll";
@@ -18,6 +19,10 @@ interface SortingOptions<Item extends Sortable> {
   items: readonly Item[];
   /** Nothing moves while an order is being saved. */
   disabled: boolean;
+  /** Nothing can be taken up before all of them stand: where they lie isn't known. */
+  isDrawn: boolean;
+  /** How much of a row, from its end, takes hold of it at once. Without it all of an item does, after a moment. */
+  handleWidth: number | undefined;
   columns: number;
   /** Where all items lie, as they are shown now. */
   getSlots: () => Slot[];
@@ -31,13 +36,14 @@ interface Held {
 }
 
 const SETTLE_MS = 160;
+const HOLD_MS = 100;
 
 /**
  * Lets one item of a list be taken to another place. The lifted item follows the finger on the UI thread; the
  * others are drawn anew only when they make room.
  */
 export function useSorting<Item extends Sortable>(options: SortingOptions<Item>) {
-  const { items, disabled, columns, getSlots, onReorder } = options;
+  const { items, disabled, isDrawn, handleWidth, columns, getSlots, onReorder } = options;
   const scroll = useLibraryDragScroll();
   const scrollOffset = scroll?.offset;
   const scrollAtPointer = scroll?.scrollAtPointer;
@@ -126,8 +132,13 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
   const endScroll = scroll?.end;
   useEffect(() => endScroll, [endScroll]);
 
-  const pan = Gesture.Pan()
-    .enabled(!disabled)
+  const grip = handleWidth
+    ? Gesture.Pan().minDistance(0).hitSlop({ right: 0, width: handleWidth })
+    : isWebBuild
+      ? Gesture.Pan().minDistance(4)
+      : Gesture.Pan().activateAfterLongPress(HOLD_MS);
+  const pan = grip
+    .enabled(!disabled && isDrawn)
     .maxPointers(1)
     .onStart(({ x, y, translationX, translationY, absoluteY }) => {
       finger.set({ x: translationX, y: translationY, pageY: absoluteY });
