@@ -14,15 +14,33 @@ const toPlainDigits = (text: string): string =>
     return String(code - zero);
   });
 
-/** Codes that a telephone would carry out, hours, and gaps between two numbers. */
-const notOfNumber = /[*#][\d*#]*#|\b\d{1,2}\s?h\b|\b24\s?\/\s?7\b|\s{2,}/gi;
-/** "+46 (0)8-123 45 67"; a stroke stands only behind an area code: "030/123456". */
-const writtenNumber =
-  /\+?\(?\d(?:[ .()\u2010-\u2015-]{0,3}\d){0,5}(?: ?\/ ?\d)?(?:[ .()\u2010-\u2015-]{0,3}\d)*/;
+/** Codes that a telephone would carry out, and hours. */
+const notOfNumber =
+  /[*#][\d*#]*#|\b\d{1,2}\s?h\b|\b24\s?\/\s?7\b|\([^)\d]*\d{1,2}(?:[.:]\d\d)?\s?\p{Pd}[^)]*\)/giu;
+/**
+ * A wide gap lies between two numbers only where the first one is whole and the next one begins: "112  08-123 45",
+ * but not "08-123  45 67".
+ */
+const gapBetweenNumbers =
+  /(?<=(?:\d\D{0,3}){7}|(?<!\d.*)(?:11[0-35]|911|999)) {2,}(?=\+|\(?0(?:\D{0,3}\d){4}|1\d\d(?:\D|$))/g;
+
+const gap = String.raw`[ .()\p{Pd}\u2212]{0,3}`;
+/** "030/123456": behind an area code a stroke goes on with the number, elsewhere it begins another one. */
+const areaCodeAndStroke = String.raw`(?:\+ ?\(?[1-9]|\(?0)(?:${gap}\d){1,5}\)? ?\/ ?(?=[1-9])`;
+const writtenNumber = new RegExp(
+  String.raw`(?:${areaCodeAndStroke})?(?:\+ ?)?\(?\d(?:${gap}\d)*`,
+  "u",
+);
 
 /** The number as it is dialled: the first one in the text, without what stands behind it. */
 export function getDialledNumber(phoneNumber: string): string {
-  const text = toPlainDigits(phoneNumber).replaceAll("\u00a0", " ").replace(notOfNumber, "|");
+  const text = toPlainDigits(phoneNumber)
+    // Invisible marks come along with what is copied from a list of contacts.
+    .replace(/\p{Cf}/gu, "")
+    .replace(/[\p{Zs}\t]/gu, " ")
+    .replace(notOfNumber, "|")
+    .replace(gapBetweenNumbers, "|")
+    .replace(/ +/g, " ");
   const typed = writtenNumber.exec(text)?.[0] ?? "";
   // "+46 (0)8 …": the bracketed zero is for calls inside the country only.
   const international = typed.startsWith("+") ? typed.replace(/\(0\)/, "") : typed;
