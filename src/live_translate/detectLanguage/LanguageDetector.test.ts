@@ -89,6 +89,22 @@ it("says nothing to a screen that was left", async () => {
   expect(getDetected()).toBeUndefined();
 });
 
+it("stops listening when the app is put aside, but still asks about a whole sample", async () => {
+  await start();
+  vi.advanceTimersByTime(3000);
+  detector.putAside();
+  vi.advanceTimersByTime(10_000);
+  await new Promise((resolve) => setImmediate(resolve));
+  expect([getPhase(), microphone.open, ...events]).toEqual(["idle", 0]);
+
+  await start();
+  vi.advanceTimersByTime(3000);
+  const stopped = detector.stop();
+  detector.putAside();
+  await stopped;
+  expect(getDetected()).toEqual(["es-ES"]);
+});
+
 it("explains a microphone that can't be had, and is ready again", async () => {
   microphone.onStart = () => Promise.reject(new Error());
   await detector.start();

@@ -94,6 +94,11 @@ export class LanguageDetector {
     this.state.set({ phase: "idle", detected: languages });
   }
 
+  /** Nobody listens in an app that was put aside. What was said before that is still asked about. */
+  putAside(): void {
+    if (this.state.get().phase === "recording") this.abandon();
+  }
+
   /** Whatever is under way ends, and nothing comes of it. */
   abandon(): void {
     this.#runs.cancel();

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from "react";
+import { appState } from "#/platform/appState";
 import { useWhenLeft } from "#/routes/useWhenLeft";
 import { useWatched } from "#/platform/Watched";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
@@ -22,6 +23,13 @@ export function useLanguageDetector() {
   const amplitude = useAmplitude(detector.level);
   const { phase, detected } = useWatched(detector.state);
   useEffect(prepareRecording, []);
+  useEffect(
+    () =>
+      appState.subscribe((state) => {
+        if (state !== "active") detector.putAside();
+      }),
+    [detector],
+  );
   useWhenLeft(useCallback(() => detector.abandon(), [detector]));
   return { detector, phase, detected, amplitude };
 }
