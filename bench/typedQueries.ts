@@ -24,6 +24,8 @@ export const typedQueries: [culture: string, query: string, first: RegExp][] = [
   ["en-US", "infetcion", /infection/],
   ["en-US", "alergic penicilin", /allergic to penicillin/],
   ["en-US", "allergy", /allergic/],
+  ["en-US", "alergy", /allergic/],
+  ["en-US", "alergies", /allergic/],
   ["en-US", "head", /head/],
   ["en-US", "breathe", /breathe/],
   ["en-US", "burn", /burning/],

@@ -56,11 +56,15 @@ function isOneSwap(one: string, other: string): boolean {
   return isSwapped(one, other, place + 1) && one.slice(place + 2) === other.slice(place + 2);
 }
 
-/** "allergy" and "allergic": the same beginning, and other endings. */
+/** "allergy" and "allergic": the same beginning, and other endings. A doubled letter counts once: "alergies". */
 function hasSameStem(one: string, other: string): boolean {
-  let place = 0;
-  while (place < one.length && one[place] === other[place]) place += 1;
-  return place >= 5 && one.length - place <= 2 && other.length - place <= 3;
+  let [place, at] = [0, 0];
+  while (place < one.length && one[place] === other[at]) {
+    const letter = one[place];
+    while (one[place] === letter) place += 1;
+    while (other[at] === letter) at += 1;
+  }
+  return Math.min(place, at) >= 5 && one.length - place <= 2 && other.length - at <= 3;
 }
 
 /** How a typed word fits one of a text: a `Fit`, or 0. */
