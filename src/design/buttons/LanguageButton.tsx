@@ -62,7 +62,7 @@ export function LanguageButton(props: LanguageButtonProps) {
   const name = (color?: string) => (
     <AppTextBoldSecondary
       fontSizeMultiplier={0.9}
-      numberOfLines={1}
+      numberOfLines={textScale > 1.3 ? 2 : 1}
       // Rather smaller letters than "European …", which could be either of two languages.
       adjustsFontSizeToFit
       minimumFontScale={0.85 / textScale}

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useAppText } from "#/texts/appText";
 import { HANDS_FREE_BUTTON_SIZE } from "./HandsFreeButton";
@@ -22,7 +22,10 @@ export function HandsFreeFoot({ button, children }: HandsFreeFootProps) {
   const autoplay = useLiveTranslateAutoplayPreference();
   return (
     <View style={styles.foot}>
-      {children}
+      {children ? (
+        // The buttons stay in view.
+        <ScrollView style={styles.above}>{children}</ScrollView>
+      ) : null}
       <HandsFreeSessionControls
         autoplayControl={
           <HandsFreeAutoplayButton
@@ -40,5 +43,6 @@ export function HandsFreeFoot({ button, children }: HandsFreeFootProps) {
 }
 
 const styles = StyleSheet.create({
-  foot: { gap: 20, paddingTop: 12, paddingBottom: 20 },
+  foot: { flexShrink: 1, gap: 20, paddingTop: 12, paddingBottom: 20 },
+  above: { flexGrow: 0, flexShrink: 1 },
 });

@@ -29,6 +29,7 @@ export function HandsFreeOutputMode() {
   const { bottom } = useSafeAreaInsets();
   useConversationVisit(conversation, params);
   const isActive = useWatched(conversation.state, (now) => now.isActive);
+  const hasTurns = useWatched(conversation.state, ({ turns }) => turns.length > 0);
   const isListening = useWatched(conversation.state, ({ activity }) => activity === "listening");
 
   const type = async (side: Side) => {
@@ -43,7 +44,13 @@ export function HandsFreeOutputMode() {
 
   return (
     <View style={[styles.page, isLowScreen && styles.sideBySide, { paddingBottom: bottom }]}>
-      <View style={[styles.conversation, isLowScreen && styles.toTheEdge]}>
+      <View
+        style={[
+          styles.conversation,
+          !isLowScreen && hasTurns && styles.inView,
+          isLowScreen && styles.toTheEdge,
+        ]}
+      >
         <View style={styles.banner}>
           <SessionLogStatusBanner />
         </View>
@@ -52,7 +59,7 @@ export function HandsFreeOutputMode() {
           whenEmpty={isListening ? <Readiness /> : isActive ? null : <TalkInvitation />}
         />
       </View>
-      <View style={isLowScreen && styles.beside}>
+      <View style={isLowScreen ? styles.beside : styles.below}>
         <HandsFreeFoot button={<ConversationButton conversation={conversation} />}>
           {isActive ? (
             <ConversationSignal conversation={conversation} />
@@ -75,7 +82,10 @@ const styles = StyleSheet.create({
   sideBySide: { flexDirection: "row" },
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   conversation: { flex: 1 },
+  // However large the letters below are, what was said can be read.
+  inView: { minHeight: "40%" },
   // Nothing stands below it.
   toTheEdge: { paddingBottom: 12 },
+  below: { flexShrink: 1 },
   beside: { width: "45%", justifyContent: "center" },
 });

@@ -53,7 +53,7 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
     : "liveTranslate_sourceTextInputPlaceholder";
   const press = canTranslate ? onType : onPickLanguage;
   // With large letters the boxes lie below each other.
-  const minWidth = useScaledFontSize(19 / 15).fontSize * 6.5;
+  const minWidth = useScaledFontSize(19 / 15).fontSize * 6;
   return (
     // For fingers only: the controls inside say what a press does.
     <Pressable

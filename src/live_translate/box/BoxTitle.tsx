@@ -8,6 +8,7 @@ import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 
 const TITLE_SIZE = 15 / 15;
+const LONGEST_LARGE_NAMES = 26;
 
 interface BoxTitleProps {
   languageName?: string;
@@ -34,21 +35,24 @@ export function BoxTitle({
   const { fontSize, textScaleMultiplier } = useScaledFontSize(TITLE_SIZE, 1.5);
   const own = nativeLanguageName === languageName ? undefined : nativeLanguageName;
   const names = [languageName, own].filter(Boolean).join(" · ");
+  const isLarge = textScaleMultiplier > 1.3;
   const text = {
     fontSizeMultiplier: TITLE_SIZE,
     maxFontSizeMultiplier: 1.5,
-    numberOfLines: textScaleMultiplier > 1.3 ? 2 : numberOfLines,
+    numberOfLines: isLarge ? 2 : numberOfLines,
   };
+  // In large letters two long names would take the room of what the patient is to read.
+  const shownOwn = isLarge && names.length > LONGEST_LARGE_NAMES ? undefined : own;
   const tall = requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) };
   // Texts of their own: in one line with the other, a name in Arabic would lose its beginning first.
   const title = (
     <View style={styles.names}>
       <AppTextBoldSecondary {...text} style={[styles.name, { color }]}>
-        {own && languageName ? `${languageName} ·` : languageName}
+        {shownOwn && languageName ? `${languageName} ·` : languageName}
       </AppTextBoldSecondary>
-      {own ? (
+      {shownOwn ? (
         <AppTextBoldSecondary {...text} style={[styles.name, { color }, tall]}>
-          {own}
+          {shownOwn}
         </AppTextBoldSecondary>
       ) : null}
     </View>

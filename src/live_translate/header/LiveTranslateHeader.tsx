@@ -44,6 +44,9 @@ export function LiveTranslateHeader(props: StackHeaderProps) {
         {!isFirst && typeof headerTitle === "string" ? (
           <HeaderTitle style={styles.title}>{headerTitle}</HeaderTitle>
         ) : null}
+        {isFirst && typeof headerTitle === "function" ? (
+          <View style={styles.middle}>{headerTitle({ children: "" })}</View>
+        ) : null}
         <View style={[styles.end, isLarge && styles.whole]}>
           {isInput ? null : <SettingsButton />}
         </View>
@@ -149,6 +152,7 @@ const styles = StyleSheet.create({
   start: { flex: 1, flexDirection: "row", alignItems: "center" },
   tablet: { gap: 8 },
   title: { flexShrink: 1, marginHorizontal: 8 },
+  middle: { flex: 3, maxWidth: 480 },
   whole: { flexGrow: 0, flexShrink: 0, flexBasis: "auto" },
   end: { flex: 1, alignItems: "flex-end" },
 });

@@ -14,6 +14,7 @@ import { liveTranslateStyles } from "./liveTranslateStyles";
 import { VerifiedTranslationInformation } from "./VerifiedTranslationInformation";
 
 const HEADER_HEIGHT = 32;
+const LARGEST_TITLE = 1.4;
 const BORDER_WIDTH = 3;
 const APPEAR_MS = 300;
 const DISAPPEAR_MS = 150;
@@ -78,7 +79,7 @@ function useFrameMovement(verified: boolean, textScale: number) {
     const move = (value: Animated.Value, toValue: number) =>
       Animated.timing(value, { toValue, duration, useNativeDriver: false });
     Animated.parallel([
-      move(values.headerHeight, verified ? HEADER_HEIGHT * textScale : 0),
+      move(values.headerHeight, verified ? HEADER_HEIGHT * Math.min(textScale, LARGEST_TITLE) : 0),
       move(values.gap, verified ? 0 : gapBetweenBoxes),
       move(values.borderWidth, verified ? BORDER_WIDTH : 0),
     ]).start();
@@ -93,7 +94,11 @@ function Header({ minHeight, onExplain }: { minHeight: Animated.Value; onExplain
     <Animated.View style={[styles.header, { minHeight }]}>
       <View style={styles.title}>
         <ShieldCheck width={24} height={24} color={atomColors.N10White} />
-        <AppTextPrimary numberOfLines={1} maxFontSizeMultiplier={1.4} style={styles.titleText}>
+        <AppTextPrimary
+          numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_TITLE}
+          style={styles.titleText}
+        >
           {title}
         </AppTextPrimary>
       </View>

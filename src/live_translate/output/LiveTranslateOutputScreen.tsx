@@ -63,7 +63,9 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   const isOneLanguage = source.language?.languageCode === target.language?.languageCode;
   const translatedText = machine?.translatedText;
   const scroll = useRef<ScrollView>(null);
-  const leastHeight = isLandscape ? LEAST_HEIGHT.sideBySide : LEAST_HEIGHT.stacked;
+  const stackedHeight =
+    textScaleMultiplier > 1.3 ? LEAST_HEIGHT.stackedLarge : LEAST_HEIGHT.stacked;
+  const leastHeight = isLandscape ? LEAST_HEIGHT.sideBySide : stackedHeight;
   const hasResult = !!verified || !!machine;
   useEffect(() => {
     if (!hasResult) return;
@@ -210,8 +212,8 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   );
 }
 
-/** Room for a few lines on each side; where the screen is smaller, it scrolls. */
-const LEAST_HEIGHT = { stacked: 320, sideBySide: 200 };
+/** Room for a few lines on each side, also below the longer names of large letters; a smaller screen scrolls. */
+const LEAST_HEIGHT = { stacked: 320, stackedLarge: 370, sideBySide: 200 };
 
 /** Names a result, so that it is heard once however often the user comes back to it. */
 function getResultKey(

@@ -1,4 +1,5 @@
 import { useNavigation } from "@react-navigation/native";
+import { useLayoutEffect } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
@@ -31,7 +32,7 @@ const LEAST_HEIGHT_FOR_ACTIONS = 820;
 /** Where a live translation begins: a side is pressed to type, its microphone to speak. */
 export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
   const navigation = useNavigation<AppNavigation>();
-  const { isLandscape, height } = useMediaQueries();
+  const { isLandscape, isLowScreen, height } = useMediaQueries();
   const isTight = !isLandscape && height < LEAST_HEIGHT_FOR_ACTIONS;
   const { driver, responder } = useSides();
   const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
@@ -64,39 +65,49 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
     );
   };
 
+  const modes = mode.canBeHandsFree ? (
+    <LiveTranslateModeSwitch
+      selectedMode={mode.selected}
+      handsOnLabel={labels.takeTurns}
+      handsFreeLabel={labels.handsFree}
+      onHandsOnPress={mode.chooseTakeTurns}
+      onHandsFreePress={mode.chooseHandsFree}
+    />
+  ) : null;
+  const isBeside = isLowScreen && mode.selected === "handsFree";
+  // Below the header it would leave a phone that lies on its side no room to type.
+  useLayoutEffect(
+    () => navigation.setOptions({ headerTitle: isLowScreen ? () => modes : undefined }),
+    [navigation, isLowScreen, modes],
+  );
+
   return (
     <>
       <View style={styles.banner}>
         <SessionLogStatusBanner />
       </View>
-      <ScrollView contentContainerStyle={styles.page}>
-        {mode.canBeHandsFree ? (
-          <View style={styles.modes}>
-            <LiveTranslateModeSwitch
-              selectedMode={mode.selected}
-              handsOnLabel={labels.takeTurns}
-              handsFreeLabel={labels.handsFree}
-              onHandsOnPress={mode.chooseTakeTurns}
-              onHandsFreePress={mode.chooseHandsFree}
-            />
-          </View>
-        ) : null}
+      <View style={[styles.screen, isBeside && styles.sideBySide]}>
+        <ScrollView contentContainerStyle={styles.page}>
+          {modes && !isLowScreen ? <View style={styles.modes}>{modes}</View> : null}
+          {mode.selected === "handsFree" ? (
+            <HandsFreeEntry recognizerMode={mode.recognizerMode} />
+          ) : (
+            <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
+              {renderBox(driver)}
+              {renderBox(responder)}
+            </View>
+          )}
+        </ScrollView>
         {mode.selected === "handsFree" ? (
-          <HandsFreeEntry recognizerMode={mode.recognizerMode} />
+          <View style={isBeside && styles.beside}>
+            <HandsFreeStart recognizerMode={mode.recognizerMode} />
+          </View>
         ) : (
-          <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
-            {renderBox(driver)}
-            {renderBox(responder)}
+          <View style={styles.buttons}>
+            <RecordAndLanguageButtons />
           </View>
         )}
-      </ScrollView>
-      {mode.selected === "handsFree" ? (
-        <HandsFreeStart recognizerMode={mode.recognizerMode} />
-      ) : (
-        <View style={styles.buttons}>
-          <RecordAndLanguageButtons />
-        </View>
-      )}
+      </View>
     </>
   );
 }
@@ -110,6 +121,8 @@ const explainMachineTranslation = () =>
 
 const styles = StyleSheet.create({
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
+  screen: { flex: 1 },
+  beside: { width: "35%", justifyContent: "center" },
   page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
   buttons: {
     paddingTop: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers,

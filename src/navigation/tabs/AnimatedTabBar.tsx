@@ -29,7 +29,8 @@ export function AnimatedTabBar({ state, descriptors, navigation, ref }: Animated
   const isOnTop = useIsFocused();
   useTellShownTabBar(isOnTop && isDrawn && !isOutOfReach ? height : 0);
   const { bottom } = useSafeAreaInsets();
-  const { isTablet } = useMediaQueries();
+  const { isTablet, isLowScreen } = useMediaQueries();
+  const air = !isLowScreen && (isTablet || isWebBuild) ? 20 : 0;
   const moving = {
     height: Animated.multiply(shown, height),
     opacity: isTransparent ? 0 : shown,
@@ -41,10 +42,7 @@ export function AnimatedTabBar({ state, descriptors, navigation, ref }: Animated
       {...(isOutOfReach && hiddenFromScreenreadersProps)}
       style={[styles.bar, { pointerEvents: isOutOfReach ? "none" : "auto" }, moving]}
     >
-      <View
-        role="navigation"
-        style={[styles.line, { height, paddingBottom: bottom + (isTablet || isWebBuild ? 20 : 0) }]}
-      >
+      <View role="navigation" style={[styles.line, { height, paddingBottom: bottom + air }]}>
         {state.routes.map((route) => {
           const isFocused = route.key === focusedKey;
           return (

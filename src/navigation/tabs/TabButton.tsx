@@ -2,6 +2,7 @@ import type { BottomTabNavigationOptions } from "@react-navigation/bottom-tabs";
 import { Pressable, StyleSheet } from "react-native";
 import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { tabBarSizes } from "#/design/tokens/sizes";
@@ -16,6 +17,7 @@ interface TabButtonProps {
 
 export function TabButton({ name, options, isFocused, onPress }: TabButtonProps) {
   const { tabBarIcon, tabBarLabel, title } = options;
+  const { isLowScreen } = useMediaQueries();
   const label = tabBarLabel ?? title ?? name;
   const text = typeof label === "string" ? label : undefined;
   const color = isFocused ? atomColors.N90EerieBlack : theme.text.pale;
@@ -30,7 +32,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
       aria-selected={isFocused}
       testID={`tab-${name}`}
       onPress={onPress}
-      style={styles.button}
+      style={[styles.button, isLowScreen && styles.inLine]}
     >
       {tabBarIcon?.({ focused: isFocused, color, size: tabBarSizes.iconSize })}
       {text !== undefined && (
@@ -39,7 +41,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
           maxFontSizeMultiplier={tabBarSizes.largestLabel}
           numberOfLines={1}
           adjustsFontSizeToFit
-          style={[styles.label, { color }]}
+          style={[isLowScreen ? styles.beside : styles.label, { color }]}
         >
           {text}
         </AppTextBoldSecondary>
@@ -59,5 +61,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
     borderRadius: 12,
   },
+  inLine: { flexDirection: "row", paddingTop: 0 },
+  beside: { flexShrink: 1 },
   label: { width: "100%", textAlign: "center" },
 });
