@@ -1,5 +1,4 @@
 import { useNavigation } from "@react-navigation/native";
-import { useLayoutEffect } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
@@ -15,11 +14,11 @@ import { RecordAndLanguageButtons } from "../buttons/RecordAndLanguageButtons";
 import { type Side, useSides } from "../buttons/useSides";
 import { openLanguagePicker } from "../cycles/languagePickers";
 import { liveTranslateStyles } from "../look/liveTranslateStyles";
-import { LiveTranslateModeSwitch } from "../modes/LiveTranslateModeSwitch";
 import { openTurn } from "../turns/openTurn";
 import { HandsFreeEntry } from "#/hands_free/start/HandsFreeEntry";
 import { HandsFreeStart } from "#/hands_free/start/HandsFreeStart";
 import { useLiveTranslateMode } from "./useLiveTranslateMode";
+import { useModeSwitch } from "./useModeSwitch";
 
 interface LiveTranslateProps {
   driverLanguage: Language;
@@ -36,9 +35,8 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
   const isTight = !isLandscape && height < LEAST_HEIGHT_FOR_ACTIONS;
   const { driver, responder } = useSides();
   const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
+  const modeSwitch = useModeSwitch(mode);
   const labels = {
-    takeTurns: useAppText("liveTranslate_mode_1"),
-    handsFree: useAppText("liveTranslate_mode_2"),
     driver: useAppText("liveTranslateSourceLanguageInput"),
     responder: useAppText("liveTranslateTargetLanguageInput"),
   };
@@ -65,21 +63,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
     );
   };
 
-  const modes = mode.canBeHandsFree ? (
-    <LiveTranslateModeSwitch
-      selectedMode={mode.selected}
-      handsOnLabel={labels.takeTurns}
-      handsFreeLabel={labels.handsFree}
-      onHandsOnPress={mode.chooseTakeTurns}
-      onHandsFreePress={mode.chooseHandsFree}
-    />
-  ) : null;
   const isBeside = isLowScreen && mode.selected === "handsFree";
-  // Below the header it would leave a phone that lies on its side no room to type.
-  useLayoutEffect(
-    () => navigation.setOptions({ headerTitle: isLowScreen ? () => modes : undefined }),
-    [navigation, isLowScreen, modes],
-  );
 
   return (
     <>
@@ -88,7 +72,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
       </View>
       <View style={[styles.screen, isBeside && styles.sideBySide]}>
         <ScrollView contentContainerStyle={styles.page}>
-          {modes && !isLowScreen ? <View style={styles.modes}>{modes}</View> : null}
+          {modeSwitch ? <View style={styles.modes}>{modeSwitch}</View> : null}
           {mode.selected === "handsFree" ? (
             <HandsFreeEntry recognizerMode={mode.recognizerMode} />
           ) : (

@@ -1,5 +1,5 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
-import { useEffect, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import type { Language } from "#/services/records";
@@ -49,7 +49,7 @@ export function useLiveTranslateMode(driver: Language, responder: Language | und
     canBeHandsFree,
     selected: canBeHandsFree ? mode.selected : "takeTurns",
     recognizerMode: mode.recognizerMode,
-    chooseTakeTurns: () => setMode(takeTurns),
-    chooseHandsFree: () => setMode({ ...takeTurns, selected: "handsFree" }),
+    chooseTakeTurns: useCallback(() => setMode(takeTurns), []),
+    chooseHandsFree: useCallback(() => setMode({ ...takeTurns, selected: "handsFree" }), []),
   } as const;
 }
