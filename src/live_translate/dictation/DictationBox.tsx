@@ -39,14 +39,21 @@ export function DictationBox(props: DictationBoxProps) {
   const label = useAppText("dictation_title");
   const clearLabel = useAppText("accessibility_clearInput");
   const setTyping = (isTyping: boolean) => {
+    if (isTyping) isHeard.current = false;
     setIsFocused(isTyping);
     props.onTyping(isTyping);
   };
 
   // The back key hides Android's keyboard and leaves the field in use.
   useEffect(() => keyboard.subscribe({ onDidHide: () => field.current?.blur() }), []);
+  // From the first word heard until somebody types, the last lines stay in view.
+  const isHeard = useRef(false);
+  const showLastLines = () => {
+    if (isHeard.current) showEnd(field.current, text);
+  };
   useEffect(() => {
-    if (isListening) showEnd(field.current, text);
+    if (isListening) isHeard.current = true;
+    showLastLines();
   }, [isListening, text]);
 
   return (
@@ -56,7 +63,11 @@ export function DictationBox(props: DictationBoxProps) {
         dialectCultureCode={props.dialectCultureCode}
         color={colors.controls}
       />
-      <View style={styles.middle}>
+      <View
+        // A notice below it takes room from the text that has just been heard.
+        onLayout={showLastLines}
+        style={styles.middle}
+      >
         <PlainTextInput
           textInputRef={field}
           multiline
