@@ -37,11 +37,12 @@ export function SsoButton(props: SsoButtonProps) {
       <View style={[styles.side, props.iconContainerStyle]}>{icon}</View>
       <AppTextSecondary
         fontSizeMultiplier={textFontSizeMultiplier}
+        adjustsFontSizeToFit
         style={[styles.text, props.textStyle]}
       >
         {text}
       </AppTextSecondary>
-      <View style={styles.side} />
+      <View style={[styles.side, styles.spare]} />
     </Pressable>
   );
 }
@@ -61,5 +62,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
   },
   side: { width: 60, alignItems: "center" },
-  text: { flex: 1, textAlign: "center", color: atomColors.N90EerieBlack },
+  /** Keeps the text in the middle as long as its words don't need the room. */
+  spare: { flexShrink: 100 },
+  text: { flexGrow: 1, flexShrink: 1, textAlign: "center", color: atomColors.N90EerieBlack },
 });

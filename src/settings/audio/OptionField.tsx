@@ -19,7 +19,7 @@ interface OptionFieldProps<Value extends string | number> {
   optionStyles: OptionStyles;
 }
 
-/** One of a few values, side by side. */
+/** One of a few values, side by side as far as their words fit. */
 export function OptionField<Value extends string | number>(props: OptionFieldProps<Value>) {
   const { label, selectedValue, onSelect, options, optionStyles: colors } = props;
   return (
@@ -41,10 +41,7 @@ export function OptionField<Value extends string | number>(props: OptionFieldPro
               style={({ pressed }) => [styles.option, look, pressed && { opacity: 0.8 }]}
             >
               <AppTextBoldSecondary
-                numberOfLines={1}
-                adjustsFontSizeToFit
-                minimumFontScale={0.8}
-                style={{ color: isSelected ? colors.selectedText : colors.idleText }}
+                style={[styles.text, { color: isSelected ? colors.selectedText : colors.idleText }]}
               >
                 {option.label}
               </AppTextBoldSecondary>
@@ -58,13 +55,16 @@ export function OptionField<Value extends string | number>(props: OptionFieldPro
 
 const styles = StyleSheet.create({
   label: { marginBottom: 12, color: atomColors.N90EerieBlack },
-  row: { flexDirection: "row", gap: 8 },
+  row: { flexDirection: "row", flexWrap: "wrap", gap: 8 },
+  text: { textAlign: "center" },
   option: {
-    flex: 1,
+    flexGrow: 1,
+    maxWidth: "100%",
     minHeight: 48,
     alignItems: "center",
     justifyContent: "center",
-    paddingHorizontal: 6,
+    paddingHorizontal: 8,
+    paddingVertical: 8,
     borderWidth: 1,
     borderRadius: 12,
   },
