@@ -49,7 +49,7 @@ export function PhraseLine(props: PhraseLineProps) {
   return (
     <Pressable
       role="menuitem"
-      aria-label={variants[0]?.text}
+      aria-label={text}
       aria-expanded={!!colors}
       onPress={() => (isDisabled ? explainDisabledPhrase(id) : props.onToggleExpand(id))}
       onLongPress={isDisabled || isTutorial ? undefined : () => props.openPlaylistBottomSheet(id)}

@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import Plus from "lucide-react-native/icons/plus";
-import { useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef } from "react";
 import { FlashList } from "@shopify/flash-list";
 import { RefreshControl, StyleSheet, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
@@ -53,8 +53,6 @@ export function UserManagement() {
   const { isBusy, openActions, openInvitation } = useUserManagementOperations(clinic, loadUsers);
   useInviteButton(canManage, isBusy, openInvitation);
   const page = usePageScroll();
-  const frame = useRef<View>(null);
-  useReadingOrder(frame);
 
   const visibleUsers = useMemo(
     () =>
@@ -69,7 +67,7 @@ export function UserManagement() {
 
   const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
   return (
-    <View ref={frame} style={styles.frame}>
+    <ListFrame>
       <FlashList
         {...page}
         CellRendererComponent={ListCell}
@@ -90,6 +88,17 @@ export function UserManagement() {
           <RefreshControl refreshing={isRefreshing} onRefresh={() => void loadUsers(true)} />
         }
       />
+    </ListFrame>
+  );
+}
+
+/** Comes with the list, which the reading order has to find. */
+function ListFrame({ children }: { children: ReactNode }) {
+  const frame = useRef<View>(null);
+  useReadingOrder(frame);
+  return (
+    <View ref={frame} style={styles.frame}>
+      {children}
     </View>
   );
 }
