@@ -8,9 +8,12 @@ async function readRoles() {
   return { ok: true, value: roles.length > 0 && isOnlyAppUser(roles) } as const;
 }
 
-/** Whoever has rights beyond using the app can't delete their account here. The roles are read at each focus. */
-export function useCanDeleteAccount(): boolean {
+/**
+ * Whoever has rights beyond using the app can't delete their account here. The roles are read at each focus; before
+ * that nothing is known.
+ */
+export function useCanDeleteAccount(): boolean | undefined {
   const user = useAppSelector(selectUserInfo);
   const isAllowed = useLoadedOnFocus(user?.id, readRoles).value;
-  return !!isAllowed && !!user?.email && user.isClinicAccount === false;
+  return isAllowed && !!user?.email && user.isClinicAccount === false;
 }
