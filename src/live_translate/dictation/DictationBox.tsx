@@ -33,6 +33,8 @@ export function DictationBox(props: DictationBoxProps) {
   const { language, colors, scale, text, isRecording, isListening, isEditable, onChange } = props;
   const field = useRef<TextInput>(null);
   const [isFocused, setIsFocused] = useState(false);
+  /** From the first word heard until somebody types, the last lines stay in view. */
+  const isHeard = useRef(false);
   const placeholder = useAppText(
     isRecording ? "liveTranslate_speakNow" : "dictation_placeholderCTA",
   );
@@ -46,14 +48,9 @@ export function DictationBox(props: DictationBoxProps) {
 
   // The back key hides Android's keyboard and leaves the field in use.
   useEffect(() => keyboard.subscribe({ onDidHide: () => field.current?.blur() }), []);
-  // From the first word heard until somebody types, the last lines stay in view.
-  const isHeard = useRef(false);
-  const showLastLines = () => {
-    if (isHeard.current) showEnd(field.current, text);
-  };
   useEffect(() => {
     if (isListening) isHeard.current = true;
-    showLastLines();
+    if (isHeard.current) showEnd(field.current, text);
   }, [isListening, text]);
 
   return (
@@ -65,7 +62,9 @@ export function DictationBox(props: DictationBoxProps) {
       />
       <View
         // A notice below it takes room from the text that has just been heard.
-        onLayout={showLastLines}
+        onLayout={() => {
+          if (isHeard.current) showEnd(field.current, text);
+        }}
         style={styles.middle}
       >
         <PlainTextInput
