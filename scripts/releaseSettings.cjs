@@ -12,6 +12,13 @@ function missingSettings(environment) {
     .filter((name) => !environment[name]?.trim());
 }
 
+/** Phones are led back from a sign-in by a scheme of the app's own: a web address would end in the browser. */
+const leadsBack = (address) => /^(?!https?:)[a-z][a-z0-9+.-]*:\/\/[^/]/.test(address);
+const redirects = [
+  "EXPO_PUBLIC_MICROSOFT_REDIRECT_URL_ANDROID",
+  "EXPO_PUBLIC_MICROSOFT_REDIRECT_URL_IOS",
+];
+
 exports.checkReleaseSettings = (environment) => {
   if (environment.NODE_ENV !== "production" || environment.EXPO_PUBLIC_ENV === "Development")
     return;
@@ -19,5 +26,10 @@ exports.checkReleaseSettings = (environment) => {
   if (missing.length > 0)
     throw new Error(
       `This release lacks settings, which .env.example explains: ${missing.join(", ")}`,
+    );
+  const misleading = redirects.filter((name) => !leadsBack(environment[name]));
+  if (misleading.length > 0)
+    throw new Error(
+      `These settings lead nobody back to the app, as msauth://app.lumaro/… would: ${misleading.join(", ")}`,
     );
 };

@@ -1,0 +1,25 @@
+// Completes app.json with what depends on the settings of the build.
+const { require: requireTypeScript } = require("tsx/cjs/api");
+const { googleRedirectUrl, microsoftRedirectUrl } = requireTypeScript(
+  "./src/account/sso/redirectAddresses.ts",
+  __filename,
+);
+
+/** Android hands the app only the addresses that it names. Their host keeps out those of other apps. */
+function leadingBack(address) {
+  const [, scheme, host] = /^([^:]+):(?:\/\/([^/?#]+))?/.exec(address) ?? [];
+  // Without settings there is nobody to sign in with; no release is built like that.
+  if (!scheme) return [];
+  const data = { scheme, ...(host && { host }) };
+  return { action: "VIEW", category: ["DEFAULT", "BROWSABLE"], data };
+}
+
+module.exports = ({ config }) => ({
+  ...config,
+  android: {
+    ...config.android,
+    intentFilters: [googleRedirectUrl("android"), microsoftRedirectUrl("android")].flatMap(
+      leadingBack,
+    ),
+  },
+});
