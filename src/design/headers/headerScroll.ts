@@ -46,8 +46,6 @@ type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 interface HeaderScroll {
   /** For the `onScroll` of whatever scrolls the screen. */
   onScroll: (event: ScrollEvent) => void;
-  /** For scrollers that count for themselves. */
-  tellOffset: (offset: number) => void;
   /** For the `onLayout` of a large title block: the header's title is there in full once that has gone. */
   onTitleLayout: (event: LayoutChangeEvent) => void;
 }
@@ -60,7 +58,6 @@ export function useHeaderScroll(): HeaderScroll {
     const tellHere = (news: Partial<Scrolled>) => void (key !== undefined && tell(key, news));
     return {
       onScroll: ({ nativeEvent }) => tellHere({ offset: nativeEvent.contentOffset.y }),
-      tellOffset: (offset) => tellHere({ offset }),
       onTitleLayout: ({ nativeEvent }) => tellHere({ titleHeight: nativeEvent.layout.height }),
     };
   }, [key]);
