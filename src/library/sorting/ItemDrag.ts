@@ -1,3 +1,4 @@
+import { Watched } from "#/platform/Watched";
 import { movePlace, type Slot } from "./dropPlace";
 
 export interface Sortable {
@@ -26,20 +27,11 @@ export const isSameOrder = (one: readonly Sortable[], other: readonly Sortable[]
   one === other || (one.length === other.length && one.every(({ id }, i) => id === other[i]!.id));
 
 /** What is being dragged in a list, from the first touch until it has come to rest. */
-export class ItemDrag<Item extends Sortable> {
-  private lift: Lift<Item> | undefined;
+export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefined> {
   private endedAt = -Infinity;
-  private readonly listeners = new Set<() => void>();
 
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
-  readonly getLift = () => this.lift;
-
-  private show(lift: Lift<Item> | undefined): void {
-    this.lift = lift;
-    for (const listener of this.listeners) listener();
+  constructor() {
+    super(undefined);
   }
 
   /** Takes up what lies at this point. */
@@ -50,30 +42,30 @@ export class ItemDrag<Item extends Sortable> {
     y: number,
   ): Lift<Item> | undefined => {
     const from = slots.findIndex((slot) => contains(slot, x, y));
-    if (this.lift || from < 0) return undefined;
+    if (this.get() || from < 0) return undefined;
     const lift = { items, slots, from, to: from, low: from, high: from };
-    this.show(lift);
+    this.set(lift);
     return lift;
   };
   readonly makeRoom = (to: number) => {
-    const lift = this.lift;
+    const lift = this.get();
     if (!lift || lift.to === to) return;
-    this.show({ ...lift, to, low: Math.min(lift.low, to), high: Math.max(lift.high, to) });
+    this.set({ ...lift, to, low: Math.min(lift.low, to), high: Math.max(lift.high, to) });
   };
   /** Gives the new order, if it is one. */
   readonly settle = (): Item[] | undefined => {
-    const lift = this.lift;
+    const lift = this.get();
     this.cancel();
     return lift && lift.to !== lift.from ? movePlace(lift.items, lift.from, lift.to) : undefined;
   };
   readonly cancel = () => {
-    if (!this.lift) return;
+    if (!this.get()) return;
     this.endedAt = Date.now();
-    this.show(undefined);
+    this.set(undefined);
   };
   /** Tells a tap from the end of a drag. */
   readonly hasJustMoved = () =>
-    this.lift !== undefined || Date.now() - this.endedAt < TAP_AFTER_DRAG_MS;
+    this.get() !== undefined || Date.now() - this.endedAt < TAP_AFTER_DRAG_MS;
 }
 
 /** The place where a lifted item comes to rest. */

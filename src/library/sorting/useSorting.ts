@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from "react";
+import { useEffect, useState } from "react";
 import { Gesture } from "react-native-gesture-handler";
 import {
   useAnimatedStyle,
@@ -8,6 +8,7 @@ import {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 import { isWebBuild } from "#/platform/target";
+import { useWatched } from "#/platform/Watched";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useLibraryDragScroll } from "../frame/libraryDragScroll";
@@ -49,7 +50,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
   const scrollAtPointer = scroll?.scrollAtPointer;
   const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
   const [drag] = useState(() => new ItemDrag<Item>());
-  const lift = useSyncExternalStore(drag.subscribe, drag.getLift);
+  const lift = useWatched(drag);
   const { makeRoom, hasJustMoved } = drag;
 
   const held = useSharedValue<Held | null>(null);
@@ -103,7 +104,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     endSettling();
   };
   const letGo = (isDropped: boolean) => {
-    const dropped = drag.getLift();
+    const dropped = drag.get();
     if (!dropped || !held.get()) return;
     stopFollowing();
     if (!isDropped) {
@@ -164,7 +165,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     move: (item: Item, steps: number) => {
       const from = items.findIndex(({ id }) => id === item.id);
       const to = Math.max(0, Math.min(items.length - 1, from + steps));
-      if (disabled || drag.getLift() || from < 0 || from === to) return;
+      if (disabled || drag.get() || from < 0 || from === to) return;
       onReorder(movePlace(items, from, to));
     },
   };
