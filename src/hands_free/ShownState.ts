@@ -1,3 +1,4 @@
+import { Listeners } from "#/platform/Listeners";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { Watchable } from "#/platform/Watched";
 
@@ -8,7 +9,7 @@ import type { Watchable } from "#/platform/Watched";
 export class ShownState<T extends object> implements Watchable<T> {
   #shown?: T;
   #isTelling = false;
-  readonly #listeners = new Set<() => void>();
+  readonly #listeners = new Listeners();
 
   constructor(
     private readonly describe: () => T,
@@ -17,10 +18,7 @@ export class ShownState<T extends object> implements Watchable<T> {
 
   get = (): T => (this.#shown ??= this.describe());
 
-  subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  subscribe = this.#listeners.add;
 
   change(): void {
     this.#shown = undefined;
@@ -28,7 +26,7 @@ export class ShownState<T extends object> implements Watchable<T> {
     this.#isTelling = true;
     this.clock.after(0, () => {
       this.#isTelling = false;
-      for (const listener of new Set(this.#listeners)) listener();
+      this.#listeners.tell();
     });
   }
 }

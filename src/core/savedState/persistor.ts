@@ -1,5 +1,6 @@
 import type { Store, UnknownAction } from "@reduxjs/toolkit";
 import { appState } from "#/platform/appState";
+import { Listeners } from "#/platform/Listeners";
 import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { signOut } from "#/state/signOut";
@@ -69,7 +70,7 @@ export function createPersistor(
 ): Persistor {
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
-  const listeners = new Set<() => void>();
+  const listeners = new Listeners();
   const done = { state: false, phrases: false, log: false };
   const logSections = sections.filter(isOfLog);
   const firstSections = sections.filter(
@@ -84,7 +85,7 @@ export function createPersistor(
   function open(part: keyof typeof done) {
     if (done[part]) return;
     done[part] = true;
-    listeners.forEach((listener) => listener());
+    listeners.tell();
   }
 
   /** Opens with what is there: nobody waits beside a patient for a browser that another tab keeps busy. */
@@ -245,10 +246,7 @@ export function createPersistor(
     isRestored: () => done.state,
     arePhrasesRestored: () => done.phrases,
     isLogRestored: () => done.log,
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
+    subscribe: listeners.add,
     async flush() {
       await restored;
       await logRestored;

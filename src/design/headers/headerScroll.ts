@@ -1,6 +1,7 @@
 import { NavigationRouteContext } from "@react-navigation/native";
 import { useContext, useEffect, useMemo, useSyncExternalStore } from "react";
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from "react-native";
+import { Listeners } from "#/platform/Listeners";
 import type { StackHeaderOptions } from "./StackHeaderOptions";
 import { getTitleOpacity, type Scrolled } from "./titleOpacity";
 
@@ -9,11 +10,11 @@ import { getTitleOpacity, type Scrolled } from "./titleOpacity";
  * options: those would draw the whole screen again with each step of scrolling.
  */
 const screens = new Map<string, Scrolled>();
-const headers = new Set<() => void>();
+const headers = new Listeners();
 
 function tell(key: string, news: Partial<Scrolled>): void {
   screens.set(key, { offset: 0, ...screens.get(key), ...news });
-  for (const redraw of headers) redraw();
+  headers.tell();
 }
 
 /** How many parts of a screen tell its header something. What they told goes with the last of them. */
@@ -27,18 +28,13 @@ function beginTelling(key: string) {
     if (others > 0) return;
     tellers.delete(key);
     screens.delete(key);
-    for (const redraw of headers) redraw();
+    headers.tell();
   };
-}
-
-function subscribe(redraw: () => void) {
-  headers.add(redraw);
-  return () => void headers.delete(redraw);
 }
 
 /** For the header: redraws its title only, and only where the fade takes a step. */
 export function useTitleOpacity(routeKey: string, options: StackHeaderOptions): number {
-  return useSyncExternalStore(subscribe, () => getTitleOpacity(options, screens.get(routeKey)));
+  return useSyncExternalStore(headers.add, () => getTitleOpacity(options, screens.get(routeKey)));
 }
 
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
