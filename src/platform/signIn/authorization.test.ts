@@ -108,17 +108,19 @@ it.each([
   });
 });
 
-it.each(["javascript:alert(1)//", "http://id.example/authorize", "data:text/html,Hi"])(
-  "doesn't open %s, whoever names it",
-  async (address) => {
-    authorizationPage = address;
-    const visit = vi.fn();
-    await expect(authorize({ ...base, issuer }, { ...allowing, visit })).rejects.toMatchObject({
-      reason: "failed",
-    });
-    expect(visit).not.toHaveBeenCalled();
-  },
-);
+it.each([
+  "javascript:alert(1)//",
+  "http://id.example/authorize",
+  "http://localhost:80@id.example/authorize",
+  "data:text/html,Hi",
+])("doesn't open %s, whoever names it", async (address) => {
+  authorizationPage = address;
+  const visit = vi.fn();
+  await expect(authorize({ ...base, issuer }, { ...allowing, visit })).rejects.toMatchObject({
+    reason: "failed",
+  });
+  expect(visit).not.toHaveBeenCalled();
+});
 
 it("tells a cancelled sign-in from a failed one", async () => {
   const answering = (error: string) => provider((state) => ({ error, state }));

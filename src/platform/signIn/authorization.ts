@@ -96,8 +96,10 @@ async function withIssuerOf(
 }
 
 /** Plain http only to a provider on this machine, as in development. */
-const isOnThisMachine = (url: string) =>
-  /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])([:/]|$)/.test(url);
+function isOnThisMachine(url: string): boolean {
+  const { protocol, hostname } = new URL(url);
+  return protocol === "http:" && /^(localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
+}
 
 function optionsFor(url: string) {
   return {
