@@ -7,6 +7,7 @@ import { signOut } from "#/state/signOut";
 import { createStartupFetchController } from "#/state/startupFetchController";
 import { getStore } from "#/state/storeHandle";
 import { safely } from "#/state/worker";
+import { selectPublicPackages } from "#/texts/packagesInForce";
 import type { RootState } from "#/core/store";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import type {
@@ -82,6 +83,7 @@ const beginInSession = () => {
 };
 
 const publicPackages = createLatestOnly();
+const publicPackagesQuestion = createRepeater();
 const interpreterServices = createLatestOnly();
 const serviceTypes = createLatestOnly();
 const library = createLatestOnly();
@@ -95,7 +97,11 @@ function* fetchPublicPackagesSaga(): SagaIterator<void> {
   const userLocale: string | undefined = yield select(selectUserLocale);
   const address = ApiEndpoints.getPublicPackage(userLocale);
   const packages: PublicPackage[] | undefined = yield call(fetchList, address);
-  if (packages && isLatest()) yield put(setPublicPackages(packages));
+  if (!isLatest()) return;
+  if (packages) yield put(setPublicPackages(packages));
+  const known: PublicPackage[] = yield select(selectPublicPackages);
+  if (known.length > 0) publicPackagesQuestion.stop();
+  else publicPackagesQuestion.repeat(() => getStore().dispatch(fetchPublicPackages()));
 }
 
 /** Services and their types are stored alike: for the organization that is still the current one. */
@@ -225,9 +231,10 @@ function* fetchOrganizationsSaga({
 function endSession(): void {
   session += 1;
   packageChoice.endSession();
-  for (const latest of [interpreterServices, serviceTypes, library, featureFlags]) latest.cancel();
-  libraryQuestion.stop();
-  featureFlagsQuestion.stop();
+  for (const latest of [publicPackages, interpreterServices, serviceTypes, library, featureFlags])
+    latest.cancel();
+  for (const question of [publicPackagesQuestion, libraryQuestion, featureFlagsQuestion])
+    question.stop();
   forgetInterpreterAnswers();
   forgetOrganizationsFetch();
   userInfoFetch.finish({ source: signOut.type, outcome: "error" });

@@ -137,7 +137,8 @@ const section = createSlice({
   extraReducers: (builder) =>
     builder
       .addCase(setPublicPackages, (state, { payload }) => {
-        state.publicPackages = payload;
+        // Without packages hardly any content would be left.
+        if (payload.length > 0) state.publicPackages = payload;
       })
       .addCase(signOut, () => initialAccountState),
 });

@@ -2,10 +2,12 @@ import type { PayloadAction } from "@reduxjs/toolkit";
 import type { SagaIterator } from "redux-saga";
 import { call, put, select } from "redux-saga/effects";
 import { createLatestOnly } from "#/state/latestOnly";
+import { getStore } from "#/state/storeHandle";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { readNothing, readRecord } from "#/services/answerReaders";
+import { createRepeater } from "#/services/createRepeater";
 import { Methods } from "#/services/backendClient";
 import type { PublicPackage } from "#/services/records";
 import {
@@ -17,6 +19,7 @@ import {
 import { selectPublicPackages, selectSelectedPackageKeys } from "#/texts/packagesInForce";
 import { showNotice } from "#/texts/eventTexts";
 import {
+  fetchSelectedPackageKeys,
   markSelectedPackageKeysResolvedFromAccount,
   setSelectedPackageKeys,
 } from "./accountSection";
@@ -58,6 +61,7 @@ const openSession = () => ({
 /** The user's choice of content packages, shown at once and saved on the backend behind it. */
 export function createPackageChoice() {
   let current = openSession();
+  const question = createRepeater();
 
   function* fetchSelectedPackageKeysSaga(): SagaIterator<void> {
     const session = current;
@@ -66,6 +70,9 @@ export function createPackageChoice() {
       session === current ? askForStoredChoice() : undefined,
     );
     if (session !== current) return;
+    if (stored && !stored.ok && stored.why !== "refused")
+      question.repeat(() => getStore().dispatch(fetchSelectedPackageKeys()));
+    else question.stop();
     if (stored?.ok && isLatest())
       yield put(
         setSelectedPackageKeys(readChoice(stored.value, yield select(selectPublicPackages))),
@@ -78,6 +85,7 @@ export function createPackageChoice() {
   }: PayloadAction<Keys>): SagaIterator<void> {
     const session = current;
     const isLatest = session.changes.begin();
+    question.stop();
     if (session.saving === 0) session.lastSaved = yield select(selectSelectedPackageKeys);
     session.saving += 1;
     yield put(setSelectedPackageKeys(keys));
@@ -108,6 +116,9 @@ export function createPackageChoice() {
     fetchSelectedPackageKeysSaga,
     persistSelectedPackageKeysSaga,
     /** The next user waits for no request of the former one. */
-    endSession: () => void (current = openSession()),
+    endSession() {
+      current = openSession();
+      question.stop();
+    },
   };
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
 import { selectHasEnteredApp, selectTargetLocale } from "#/state/settingsSection";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
@@ -15,7 +15,7 @@ import {
   fetchSelectedPackageKeys,
   startSyncingOfflineLanguages,
 } from "./neighbourRequests";
-import { selectEffectivePackageKeys } from "./packagesInForce";
+import { selectArePackagesUnknown, selectEffectivePackageKeys } from "./packagesInForce";
 import { areContentGroupsNew, arePhrasesNew } from "./storeContent";
 import { fetchTranslations } from "./translationsSection";
 
@@ -27,6 +27,27 @@ interface Asked {
   phrases: Set<string>;
 }
 
+/** Content comes for the packages that are known by then, and once more should others turn out to be in force. */
+const LONGEST_PACKAGES_WAIT_MS = 4000;
+
+/** Whether it is about to be told which packages are in force. */
+function useArePackagesAwaited(isSignedIn: boolean): boolean {
+  const areAwaited = useAppSelector(
+    (state) =>
+      !state.account.hasResolvedSelectedPackageKeysFromAccount || selectArePackagesUnknown(state),
+  );
+  const [isWaitOver, setIsWaitOver] = useState(false);
+  useEffect(() => {
+    if (!isSignedIn) return;
+    const wait = setTimeout(() => setIsWaitOver(true), LONGEST_PACKAGES_WAIT_MS);
+    return () => {
+      clearTimeout(wait);
+      setIsWaitOver(false);
+    };
+  }, [isSignedIn]);
+  return areAwaited && !isWaitOver;
+}
+
 /** Loads the content of a signed-in user, each part once for the packages and languages that decide about it. */
 export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): ReactNode {
   const dispatch = useAppDispatch();
@@ -34,9 +55,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   const culture = useAppSelector(selectActiveCulture);
   const targetLocale = useAppSelector(selectTargetLocale);
   const packageKeys = useAppSelector(selectEffectivePackageKeys);
-  const arePackagesResolved = useAppSelector(
-    (state) => state.account.hasResolvedSelectedPackageKeysFromAccount ?? false,
-  );
+  const arePackagesAwaited = useArePackagesAwaited(isSignedIn);
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const appFinishedLoading = useAppSelector((state) => state.ui.appFinishedLoading);
   const arePhrasesRead = useAreSavedPhrasesRead();
@@ -53,12 +72,12 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   useEffect(() => {
     if (!isSignedIn) asked.current = undefined;
     // What is stored decides whether a failure matters.
-    const isReady =
-      isSignedIn && arePackagesResolved && arePhrasesRead && (appFinishedLoading || !hasEnteredApp);
+    const isReady = isSignedIn && arePhrasesRead && (appFinishedLoading || !hasEnteredApp);
     if (!isReady) return undefined;
     const run = () => {
       if (!asked.current) asked.current = { phrases: new Set() };
-      askForContent(asked.current, { culture, targetLocale, packageKeys });
+      askForPhrases(asked.current, [culture, targetLocale]);
+      if (!arePackagesAwaited) askForContent(asked.current, { culture, targetLocale, packageKeys });
     };
     if (hasEnteredApp && !isWebBuild) return runAfterStartupCompletionInteractions(run);
     run();
@@ -66,7 +85,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   }, [
     isSignedIn,
     packageKeys,
-    arePackagesResolved,
+    arePackagesAwaited,
     hasEnteredApp,
     appFinishedLoading,
     arePhrasesRead,
@@ -75,6 +94,16 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   ]);
 
   return children;
+}
+
+/** Phrases come whole, whatever packages are in force. */
+function askForPhrases(asked: Asked, locales: (string | undefined)[]): void {
+  const { dispatch, getState } = getStore();
+  for (const locale of locales) {
+    if (!locale || asked.phrases.has(locale)) continue;
+    asked.phrases.add(locale);
+    if (!arePhrasesNew(getState(), locale)) dispatch(fetchTranslations({ locale, retryCount }));
+  }
 }
 
 /** Asks for nothing that is on its way already, nor for what a change of language has just brought. */
@@ -94,11 +123,6 @@ function askForContent(
   if (packages !== asked.packages)
     for (const entryPointKey of contentEntryPointsToPreload)
       dispatch(fetchContentEntryPoint({ entryPointKey, retryCount }));
-  for (const locale of new Set([culture, targetLocale])) {
-    if (!locale || asked.phrases.has(locale)) continue;
-    asked.phrases.add(locale);
-    if (!arePhrasesNew(getState(), locale)) dispatch(fetchTranslations({ locale, retryCount }));
-  }
   if (groups !== asked.groups) dispatch(fetchContentHighlights({ cultureCode: culture }));
   dispatch(startSyncingOfflineLanguages());
   Object.assign(asked, { all, groups, packages });

@@ -89,8 +89,13 @@ it.each([
 });
 
 it("asks for each part of a user's content when what decides about it changes", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   show(<ProtectedEntitiesLoader>in</ProtectedEntitiesLoader>);
   const sent = () => [count(fetchContentGroups.type), count(fetchTranslations.type)];
+  expect(sent()).toEqual([0, 1]);
+  // Nobody tells which packages there are.
+  act(() => void vi.advanceTimersByTime(4000));
+  vi.useRealTimers();
   expect(sent()).toEqual([1, 1]);
   act(
     () => void content.store.dispatch(setPublicPackages([{ name: "md", isDefaultSelected: true }])),

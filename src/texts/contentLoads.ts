@@ -12,8 +12,8 @@ import {
 import { getStore } from "#/state/storeHandle";
 import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { type Answer, askBackend, type Failure } from "#/services/askBackend";
-import type { Language, PublicPackage } from "#/services/records";
+import { askBackend, type Failure } from "#/services/askBackend";
+import type { Language } from "#/services/records";
 import {
   fetchAndActivateRemoteConfig,
   getRemoteConfigValue,
@@ -32,7 +32,6 @@ import {
   askForEntryPoint,
   askForLanguages,
   askForPhrases,
-  askForPublicPackages,
   type InCulture,
 } from "./contentRequests";
 import { tellPhrasesFetched } from "./awaitedPhrases";
@@ -44,8 +43,7 @@ import {
 } from "./initialPatientLanguage";
 import { type LabelImages, setLabelImages } from "./labelImagesSection";
 import type { fetchLanguages } from "./languagesSection";
-import { setPublicPackages } from "./neighbourRequests";
-import { selectEffectivePackageKeys, selectPublicPackages } from "./packagesInForce";
+import { selectEffectivePackageKeys } from "./packagesInForce";
 import { storeAppTexts, storeContentGroups, storeLanguages, storePhrases } from "./storeContent";
 import type { fetchTranslations } from "./translationsSection";
 
@@ -143,32 +141,14 @@ export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
   return undefined;
 };
 
-let packagesUnderWay: Promise<Answer<PublicPackage[]>> | undefined;
-
-/** The keys of the packages in force. Where no package is known yet, one request serves all who ask. */
-export async function getEffectivePackageNames(): Promise<Answer<string[]>> {
-  const { dispatch, getState } = getStore();
-  const areKnown = () => selectPublicPackages(getState()).length > 0;
-  if (!areKnown()) {
-    packagesUnderWay ??= askForPublicPackages(selectUserLocale(getState())).finally(() => {
-      packagesUnderWay = undefined;
-    });
-    const answer = await packagesUnderWay;
-    if (!answer.ok) return answer;
-    if (!areKnown()) dispatch(setPublicPackages(answer.value));
-  }
-  return { ok: true, value: selectEffectivePackageKeys(getState()) };
-}
-
 export const loadContentGroups: Load<Payload<typeof fetchContentGroups>> = async (
   { locale },
   isWanted,
 ) => {
-  const packages = await getEffectivePackageNames();
-  if (!packages.ok) return packages;
-  const answer = await askForContentGroups(locale, packages.value, getConfiguredCountryCode());
+  const packages = selectEffectivePackageKeys(getStore().getState());
+  const answer = await askForContentGroups(locale, packages, getConfiguredCountryCode());
   if (!answer.ok) return answer;
-  if (isWanted()) storeContentGroups(answer.value, packages.value);
+  if (isWanted()) storeContentGroups(answer.value, packages);
   return undefined;
 };
 
@@ -176,9 +156,8 @@ export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>>
   { entryPointKey },
   isWanted,
 ) => {
-  const packages = await getEffectivePackageNames();
-  if (!packages.ok) return packages;
-  const answer = await askForEntryPoint(entryPointKey, packages.value);
+  const packages = selectEffectivePackageKeys(getStore().getState());
+  const answer = await askForEntryPoint(entryPointKey, packages);
   if (!answer.ok) return answer;
   if (!isWanted()) return undefined;
   const contentGroupIds = answer.value;
@@ -194,5 +173,6 @@ export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>>
 export async function loadLabelImages(): Promise<void> {
   const address = ApiEndpoints.getPhraseImages();
   const answer = await askBackend(address, readRecord<NonNullable<LabelImages>>());
-  if (answer.ok) getStore().dispatch(setLabelImages({ labelImages: answer.value }));
+  if (answer.ok && Object.keys(answer.value).length > 0)
+    getStore().dispatch(setLabelImages({ labelImages: answer.value }));
 }

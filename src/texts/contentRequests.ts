@@ -1,7 +1,6 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readList, type ReadRecord } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
-import type { PublicPackage } from "#/services/records";
 import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
 
 /** Long lists take their time on a slow network. */
@@ -42,9 +41,6 @@ export const askForContentGroups = (
   countryCode: string | undefined,
 ) =>
   ask(ApiEndpoints.getContentGroups(culture, packageKeys, countryCode), culture, readContentGroup);
-
-export const askForPublicPackages = (culture: string | undefined) =>
-  askBackend(ApiEndpoints.getPublicPackage(culture), readList<PublicPackage>(), options);
 
 /** The groups of a curated place, each once. */
 export const askForEntryPoint = (key: string, packageKeys: string[]) =>

@@ -17,6 +17,7 @@ import { fetchLanguages, setLanguages } from "./languagesSection";
 import { createContentStore, phrase } from "#/testing/contentStore";
 import { language } from "#/testing/language";
 import { holdRequests, settle } from "#/testing/heldRequests";
+import { setPublicPackages } from "./neighbourRequests";
 import { fetchTranslations, setTranslations } from "./translationsSection";
 
 let backend: ReturnType<typeof holdRequests>;
@@ -231,18 +232,17 @@ it("stores phrases that come under another culture for the patient's language to
   ]);
 });
 
-it("asks for the packages once, sends those in force, and joins the entries of an entry point", async () => {
+it("sends the packages in force, and joins the entries of an entry point", async () => {
+  content.store.dispatch(
+    setPublicPackages([
+      { name: "md-free", isDefaultSelected: true },
+      { name: "kids", isDefaultSelected: false },
+    ]),
+  );
   content.store.dispatch(fetchContentGroups({ locale: "en-US" }));
   content.store.dispatch(fetchContentEntryPoint({ entryPointKey: "Discover" }));
   content.store.dispatch(fetchContentEntryPoint({ entryPointKey: "tutorial_playlists" }));
-  await settle();
-  expect(backend.requests).toHaveLength(1);
-  await backend.answer("package/public", {
-    body: [
-      { name: "md-free", isDefaultSelected: true },
-      { name: "kids", isDefaultSelected: false },
-    ],
-  });
+  await backend.hold(3);
   expect(backend.waiting.every(({ path }) => path.includes("packages=md"))).toBe(true);
   await backend.answer("key=Discover", {
     body: [{ contentGroupIds: [5, 7] }, {}, { contentGroupIds: [7, 9] }],

@@ -32,7 +32,11 @@ beforeEach(() => {
   });
   content.store.dispatch(setUserLocale({ newCulture: "en-US" }));
 });
-afterEach(() => content.stop());
+afterEach(async () => {
+  content.stop();
+  // What was begun still goes to this test's backend.
+  await settle();
+});
 
 const saveLanguage = (culture: string) => {
   content.store.dispatch(setAppTexts({ culture, appTexts: [] }));

@@ -14,7 +14,7 @@ import { getStore } from "#/state/storeHandle";
 import type { Answer } from "#/services/askBackend";
 import { watchSession } from "#/services/authTokenHandler";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
-import { getEffectivePackageNames } from "./contentLoads";
+import { fetchAppTexts } from "./appTextsSection";
 import {
   askForAppTexts,
   askForContentGroups,
@@ -24,13 +24,16 @@ import {
 } from "./contentRequests";
 import { getConfiguredCountryCode } from "./countryCode";
 import { alertGeneral } from "./generalAlert";
+import { selectEffectivePackageKeys } from "./packagesInForce";
 import {
+  expectNewPhrases,
   getStoredContentGroups,
   storeAppTexts,
   storeContentGroups,
   storeLanguages,
   storePhrases,
 } from "./storeContent";
+import { fetchTranslations } from "./translationsSection";
 
 /** Told once for each switch whether the new language is in effect. */
 type SwitchCompleted = (isInEffect: boolean) => void;
@@ -77,20 +80,21 @@ export async function changeUserLanguage(
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
   const isLatest = userSwitches.begin();
-  const isSameSession = watchSession();
-  if (newCulture === selectUserLocale(getStore().getState())) {
+  const { dispatch, getState } = getStore();
+  if (newCulture === selectUserLocale(getState())) {
     onCompleted?.(true);
     return;
   }
   if (!isUserLanguageSaved(newCulture)) {
+    const isSameSession = watchSession();
     const isWanted = () => isLatest() && isSameSession();
     await behindOverlay(() => fetchUserLanguage(newCulture, isWanted), onCompleted);
     return;
   }
+  expectNewPhrases(getState(), newCulture);
   takeUserLanguage(newCulture);
   onCompleted?.(true);
-  const { content } = await askForUserContent(newCulture);
-  if (content && isSameSession()) storeUserContent(content);
+  dispatch(fetchTranslations({ locale: newCulture }));
 }
 
 function isUserLanguageSaved(culture: string): boolean {
@@ -123,13 +127,12 @@ interface UserContent {
 async function askForUserContent(
   asked: string,
 ): Promise<{ content?: UserContent; isRefused: boolean }> {
-  const packages = await getEffectivePackageNames();
-  if (!packages.ok) return { isRefused: false };
+  const packages = selectEffectivePackageKeys(getStore().getState());
   const answers = await Promise.all([
     askForAppTexts(asked),
     askForLanguages(asked),
     askForPhrases(asked),
-    askForContentGroups(asked, packages.value, getConfiguredCountryCode()),
+    askForContentGroups(asked, packages, getConfiguredCountryCode()),
   ]);
   const [texts, languages, phrases, groups] = answers;
   if (!texts.ok || !languages.ok || !phrases.ok || !groups.ok)
@@ -142,7 +145,7 @@ async function askForUserContent(
     languages: languages.value,
     phrases: phrases.value,
     groups: groups.value,
-    packages: packages.value,
+    packages,
   };
   return { content, isRefused: false };
 }
@@ -178,36 +181,27 @@ export async function changeTargetLanguage(
   onCompleted?: SwitchCompleted,
 ): Promise<void> {
   const isLatest = patientSwitches.begin();
-  const isSameSession = watchSession();
   const { dispatch, getState } = getStore();
   if (getState().entities.translations[culture] === undefined) {
+    const isSameSession = watchSession();
     const isWanted = () => isLatest() && isSameSession();
     await behindOverlay(() => fetchPatientLanguage(culture, isWanted), onCompleted);
     return;
   }
+  expectNewPhrases(getState(), culture);
   dispatch(setActiveTargetLocale(culture));
   onCompleted?.(true);
-  const answers = await askForPatientContent(culture);
-  if (isSameSession()) storePatientContent(culture, answers);
-}
-
-const askForPatientContent = (culture: string) =>
-  Promise.all([askForPhrases(culture), askForAppTexts(culture)]);
-
-/** One turn for everything, so that the new phrases are drawn at once. */
-function storePatientContent(
-  culture: string,
-  [phrases, texts]: Awaited<ReturnType<typeof askForPatientContent>>,
-): void {
-  if (phrases.ok) storePhrases({ ...phrases.value, culture });
-  if (texts.ok) storeAppTexts(texts.value, culture);
+  dispatch(fetchTranslations({ locale: culture }));
+  dispatch(fetchAppTexts({ culture, shouldSetUserLocale: false, showErrorOnFailure: false }));
 }
 
 async function fetchPatientLanguage(culture: string, isLatest: () => boolean): Promise<boolean> {
-  const answers = await askForPatientContent(culture);
+  const [phrases, texts] = await Promise.all([askForPhrases(culture), askForAppTexts(culture)]);
   if (!isLatest()) return false;
-  if (!answers[0].ok) return reportFailure();
-  storePatientContent(culture, answers);
+  if (!phrases.ok) return reportFailure();
+  // One turn for everything, so that the new phrases are drawn at once.
+  storePhrases({ ...phrases.value, culture });
+  if (texts.ok) storeAppTexts(texts.value, culture);
   getStore().dispatch(setActiveTargetLocale(culture));
   return true;
 }

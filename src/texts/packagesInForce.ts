@@ -8,7 +8,7 @@ import {
   resolveEffectivePackageKeys,
   sortPackageKeys,
 } from "./contentPackages";
-import { selectTranslations } from "./translationsSection";
+import { selectTranslations, type TranslationsState } from "./translationsSection";
 
 export const selectPublicPackages = (state: RootState): PublicPackage[] =>
   state.account.publicPackages;
@@ -42,15 +42,38 @@ const selectOrganizationSelectedPackageKeys = createSelector(
 export const selectIsOrganizationPackageEnforced = (state: RootState): boolean =>
   selectOrganizationSelectedPackageKeys(state) !== null;
 
-/** The packages in force. The same list is given as long as its keys stay the same. */
+/** Nobody has told yet which packages there are, and none were chosen. */
+export const selectArePackagesUnknown = (state: RootState): boolean =>
+  selectPublicPackages(state).length === 0 &&
+  !selectHasSelectedPackageOverride(state) &&
+  !selectIsOrganizationPackageEnforced(state);
+
+const collectPackageKeys = (translations: TranslationsState): string[] =>
+  sortPackageKeys(
+    Object.values(translations).flatMap((phrases) =>
+      phrases.flatMap(({ packages }) => packages ?? []),
+    ),
+  );
+
+/**
+ * The packages in force: while none are known, all that phrases name, so that nobody waits for content because of
+ * one answer. The same list is given as long as its keys stay the same.
+ */
 export const selectEffectivePackageKeys = createSelector(
-  [selectPublicPackages, selectSelectedPackageKeys, selectOrganizationSelectedPackageKeys],
-  (publicPackages, selectedPackageKeys, organizationSelectedPackageKeys): string[] =>
-    resolveEffectivePackageKeys({
-      publicPackages,
-      selectedPackageKeys,
-      organizationSelectedPackageKeys,
-    }),
+  [
+    selectPublicPackages,
+    selectSelectedPackageKeys,
+    selectOrganizationSelectedPackageKeys,
+    (state: RootState) => (selectArePackagesUnknown(state) ? selectTranslations(state) : undefined),
+  ],
+  (publicPackages, selectedPackageKeys, organizationSelectedPackageKeys, phrasesToGoBy): string[] =>
+    phrasesToGoBy
+      ? collectPackageKeys(phrasesToGoBy)
+      : resolveEffectivePackageKeys({
+          publicPackages,
+          selectedPackageKeys,
+          organizationSelectedPackageKeys,
+        }),
   keepEqualKeys,
 );
 

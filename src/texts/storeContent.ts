@@ -3,6 +3,7 @@ import { getStore } from "#/state/storeHandle";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { setAppTexts } from "./appTextsSection";
 import {
+  fetchContentGroupsError,
   getCachedContentGroups,
   selectContentGroupsState,
   setContentGroupPackageMembership,
@@ -43,6 +44,10 @@ export function storeContentGroups(
   packageKeys: readonly string[],
 ): void {
   const { dispatch, getState } = getStore();
+  if (list.length === 0 && getStoredContentGroups(getState(), culture)?.length) {
+    dispatch(fetchContentGroupsError());
+    return;
+  }
   const countryCode = getConfiguredCountryCode();
   dispatch(setContentGroups({ contentGroups: list, culture, countryCode }));
   dispatch(
@@ -58,6 +63,12 @@ export const getStoredContentGroups = (state: RootState, culture: string) =>
     culture,
     getConfiguredCountryCode(),
   );
+
+/** For whoever asks for newer phrases of a saved language: the loading that follows the change needn't ask too. */
+export function expectNewPhrases(state: RootState, culture: string): void {
+  const stored = selectTranslations(state)[culture];
+  if (stored) cameWith.set(stored, "");
+}
 
 export function arePhrasesNew(state: RootState, culture: string): boolean {
   const stored = selectTranslations(state)[culture];

@@ -18,6 +18,8 @@ const section = createSlice({
       state,
       { payload }: PayloadAction<{ culture: string; translations: PhraseTranslation[] }>,
     ) {
+      // Some languages have no phrases. One that had some doesn't lose them all at once.
+      if (payload.translations.length === 0 && state[payload.culture]) return state;
       return storeByCulture(state, payload.culture, payload.translations);
     },
     fetchTranslations(_state, _action: PayloadAction<{ locale: string; retryCount?: number }>) {},

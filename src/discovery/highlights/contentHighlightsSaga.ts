@@ -1,14 +1,14 @@
 import type { PayloadAction } from "@reduxjs/toolkit";
 import { subDays } from "date-fns/subDays";
 import type { SagaIterator } from "redux-saga";
-import { call, put, takeEvery } from "redux-saga/effects";
+import { call, put, select, takeEvery } from "redux-saga/effects";
 import type { Answer } from "#/services/askBackend";
 import type { ContentHighlight } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
-import { getEffectivePackageNames } from "#/texts/contentLoads";
 import { collectPackageMembershipById } from "#/texts/contentPackages";
+import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import {
   fetchContentHighlights,
   fetchContentHighlightsError,
@@ -24,11 +24,10 @@ function* refreshHighlights({
 }: PayloadAction<{ cultureCode: string }>): SagaIterator<void> {
   const isLatest = fetches.begin();
   const start = subDays(new Date(), getHighlightDayLimit());
-  const packages: Answer<string[]> = yield call(getEffectivePackageNames);
-  if (!isLatest()) return;
-  const answer: Answer<ContentHighlight[]> = packages.ok
-    ? yield call(askForHighlights, cultureCode, packages.value, { start })
-    : packages;
+  const packages: string[] = yield select(selectEffectivePackageKeys);
+  const answer: Answer<ContentHighlight[]> = yield call(askForHighlights, cultureCode, packages, {
+    start,
+  });
   if (!isLatest()) return;
   yield put(
     answer.ok

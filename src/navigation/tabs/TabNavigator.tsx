@@ -14,7 +14,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import { MainAppPushPermission } from "#/services/PushPermission";
 import { LINGUISTIC_LAB_FLAG_KEY } from "#/services/remoteConfig";
 import { useAppText } from "#/texts/appText";
-import { selectEffectivePackageKeys, selectPublicPackages } from "#/texts/packagesInForce";
+import { selectArePackagesUnknown, selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { drawScene } from "../Scene";
 import { preloadNextScreens, screens } from "../screens";
@@ -92,19 +92,6 @@ export function TabNavigator() {
   );
 }
 
-/** Right after signing in nobody knows yet which packages there are: an address in this tab may wait for them there. */
-function useShowSearch(): boolean {
-  const navigation = useNavigation<AppNavigation>();
-  const hasPackages = useAppSelector((state) => selectEffectivePackageKeys(state).length > 0);
-  const arePackagesKnown = useAppSelector((state) => selectPublicPackages(state).length > 0);
-  const [isAskedFor] = useState(() =>
-    navigation
-      .getState()
-      .routes.some(({ state }) => state?.routes.some(({ name }) => name === Tabs.TabSearch)),
-  );
-  return hasPackages || (isAskedFor && !arePackagesKnown);
-}
-
 interface TabsInForceProps {
   onTabPress: () => void;
   tabBar: (props: BottomTabBarProps) => React.ReactNode;
@@ -112,7 +99,10 @@ interface TabsInForceProps {
 
 function TabsInForce({ onTabPress, tabBar }: TabsInForceProps) {
   const showLiveTranslate = useAppSelector(selectShowLiveTranslateTab);
-  const showSearch = useShowSearch();
+  // Right after signing in nobody knows yet which packages there are. The first tab is to be the same as ever.
+  const showSearch = useAppSelector(
+    (state) => selectArePackagesUnknown(state) || selectEffectivePackageKeys(state).length > 0,
+  );
   const isLabOn = useFeatureFlag({ flagKey: LINGUISTIC_LAB_FLAG_KEY });
   // Whoever is in the lab when it is switched off may stay until leaving.
   const [isLabFocused, setIsLabFocused] = useState(false);
