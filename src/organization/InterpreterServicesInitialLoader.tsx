@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from "react";
 import { selectHasEnteredApp } from "#/state/settingsSection";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { getStore } from "#/state/storeHandle";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectCurrentOrganization } from "./accountSection";
 import { useInterpreterServices } from "./interpreters/useInterpreterServices";
@@ -8,7 +9,6 @@ import { useInterpreterServices } from "./interpreters/useInterpreterServices";
 /** Fetches the current organization's interpreters beside the start. */
 export function InterpreterServicesInitialLoader({ children }: { children: ReactNode }) {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
-  const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const { getInterpreterServices, getCustomInterpreterServiceTypes } = useInterpreterServices();
 
   useEffect(() => {
@@ -17,9 +17,11 @@ export function InterpreterServicesInitialLoader({ children }: { children: React
       getInterpreterServices(organizationId);
       getCustomInterpreterServiceTypes(organizationId);
     };
-    if (hasEnteredApp) return runAfterStartupCompletionInteractions(fetchAll);
+    // Read now: that the user has entered the app since is no reason to ask again.
+    if (selectHasEnteredApp(getStore().getState()))
+      return runAfterStartupCompletionInteractions(fetchAll);
     fetchAll();
-  }, [organizationId, hasEnteredApp, getInterpreterServices, getCustomInterpreterServiceTypes]);
+  }, [organizationId, getInterpreterServices, getCustomInterpreterServiceTypes]);
 
   return children;
 }
