@@ -4,15 +4,18 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { LeaveButton } from "#/account/LeaveButton";
 import { useAppSelector } from "#/state/storeAccess";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
+import { LoadingOverlay, useIsLongWait } from "#/design/overlays/LoadingOverlay";
 import { MailPicture } from "#/design/pictures/MailPicture";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { MessageScreen } from "#/design/states/MessageScreen";
 import { atomColors } from "#/design/tokens/atomColors";
+import { createRepeater } from "#/services/createRepeater";
 import type { UserInfo } from "#/services/records";
 import { useAppText } from "#/texts/appText";
-import { acceptInvitations } from "./acceptInvitations";
-import { selectUserInfo } from "./accountSection";
+import { acceptInvitations, InvitationsRefused } from "./acceptInvitations";
+import { selectCurrentOrganization, selectUserInfo } from "./accountSection";
 
 // Few starts need it.
 const UserEmailSetupContent = lazyScreen(() =>
@@ -25,14 +28,16 @@ interface Attempt {
   status: "idle" | "loading" | "error" | "accepted";
 }
 
-/** Accepts what the user was invited to, once by itself and then whenever they ask. */
-function useInvitations(user: UserInfo | null) {
+/** Accepts what the user was invited to, by itself and whenever they ask. */
+function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
   const [attempt, setAttempt] = useState<Attempt>({ status: "idle" });
   const running = useRef<{ userId: UserInfo["id"]; end: Promise<void> }>(undefined);
+  const [question] = useState(createRepeater);
   // A token from before the confirmation doesn't show the backend that the address is confirmed.
   const wasUnconfirmed = useRef(false);
   const userId = user?.id;
   const status = attempt.userId === userId ? attempt.status : "idle";
+  useEffect(() => () => question.stop(), [question, userId]);
 
   const accept = async (): Promise<void> => {
     if (!userId) return;
@@ -47,9 +52,13 @@ function useInvitations(user: UserInfo | null) {
     return end.then(
       () => {
         wasUnconfirmed.current = false;
+        question.stop();
         settle("accepted");
       },
       (error: unknown) => {
+        // Elsewhere a button offers it.
+        if (isBehindApp && !(error instanceof InvitationsRefused)) question.repeat(start);
+        else question.stop();
         settle("error");
         throw error;
       },
@@ -58,33 +67,70 @@ function useInvitations(user: UserInfo | null) {
 
   const isConfirmed = user?.isEmailConfirmed === true;
   const isDue = user?.hasPendingInvite === true && status === "idle";
-  const start = useEffectEvent(() => void accept().catch(() => {}));
+  const start = () => void accept().catch(() => {});
+  const begin = useEffectEvent(start);
   useEffect(() => {
     if (!isDue) return;
-    if (isConfirmed) start();
+    if (isConfirmed) begin();
     else wasUnconfirmed.current = true;
   }, [isDue, isConfirmed, userId]);
 
   return { status, accept };
 }
 
-/** Whoever has been invited somewhere joins before they see the tabs. */
+/** Acceptance takes a few answers. Whoever has a place to work already doesn't wait for slow ones. */
+const LONGEST_WAIT_MS = 2000;
+
+/** Whoever has been invited somewhere joins before they see the tabs, or else behind them. */
 export function InviteGate({ children }: { children: ReactNode }) {
   const user = useAppSelector(selectUserInfo);
-  const { status, accept } = useInvitations(user);
+  const hasPlace = useAppSelector((state) => selectCurrentOrganization(state) !== null);
+  const { status, accept } = useInvitations(user, hasPlace);
+  const [letIn, setLetIn] = useState<UserInfo["id"]>();
   const insets = useSafeAreaInsets();
+  const notNow = useAppText("notNow");
 
-  if (!user || status === "accepted" || (!user.hasPendingInvite && status === "idle"))
-    return children;
-  if (status === "error") return <AcceptanceFailure onRetry={() => accept().catch(() => {})} />;
-  if (user.isEmailConfirmed) return <LoadingScreen />;
+  const userId = user?.id;
+  const isOpen =
+    !user ||
+    letIn === userId ||
+    status === "accepted" ||
+    (!user.hasPendingInvite && status === "idle");
+  const isHeldForAnswers = !isOpen && hasPlace && user.isEmailConfirmed;
+  useEffect(() => {
+    if (!isHeldForAnswers) return;
+    const wait = setTimeout(() => setLetIn(userId), status === "error" ? 0 : LONGEST_WAIT_MS);
+    return () => clearTimeout(wait);
+  }, [isHeldForAnswers, status, userId]);
+
+  if (isOpen) return children;
+  if (status === "error" && !isHeldForAnswers)
+    return <AcceptanceFailure onRetry={() => accept().catch(() => {})} />;
+  if (user.isEmailConfirmed) return <Accepting />;
   return (
     <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
       <View style={styles.column}>
         <UserEmailSetupContent userInfo={user} requestConfirmationCode onCompleted={accept} />
+        {hasPlace && (
+          <TextButton
+            text={notNow}
+            buttonVariation="secondary"
+            textStyle={styles.plain}
+            onPress={() => setLetIn(userId)}
+          />
+        )}
         <LeaveButton />
       </View>
     </View>
+  );
+}
+
+function Accepting() {
+  if (!useIsLongWait()) return <LoadingScreen />;
+  return (
+    <LoadingOverlay>
+      <LeaveButton />
+    </LoadingOverlay>
   );
 }
 
@@ -103,5 +149,6 @@ function AcceptanceFailure({ onRetry }: { onRetry: () => Promise<void> }) {
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: "center", backgroundColor: atomColors.N10White },
+  plain: { textDecorationLine: "none" },
   column: { flex: 1, width: "100%", maxWidth: 600, paddingTop: 24, paddingBottom: 12 },
 });

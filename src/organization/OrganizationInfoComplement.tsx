@@ -4,9 +4,11 @@ import { useSignOut } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
 import { InfoBox } from "#/design/cards/InfoBox";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
+import { wait } from "#/platform/scheduling/wait";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
@@ -43,8 +45,21 @@ function getOwnersName({ type }: Organization): string {
   return type === "Team" ? "" : `${firstname ?? ""} ${lastname ?? ""}`.trim();
 }
 
+/** What goes on by itself keeps nobody from their work; whoever has pressed the button waits for an answer. */
+const LONGEST_OWN_NAMING_MS = 3000;
+const LONGEST_NAMING_MS = 8000;
+
+interface OrganizationInfoComplementProps {
+  organization: Organization;
+  /** The organization can be worked in without a name: the next start asks again. */
+  onLater: () => void;
+}
+
 /** Gives the organization its owner's name, or asks for one. Mount it anew for another organization. */
-export function OrganizationInfoComplement({ organization }: { organization: Organization }) {
+export function OrganizationInfoComplement({
+  organization,
+  onLater,
+}: OrganizationInfoComplementProps) {
   const [ownersName] = useState(() => getOwnersName(organization));
   const [name, setName] = useState(ownersName);
   const [isBusy, setIsBusy] = useState(ownersName !== "");
@@ -53,6 +68,7 @@ export function OrganizationInfoComplement({ organization }: { organization: Org
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
   const error = useAppText("clinicUnknownError");
+  const notNow = useAppText("notNow");
   const trimmed = name.trim();
   useFinishLoading(isAsking);
 
@@ -61,16 +77,21 @@ export function OrganizationInfoComplement({ organization }: { organization: Org
     setHasFailed(!isNamed);
     if (!isNamed) setIsAsking(true);
   };
-  const endOwnNaming = useEffectEvent(end);
+  const endOwnNaming = useEffectEvent((isNamed: boolean | void) =>
+    isNamed === undefined ? onLater() : end(isNamed),
+  );
   useEffect(() => {
-    if (ownersName) void nameOrganization(organization.id, ownersName).then(endOwnNaming);
+    if (!ownersName) return;
+    const naming = nameOrganization(organization.id, ownersName);
+    void Promise.race([naming, wait(LONGEST_OWN_NAMING_MS)]).then(endOwnNaming);
   }, [organization.id, ownersName]);
 
   const submit = async () => {
     if (isBusy || !trimmed) return;
     setIsBusy(true);
     setHasFailed(false);
-    end(await nameOrganization(organization.id, trimmed));
+    const naming = nameOrganization(organization.id, trimmed);
+    end((await Promise.race([naming, wait(LONGEST_NAMING_MS)])) === true);
   };
 
   return (
@@ -101,6 +122,14 @@ export function OrganizationInfoComplement({ organization }: { organization: Org
             disabled={!trimmed}
             onPress={submit}
           />
+          {hasFailed && (
+            <TextButton
+              text={notNow}
+              buttonVariation="secondary"
+              disabled={isBusy}
+              onPress={onLater}
+            />
+          )}
         </ScrollView>
       </GateScreen>
     </AppKeyboardAvoidingView>

@@ -84,7 +84,10 @@ export function OrganizationValidator({ children }: { children: ReactNode }) {
   const { signOutAndClearData } = useSignOut();
   const validCount = useValidOrganizationCount({ organizations, clinics });
 
-  const unnamed = organizations.find(({ name, role }) => !name && role === "Owner");
+  const [leftForLater, setLeftForLater] = useState<Organization["id"][]>([]);
+  const unnamed = organizations.find(
+    ({ id, name, role }) => !name && role === "Owner" && !leftForLater.includes(id),
+  );
   const stored = organizations.find(({ id }) => id === current?.id);
   const isStoredUsable =
     !!stored && getOrganizationValidation(stored, getClinicsOfOrganization(clinics, stored)).valid;
@@ -100,6 +103,13 @@ export function OrganizationValidator({ children }: { children: ReactNode }) {
 
   if (!isOpen) return null;
   if (!isAsked) return children;
-  if (unnamed) return <OrganizationInfoComplement key={unnamed.id} organization={unnamed} />;
+  if (unnamed)
+    return (
+      <OrganizationInfoComplement
+        key={unnamed.id}
+        organization={unnamed}
+        onLater={() => setLeftForLater([...leftForLater, unnamed.id])}
+      />
+    );
   return <OrganizationSelector isInitialSelector />;
 }

@@ -15,6 +15,9 @@ async function renewMemberships(): Promise<void> {
   await fetchOrganizationsAfterChange();
 }
 
+/** The same question would get the same answer. */
+export class InvitationsRefused extends Error {}
+
 /** Makes every pending invitation a membership. The record may go on calling one pending for a while. */
 export async function acceptInvitations(
   userId: UserInfo["id"],
@@ -30,6 +33,7 @@ export async function acceptInvitations(
     const answer = await askBackend(ApiEndpoints.acceptUserInvites(), readNothing, {
       method: Methods.POST,
     });
+    if (!answer.ok && answer.why === "refused") throw new InvitationsRefused();
     if (!answer.ok) throw new Error(`Accepting invitations failed: ${answer.why}`);
   }
   getUser();
