@@ -45,7 +45,7 @@ export function NavigatorSwitch() {
     const { AccountNavigator } = signedOut();
     return <AccountNavigator />;
   }
-  if (isSetupUnfinished) {
+  if (isSetupUnfinished && !setup.isLeftForLater) {
     const { AccountSetup } = setUp();
     return <AccountSetup {...setup} />;
   }

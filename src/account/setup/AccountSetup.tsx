@@ -1,5 +1,7 @@
+import type { ReactNode } from "react";
 import { LeaveButton } from "#/account/LeaveButton";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
 import { LoadingOverlay, useIsLongWait } from "#/design/overlays/LoadingOverlay";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
 import { MessageScreen } from "#/design/states/MessageScreen";
@@ -12,17 +14,26 @@ export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
   const { finishAccountSetup, isFinishingAccountSetup } = setup;
   const failure = useAppText("clinicUnknownError");
   const tryAgain = useAppText("tryAgain");
-  if (isFinishingAccountSetup) return <Finishing />;
+  const notNow = useAppText("notNow");
+  const waysOn = (
+    <>
+      <TextButton text={notNow} buttonVariation="secondary" onPress={setup.leaveForLater} />
+      <LeaveButton />
+    </>
+  );
+  if (isFinishingAccountSetup) return <Finishing waysOn={waysOn} />;
   if (setup.hasFinishError)
     return (
       <MessageScreen picture={<OfflinePicture />} message={failure} isAlert>
         <CallToActionButton text={tryAgain} onPress={finishAccountSetup} />
-        <LeaveButton />
+        {waysOn}
       </MessageScreen>
     );
   if (setup.needsMarketingConsent)
-    return <EmailMarketingConsent onCompleted={finishAccountSetup} />;
+    return <EmailMarketingConsent onCompleted={finishAccountSetup} onLater={setup.leaveForLater} />;
   return <LoadingOverlay />;
 }
 
-const Finishing = () => <LoadingOverlay>{useIsLongWait() ? <LeaveButton /> : null}</LoadingOverlay>;
+function Finishing({ waysOn }: { waysOn: ReactNode }) {
+  return <LoadingOverlay>{useIsLongWait() ? waysOn : null}</LoadingOverlay>;
+}

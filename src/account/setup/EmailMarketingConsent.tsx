@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { ErrorText } from "#/design/page/ErrorText";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
+import { TextButton } from "#/design/buttons/TextButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
 import { MailPicture } from "#/design/pictures/MailPicture";
 import { AppTextBoldSecondary, AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
@@ -16,8 +17,14 @@ import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
 import { sendMarketingConsent } from "./marketingConsent";
 
+interface EmailMarketingConsentProps {
+  onCompleted: () => Promise<void>;
+  /** For whose answer can't be saved. */
+  onLater: () => void;
+}
+
 /** Greets the owner of a new account and asks whether they want mails with news. */
-export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Promise<void> }) {
+export function EmailMarketingConsent({ onCompleted, onLater }: EmailMarketingConsentProps) {
   const { requestPushPermission } = usePushPermission();
   const { bottom } = useSafeAreaInsets();
   const { width, height } = useMediaQueries();
@@ -27,6 +34,8 @@ export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Prom
   const consent = useAppText("register_emailMarketingConsentButtonText", {
     useDefaultLanguageFallback: false,
   });
+
+  const goOn = useAppText("continue");
 
   useEffect(() => page.focusNewScreen(), []);
 
@@ -84,6 +93,9 @@ export function EmailMarketingConsent({ onCompleted }: { onCompleted: () => Prom
             onPress={() => decide(false)}
           />
           <ErrorText messageKey={hasFailed ? "clinicUnknownError" : undefined} />
+          {hasFailed && (
+            <TextButton text={goOn} buttonVariation="secondary" disabled={busy} onPress={onLater} />
+          )}
         </View>
       </ScrollView>
     </View>

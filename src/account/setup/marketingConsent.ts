@@ -25,12 +25,16 @@ export function buildMarketingConsentRequest(
   };
 }
 
+/** Whoever has answered looks at the button until it is saved. */
+const LONGEST_WAIT_MS = 8000;
+
 /** True once the backend has accepted the decision. */
 export async function sendMarketingConsent(isGranted: boolean): Promise<boolean> {
   const userLocale = selectUserLocale(getStore().getState());
   const answer = await askBackend(ApiEndpoints.setEmailMarketingConsent(), readNothing, {
     method: Methods.PUT,
     data: buildMarketingConsentRequest(isGranted, userLocale, DeviceInfo.locales()),
+    longestWaitMs: LONGEST_WAIT_MS,
   });
   return answer.ok;
 }

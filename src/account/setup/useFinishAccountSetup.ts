@@ -26,6 +26,7 @@ export function useFinishAccountSetup(enabled: boolean) {
   const userId = userInfo?.id;
   const needsMarketingConsent = !!userInfo && userInfo.isConsentingToEmailMarketing !== true;
   const [status, setStatus] = useState<"idle" | "running" | "failed">("idle");
+  const [isLeftForLater, setIsLeftForLater] = useState(false);
   const wasAttempted = useRef(false);
   // The run under way; one that outlives its user's session counts no more.
   const current = useRef<symbol>(undefined);
@@ -36,6 +37,7 @@ export function useFinishAccountSetup(enabled: boolean) {
       wasAttempted.current = false;
       current.current = undefined;
       setStatus("idle");
+      setIsLeftForLater(false);
     };
   }, [enabled, userId]);
 
@@ -61,5 +63,8 @@ export function useFinishAccountSetup(enabled: boolean) {
     finishAccountSetup,
     isFinishingAccountSetup: status === "running",
     hasFinishError: status === "failed",
+    /** Somebody who can't get it done now goes on to the app. The next start asks again. */
+    isLeftForLater,
+    leaveForLater: () => setIsLeftForLater(true),
   };
 }
