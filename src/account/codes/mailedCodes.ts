@@ -4,18 +4,41 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readNothing, readRecord } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
+import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-const isAccepted = async (address: string, data: object): Promise<boolean> =>
-  (await askBackend(address, readNothing, { method: Methods.POST, data })).ok;
+/** A code holds for ten minutes, unless a newer one takes its place. */
+const CODE_LIFE_MS = 9 * 60_000;
+const KEY = "mailedCode";
+
+interface MailedCode {
+  type: VerificationActionType;
+  email?: string;
+  at: number;
+}
+let latest: MailedCode | undefined;
+
+async function requestCode(address: string, type: VerificationActionType, email?: string) {
+  const data = { email, type };
+  const { ok } = await askBackend(address, readNothing, { method: Methods.POST, data });
+  if (ok) keepInTab(KEY, (latest = { type, email, at: Date.now() }));
+  return ok;
+}
+
+/** Whether a code that still holds has been mailed. Whoever comes back to the step, or reloads it, has it at hand. */
+export function isCodeMailed(type: VerificationActionType, email: string): boolean {
+  const mailed = latest ?? recallFromTab<MailedCode>(KEY);
+  const age = Date.now() - (mailed?.at ?? 0);
+  return mailed?.type === type && mailed.email === email && age >= 0 && age < CODE_LIFE_MS;
+}
 
 /** Has a code mailed. One for deleting the account needs no address: it goes to the account's own. */
 export const mailCode = (type: VerificationActionType, email?: string): Promise<boolean> =>
-  isAccepted(ApiEndpoints.sendVerificationCode(), { email, type });
+  requestCode(ApiEndpoints.sendVerificationCode(), type, email);
 
 /** A new code, which replaces the one mailed before. */
 export const mailCodeAgain = (type: VerificationActionType, email: string): Promise<boolean> =>
-  isAccepted(ApiEndpoints.resendCode(), { email, type });
+  requestCode(ApiEndpoints.resendCode(), type, email);
 
 /** Gives the message to show when the code doesn't hold. */
 export async function checkCode(

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
-import { mailCode } from "#/account/codes/mailedCodes";
+import { isCodeMailed, mailCode } from "#/account/codes/mailedCodes";
 import { normalizeEmail } from "#/services/emailAddress";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
@@ -76,8 +76,9 @@ export function UserEmailSetupContent({
   );
 }
 
-/** The code that the recorded address gets when the view is shown, once, and again on request. */
-function useFirstCode(isWanted: boolean, email: string) {
+/** The code that the recorded address gets when the view is shown, unless one is there, and again on request. */
+function useFirstCode(isWantedByView: boolean, email: string) {
+  const [isWanted] = useState(() => isWantedByView && !isCodeMailed("ConfirmEmail", email));
   const [status, setStatus] = useState<"loading" | "ready" | "error">(
     isWanted ? "loading" : "ready",
   );
