@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from "react";
+import { type ReactNode, type Ref, useState } from "react";
 import type { StyleProp, ViewStyle } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { BottomSheet, type SnapPoints } from "./BottomSheet";
@@ -27,8 +27,9 @@ export function MaybeBottomSheetMaybeModal({
   snapPoints,
   ...shared
 }: MaybeBottomSheetMaybeModalProps) {
-  const { isModalScreen } = useMediaQueries();
-  if (isModalScreen) {
+  // It stays what it was opened as: another one, once the phone is turned, would lose what was typed.
+  const [isModal] = useState(useMediaQueries().isModalScreen);
+  if (isModal) {
     return (
       <SmallModal
         {...shared}
