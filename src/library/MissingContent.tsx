@@ -1,4 +1,4 @@
-import { useNavigation } from "@react-navigation/native";
+import { StackActions, useNavigation } from "@react-navigation/native";
 import { useEffect, useState } from "react";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { NotFound } from "#/design/states/NotFound";
@@ -13,6 +13,12 @@ const SETTLING_MS = 1000;
 export function MissingContent({ areAllKnown }: { areAllKnown: boolean }) {
   const navigation = useNavigation<AppNavigation>();
   const [isGone, setIsGone] = useState(false);
+  // Removed while the user was in another tab: the way back leads to what is there, not to an error.
+  const [wasOutOfSight] = useState(() => !navigation.isFocused());
+  const isLeftOver = areAllKnown && wasOutOfSight;
+  useEffect(() => {
+    if (isLeftOver) navigation.dispatch(StackActions.popToTop());
+  }, [isLeftOver, navigation]);
   useEffect(() => {
     const settling = setTimeout(() => setIsGone(areAllKnown), SETTLING_MS);
     return () => clearTimeout(settling);
