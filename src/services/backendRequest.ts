@@ -27,6 +27,8 @@ export interface BackendRequest {
 }
 
 const ANSWER_LIMIT_MS = 60_000;
+/** A question can be asked again, unlike a change that may have been made. */
+const QUESTION_LIMIT_MS = 20_000;
 /** 256 kbit/s, as on a poor mobile network: minutes of speech take their time on the way up. */
 const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 
@@ -40,8 +42,9 @@ async function fetchInTime(
   options: BackendRequest,
 ): Promise<Response> {
   const { longestLoadMs = ANSWER_LIMIT_MS, onSent } = options;
+  const usualWaitMs = request.method === Methods.GET ? QUESTION_LIMIT_MS : ANSWER_LIMIT_MS;
   const isWhole = !options.fetch && givesWholeAnswers();
-  const { longestWaitMs = isWhole ? longestLoadMs : ANSWER_LIMIT_MS } = options;
+  const { longestWaitMs = (isWhole && options.longestLoadMs) || usualWaitMs } = options;
   const { signal } = request;
   const limit = new AbortController();
   const abort = () => limit.abort(signal?.reason);

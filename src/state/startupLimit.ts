@@ -1,7 +1,15 @@
 import { useEffect, useState } from "react";
+import { getStore } from "./storeHandle";
 
 /** A silent backend holds the start back no longer than this, however many gates ask it something. */
 export const LONGEST_START_MS = 8000;
+/** Whoever has worked here before finds on the device what they need. */
+const LONGEST_RETURN_MS = 3000;
+
+function getLongestStart(): number {
+  const { settings, account } = getStore().getState();
+  return settings.hasEnteredApp && account.userInfo ? LONGEST_RETURN_MS : LONGEST_START_MS;
+}
 
 let begunAt = Date.now();
 
@@ -12,10 +20,11 @@ export function beginStartup(at = Date.now()): void {
 
 /** Resolves when the time for the whole start is over: at once, where that was earlier. */
 export function untilStartupLimit(): Promise<void> {
-  const left = begunAt + LONGEST_START_MS - Date.now();
+  const longest = getLongestStart();
+  const left = begunAt + longest - Date.now();
   return new Promise((resolve) => {
     // A clock that is set back must not lengthen the wait.
-    setTimeout(resolve, Math.min(Math.max(left, 0), LONGEST_START_MS));
+    setTimeout(resolve, Math.min(Math.max(left, 0), longest));
   });
 }
 
