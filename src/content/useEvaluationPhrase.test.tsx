@@ -16,7 +16,7 @@ it("tells one use of an evaluation phrase from the next", () => {
   });
   const state = {
     settings: { userLocale: "en-US", activeTargetLocale: "sv-SE" },
-    account: { organization: { id: 1 }, publicPackages: [], selectedPackageKeys: null },
+    account: { organization: { id: 1 }, publicPackages: [], selectedPackageKeys: [] },
     entities: {
       languages: { "en-US": [{ languageCode: "en-US" }, { languageCode: "sv-SE" }] },
       translations: { "en-US": [phrase(1, true), phrase(2, false)] },

@@ -15,7 +15,7 @@ import {
   fetchSelectedPackageKeys,
   startSyncingOfflineLanguages,
 } from "./neighbourRequests";
-import { selectArePackagesUnknown, selectEffectivePackageKeys } from "./packagesInForce";
+import { selectArePackagesUnknown, selectPackageKeysToAskFor } from "./packagesInForce";
 import { areContentGroupsNew, arePhrasesNew } from "./storeContent";
 import { fetchTranslations } from "./translationsSection";
 
@@ -54,7 +54,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
   const culture = useAppSelector(selectActiveCulture);
   const targetLocale = useAppSelector(selectTargetLocale);
-  const packageKeys = useAppSelector(selectEffectivePackageKeys);
+  const packageKeys = useAppSelector(selectPackageKeysToAskFor);
   const arePackagesAwaited = useArePackagesAwaited(isSignedIn);
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const appFinishedLoading = useAppSelector((state) => state.ui.appFinishedLoading);

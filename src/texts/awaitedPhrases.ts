@@ -1,4 +1,4 @@
-import { selectTargetLanguage } from "#/state/settingsSection";
+import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useWatched, Watched } from "#/platform/Watched";
 import { selectTranslations } from "./translationsSection";
@@ -11,13 +11,20 @@ export function tellPhrasesFetched(culture: string, isThere: boolean): void {
   failed.set(isThere ? others : [...others, culture]);
 }
 
+/** Whether the phrases in the user's own language are there. Without them every list would look empty. */
+export function useAreOwnPhrasesThere(): boolean {
+  const culture = useAppSelector(selectUserLanguage)?.languageCode ?? "";
+  return useAppSelector((state) => selectTranslations(state)[culture] !== undefined);
+}
+
 /**
- * Whether the phrases in the patient's language are still on their way, from the device or the backend.
- * Until then nobody knows which ones people have translated.
+ * Whether phrases are still on their way, from the device or the backend. Without those in the patient's language
+ * nobody knows which ones people have translated.
  */
-export function useArePatientPhrasesAwaited(): boolean {
+export function useArePhrasesAwaited(): boolean {
+  const areOwnThere = useAreOwnPhrasesThere();
   const culture = useAppSelector(selectTargetLanguage)?.languageCode ?? "";
   const areThere = useAppSelector((state) => selectTranslations(state)[culture] !== undefined);
   const hasFailed = useWatched(failed, (cultures) => cultures.includes(culture));
-  return culture !== "" && !areThere && !hasFailed;
+  return !areOwnThere || (culture !== "" && !areThere && !hasFailed);
 }

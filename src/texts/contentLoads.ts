@@ -43,7 +43,7 @@ import {
 } from "./initialPatientLanguage";
 import { type LabelImages, setLabelImages } from "./labelImagesSection";
 import type { fetchLanguages } from "./languagesSection";
-import { selectEffectivePackageKeys } from "./packagesInForce";
+import { selectPackageKeysToAskFor } from "./packagesInForce";
 import { storeAppTexts, storeContentGroups, storeLanguages, storePhrases } from "./storeContent";
 import type { fetchTranslations } from "./translationsSection";
 
@@ -145,7 +145,7 @@ export const loadContentGroups: Load<Payload<typeof fetchContentGroups>> = async
   { locale },
   isWanted,
 ) => {
-  const packages = selectEffectivePackageKeys(getStore().getState());
+  const packages = selectPackageKeysToAskFor(getStore().getState());
   const answer = await askForContentGroups(locale, packages, getConfiguredCountryCode());
   if (!answer.ok) return answer;
   if (isWanted()) storeContentGroups(answer.value, packages);
@@ -156,7 +156,7 @@ export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>>
   { entryPointKey },
   isWanted,
 ) => {
-  const packages = selectEffectivePackageKeys(getStore().getState());
+  const packages = selectPackageKeysToAskFor(getStore().getState());
   const answer = await askForEntryPoint(entryPointKey, packages);
   if (!answer.ok) return answer;
   if (!isWanted()) return undefined;

@@ -24,7 +24,7 @@ import {
 } from "./contentRequests";
 import { getConfiguredCountryCode } from "./countryCode";
 import { alertGeneral } from "./generalAlert";
-import { selectEffectivePackageKeys } from "./packagesInForce";
+import { selectPackageKeysToAskFor } from "./packagesInForce";
 import {
   expectNewPhrases,
   getStoredContentGroups,
@@ -127,7 +127,7 @@ interface UserContent {
 async function askForUserContent(
   asked: string,
 ): Promise<{ content?: UserContent; isRefused: boolean }> {
-  const packages = selectEffectivePackageKeys(getStore().getState());
+  const packages = selectPackageKeysToAskFor(getStore().getState());
   const answers = await Promise.all([
     askForAppTexts(asked),
     askForLanguages(asked),

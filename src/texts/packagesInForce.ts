@@ -8,7 +8,8 @@ import {
   resolveEffectivePackageKeys,
   sortPackageKeys,
 } from "./contentPackages";
-import { selectTranslations, type TranslationsState } from "./translationsSection";
+import { selectContentGroupsState } from "./contentGroupsSection";
+import { selectTranslations } from "./translationsSection";
 
 export const selectPublicPackages = (state: RootState): PublicPackage[] =>
   state.account.publicPackages;
@@ -48,15 +49,19 @@ export const selectArePackagesUnknown = (state: RootState): boolean =>
   !selectHasSelectedPackageOverride(state) &&
   !selectIsOrganizationPackageEnforced(state);
 
-const collectPackageKeys = (translations: TranslationsState): string[] =>
-  sortPackageKeys(
-    Object.values(translations).flatMap((phrases) =>
-      phrases.flatMap(({ packages }) => packages ?? []),
-    ),
-  );
+/** The packages that the content names which is there. */
+const selectNamedPackageKeys = createSelector(
+  [selectTranslations, (state: RootState) => selectContentGroupsState(state).packageMembershipById],
+  (translations, membership): string[] => {
+    const keys = new Set(Object.values(membership).flat());
+    for (const phrases of Object.values(translations))
+      for (const { packages = [] } of phrases) for (const key of packages) keys.add(key);
+    return sortPackageKeys([...keys]);
+  },
+);
 
 /**
- * The packages in force: while none are known, all that phrases name, so that nobody waits for content because of
+ * The packages in force: while none are known, all that the content names, so that nobody waits for content because of
  * one answer. The same list is given as long as its keys stay the same.
  */
 export const selectEffectivePackageKeys = createSelector(
@@ -64,18 +69,29 @@ export const selectEffectivePackageKeys = createSelector(
     selectPublicPackages,
     selectSelectedPackageKeys,
     selectOrganizationSelectedPackageKeys,
-    (state: RootState) => (selectArePackagesUnknown(state) ? selectTranslations(state) : undefined),
+    (state: RootState) =>
+      selectArePackagesUnknown(state) ? selectNamedPackageKeys(state) : undefined,
   ],
-  (publicPackages, selectedPackageKeys, organizationSelectedPackageKeys, phrasesToGoBy): string[] =>
-    phrasesToGoBy
-      ? collectPackageKeys(phrasesToGoBy)
-      : resolveEffectivePackageKeys({
-          publicPackages,
-          selectedPackageKeys,
-          organizationSelectedPackageKeys,
-        }),
+  (
+    publicPackages,
+    selectedPackageKeys,
+    organizationSelectedPackageKeys,
+    namedPackageKeys,
+  ): string[] =>
+    namedPackageKeys ??
+    resolveEffectivePackageKeys({
+      publicPackages,
+      selectedPackageKeys,
+      organizationSelectedPackageKeys,
+    }),
   keepEqualKeys,
 );
+
+const everything: string[] = [];
+
+/** The packages to ask the backend for content of. */
+export const selectPackageKeysToAskFor = (state: RootState): string[] =>
+  selectArePackagesUnknown(state) ? everything : selectEffectivePackageKeys(state);
 
 /** Whether the packages in force let a phrase through. Phrases without packages are always there. */
 export const isSourceLabelVisible = (

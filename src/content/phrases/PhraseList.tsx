@@ -26,7 +26,7 @@ import type { AppNavigation } from "#/routes/params";
 import { useIsInFront } from "#/routes/useIsInFront";
 import type { ContentGroup } from "#/services/records";
 import { useAppText } from "#/texts/appText";
-import { useArePatientPhrasesAwaited } from "#/texts/awaitedPhrases";
+import { useArePhrasesAwaited } from "#/texts/awaitedPhrases";
 import { sameData } from "#/texts/sameData";
 import { useWatched } from "#/platform/Watched";
 import type { PhraseListItem } from "../phrasePairs";
@@ -95,7 +95,7 @@ export function PhraseList(props: PhraseListProps) {
   const isInitialEmpty = isSearchActive && !extraLogInfo?.searchQuery?.trim();
   const isAdding = addToPlaylistId !== undefined;
   // A verified phrase must not pass for one that only a machine translates.
-  const isWaiting = useArePatientPhrasesAwaited() && !isAdding;
+  const isWaiting = useArePhrasesAwaited() && !isAdding;
   const isEmpty = isInitialEmpty || isWaiting;
   const { rows, outsideIds } = useMemo(
     () => (isEmpty ? noRows : buildPhraseListRows(phrases, searchResults, isAdding)),

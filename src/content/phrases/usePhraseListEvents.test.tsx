@@ -21,7 +21,7 @@ it("tells each opened phrase once, with its own evaluation, and as part of the l
   vi.useFakeTimers({ now: 1000 });
   const state = {
     settings: { userLocale: "en-US", activeTargetLocale: "sv-SE", targetGender: "Feminine" },
-    account: { organization: { id: 1 }, publicPackages: [], selectedPackageKeys: null },
+    account: { organization: { id: 1 }, publicPackages: [], selectedPackageKeys: [] },
     entities: {
       languages: { "en-US": [culture("en-US", 1), culture("sv-SE", 6)] },
       translations: { "en-US": [evaluation(10), evaluation(11)] },

@@ -8,7 +8,7 @@ import { createLatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 import { collectPackageMembershipById } from "#/texts/contentPackages";
-import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
+import { selectPackageKeysToAskFor } from "#/texts/packagesInForce";
 import {
   fetchContentHighlights,
   fetchContentHighlightsError,
@@ -24,7 +24,7 @@ function* refreshHighlights({
 }: PayloadAction<{ cultureCode: string }>): SagaIterator<void> {
   const isLatest = fetches.begin();
   const start = subDays(new Date(), getHighlightDayLimit());
-  const packages: string[] = yield select(selectEffectivePackageKeys);
+  const packages: string[] = yield select(selectPackageKeysToAskFor);
   const answer: Answer<ContentHighlight[]> = yield call(askForHighlights, cultureCode, packages, {
     start,
   });

@@ -12,6 +12,7 @@ import type { Playlist } from "#/services/records";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
+import { useAreOwnPhrasesThere } from "#/texts/awaitedPhrases";
 import { ListActionBar } from "../listHeader/ListActionBar";
 import { PlaylistByline } from "../listHeader/PlaylistByline";
 import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
@@ -37,6 +38,8 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
   const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
   const canEdit = !isClinicPlaylist || canEditClinicPlaylists;
   const phrases = usePlaylistPhrases(labels);
+  const areThere = useAreOwnPhrasesThere();
+  const phraseCount = areThere ? phrases.length : new Set(labels).size;
   const search = useInListSearch(phrases);
   const actions = useListActions(activePlaylist);
   const yourPlaylist = useAppText("yourPlaylist");
@@ -75,7 +78,7 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
         listInfoComponent: (
           <ListActionBar
             activePlaylist={activePlaylist}
-            phraseCount={phrases.length}
+            phraseCount={phraseCount}
             actions={actions}
           />
         ),
@@ -86,7 +89,7 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
             playlist={activePlaylist}
             isClinicPlaylist={isClinicPlaylist}
             canEdit={canEdit}
-            hasPhrases={phrases.length > 0}
+            hasPhrases={phraseCount > 0}
             onChangeIcon={changeIcon}
           />
         )
