@@ -185,6 +185,16 @@ test.describe("the setup of a new account", () => {
     });
   }
 
+  test("can wait while it can't be saved", async ({ page, control }) => {
+    await control.next({ path: "/api/account/email-marketing-consent", status: 500, times: 9 });
+    await signIn(page, "nils@mail.example");
+    await button(page, "Not now").click();
+    await button(page, "Continue").click();
+    await expect(tabs(page)).toBeVisible();
+    await page.reload();
+    await expect(button(page, "Yes, keep me posted")).toBeVisible();
+  });
+
   test("ends by itself where consent was given", async ({ page, control }) => {
     await signIn(page, "nora@mail.example");
     await expect(tabs(page)).toBeVisible();

@@ -109,6 +109,29 @@ test("names a personal organization by itself", async ({ page, control }) => {
   expect(named.map(({ body }) => body)).toEqual([{ name: "Olga Orth" }]);
 });
 
+test("lets an owner in while the organization's name can't be saved by itself", async ({
+  page,
+  control,
+}) => {
+  const path = "/api/organization/112/complete-organization";
+  await control.next({ method: "POST", path, delayMs: 60_000 });
+  await signIn(page, "olga@mail.example");
+  await expect(tabs(page)).toBeVisible({ timeout: 8000 });
+});
+
+test("lets an owner go on whose name for the organization can't be saved", async ({
+  page,
+  control,
+}) => {
+  const path = "/api/organization/113/complete-organization";
+  await control.next({ method: "POST", path, delayMs: 60_000 });
+  await signIn(page, "otto@mail.example");
+  await page.getByLabel("Organization name").fill("Otto’s practice");
+  await page.getByRole("button", { name: "Continue" }).click();
+  await page.getByRole("button", { name: "Not now" }).click({ timeout: 10_000 });
+  await expect(tabs(page)).toBeVisible();
+});
+
 test("asks for the name when it doesn't come back, at a cold start too", async ({
   page,
   control,
@@ -124,9 +147,31 @@ test("asks for the name when it doesn't come back, at a cold start too", async (
   await expect(tabs(page)).toBeVisible();
 });
 
+for (const [answer, rule] of [
+  ["silence", { delayMs: 60_000 }],
+  ["a failure", { status: 500 }],
+] as const)
+  test(`keeps nobody with a place to work out for ${answer} about invitations`, async ({
+    page,
+    control,
+  }) => {
+    const path = "/api/account/accept-invites";
+    await control.next({ method: "POST", path, ...rule });
+    await signIn(page, "ivy@mail.example");
+    await expect(tabs(page)).toBeVisible({ timeout: 8000 });
+    if (answer === "silence") await page.reload();
+    const accepted = async () => (await control.requests("POST", path)).at(-1)?.status;
+    await expect.poll(accepted, { timeout: 10_000 }).toBe(204);
+    await expect(tabs(page)).toBeVisible();
+    await page.goto("/select-organization");
+    await expect(page.getByText("Eastside")).toBeVisible();
+  });
+
 test("accepts invitations once by itself, then on request", async ({ page, control }) => {
   const path = "/api/account/accept-invites";
   await control.next({ method: "POST", path, status: 500 });
+  // She can work nowhere yet.
+  await control.patch("organizations", 117, { isDeactivated: true });
   await signIn(page, "ivy@mail.example");
   await expect(page.getByText("Something went wrong")).toBeVisible();
   await expect(page.getByRole("button", { name: "Sign out" })).toBeVisible();
