@@ -716,6 +716,22 @@ it("speaks and logs the hub's translation when the search for phrases hangs", as
   expect(script.log).toMatchObject([{ targetText: "Hej, du." }]);
 });
 
+it("writes nothing into the log of who comes next, however late a sentence is checked or heard", async () => {
+  script.changeSettings({ checksPhrases: true });
+  script.findVerified = () => new Promise(() => {});
+  await start();
+  await speak(400);
+  script.finalize("t1", "Hello, you.");
+  await speak(400);
+  void script.conversation.stop();
+  close();
+  script.user = "Ann";
+  await pass(100);
+  script.finalize("t2", "Bye.");
+  await pass(6000);
+  expect(script.log).toEqual([]);
+});
+
 it("shows and speaks a translation as that of its own sentence, not of one that has none", async () => {
   await start();
   script.finalize("t1", "Take the pills,");

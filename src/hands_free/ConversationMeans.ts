@@ -39,7 +39,8 @@ export interface ConversationMeans extends SoundMeans {
   /** Explains hands-free conversations to who has never had one. Completes once that is read. */
   introduce(): Promise<void>;
   askForMicrophone(): Promise<boolean>;
-  logTranslation(translation: SessionLogTranslation): void;
+  /** The log of who is there now, for what they say. It may be written down after they have left. */
+  openLog(): (translation: SessionLogTranslation) => void;
   logEvent(event: string, details: Record<string, unknown>): void;
   /** Says why a conversation has ended that nobody wanted to end. */
   tellEnd(reason: HandsFreeStopReason, error?: unknown): void;

@@ -48,6 +48,7 @@ export class ScriptedConversation implements ConversationAudio {
   translate = async (text: string): Promise<string | undefined> => `<${text}>`;
   onStartCapture = async () => {};
   isMicrophoneOpen = false;
+  user = "Bo";
   /** Until a machine's voice is heard. */
   firstSoundMs = 150;
   #onAppState: (state: "active" | "background") => void = () => {};
@@ -104,7 +105,12 @@ export class ScriptedConversation implements ConversationAudio {
       },
       introduce: async () => {},
       askForMicrophone: () => this.askForMicrophone(),
-      logTranslation: (translation) => void this.log.push(translation),
+      openLog: () => {
+        const { user } = this;
+        return (translation) => {
+          if (user === this.user) this.log.push(translation);
+        };
+      },
       logEvent: (event, details) => void this.analytics.push([event, details]),
       tellEnd: (reason) => note(`tells ${reason}`),
       tellSilentTranslation: () => note("tells that it wasn't spoken"),

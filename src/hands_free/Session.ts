@@ -246,7 +246,7 @@ export class Session {
     this.clientSessionId = `hf-${createTurnId(clock.now())}`;
     this.isAutoplayOn = autoplay;
     this.isFresh = true;
-    transcript.closeTurns();
+    transcript.begin();
     this.playback.forgetCancelledTurns();
     this.#show("starting");
     this.#surroundings.watch();

@@ -15,7 +15,7 @@ import { keptSounds } from "#/platform/keptSounds";
 import { clock } from "#/platform/scheduling/clock";
 import { buildHubConnection } from "#/services/hubs/hubConnection";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { logTranslation } from "#/session_log/logTranslation";
+import { openLog } from "#/session_log/openLog";
 import {
   selectHandsFreeIntroPopupShown,
   selectSoundPlaySpeed,
@@ -124,7 +124,7 @@ export const handsFreeConversation: ConversationControls = new Conversation({
   introduce,
   askForMicrophone: async () =>
     (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted,
-  logTranslation: (translation) => void getStore().dispatch(logTranslation(translation)),
+  openLog,
   logEvent: (event, details) => void amplitudeLogger.log(event, details),
   tellEnd,
   tellSilentTranslation: () => showNotice("genericError_withTryAgain"),

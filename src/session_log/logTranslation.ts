@@ -1,3 +1,4 @@
+import { selectIsSignedIn } from "#/account/authSection";
 import type { AppDispatch, RootState } from "#/core/store";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { getOrganizationSetting } from "#/organization/useOrganizationSettings";
@@ -82,10 +83,11 @@ function completeTranslation(
   };
 }
 
-/** Logs a translation, or keeps it until it is known whether the user has a log. */
+/** Logs a translation, or keeps it until it is known whether the user has a log. Without a user there is none. */
 export const logTranslation =
   (translation: SessionLogTranslation) => (dispatch: AppDispatch, getState: () => RootState) => {
     const state = getState();
+    if (!selectIsSignedIn(state)) return;
     const { enabled, userSettingsEnabled, disableViaOrganization } = resolveSessionLogging(
       selectCurrentOrganization(state),
       selectSessionLoggingUserSettings(state).enabled,

@@ -2,14 +2,17 @@ import { act, renderHook } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
 import { beforeEach, describe, expect, it } from "vitest";
+import { loginSuccess } from "#/account/authSection";
 import { createAppStore } from "#/core/createAppStore";
 import { setOrganization, setUserFeatureFlags, setUserInfo } from "#/organization/accountSection";
 import type { Language, Organization, UserInfo } from "#/services/records";
 import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
+import { publishStore } from "#/state/storeHandle";
 import { setAppTexts } from "#/texts/appTextsSection";
 import { setLanguages } from "#/texts/languagesSection";
 import type { SessionLogTranslation } from "./logTranslation";
+import { openLog } from "./openLog";
 import { clearPendingLogs } from "./pendingLogs";
 import { pendingLogsSaga } from "./pendingLogsSaga";
 import { selectSessionLogEntries } from "./sessionLoggingSection";
@@ -19,9 +22,19 @@ const organization = (id: number, ...settings: string[]) =>
   ({ id, settings: settings.map((name) => ({ name, value: "true" })) }) as Organization;
 const language = (languageCode: string, name: string) => ({ languageCode, name }) as Language;
 
+const translation: SessionLogTranslation = {
+  direction: "hcpToPatient",
+  origin: "phrase",
+  translationMethod: "verified",
+  sourceText: "",
+  targetText: "",
+};
+
 function setUp() {
   const { store, runSaga } = createAppStore();
+  publishStore(store);
   runSaga(pendingLogsSaga);
+  store.dispatch(loginSuccess());
   store.dispatch(setUserLocale({ newCulture: "en-US" }));
   store.dispatch(setActiveTargetLocale("sv-SE"));
   const languages = [language("en-US", "English"), language("sv-SE", "Swedish")];
@@ -41,16 +54,13 @@ function setUp() {
     dispatch: (action: Parameters<typeof store.dispatch>[0]) => act(() => store.dispatch(action)),
     switchFeature: (isOn: boolean) =>
       act(() => store.dispatch(setUserFeatureFlags({ feature_session_logging: isOn }))),
-    say(sourceText: string, translation: Partial<SessionLogTranslation> = {}) {
+    say(sourceText: string, details: Partial<SessionLogTranslation> = {}) {
       act(() =>
         result.current.logTranslationToSession({
-          direction: "hcpToPatient",
-          origin: "phrase",
-          translationMethod: "verified",
-          sourceText,
-          targetText: "",
-          createdAt: new Date(2026, 2, 9, 10, minute++).toISOString(),
           ...translation,
+          sourceText,
+          createdAt: new Date(2026, 2, 9, 10, minute++).toISOString(),
+          ...details,
         }),
       );
     },
@@ -72,10 +82,10 @@ it.each<[string, Partial<SessionLogTranslation>, string]>([
     "patient: Swedish, English",
   ],
   ["given languages", { targetLanguage: language("de-DE", "German") }, "hcp: English, German"],
-])("%s is logged with its speaker and languages", (_case, translation, expected) => {
+])("%s is logged with its speaker and languages", (_case, details, expected) => {
   const { switchFeature, say, entries } = setUp();
   switchFeature(true);
-  say("Sit", { metadata: { labelId: 7, route: "Area" }, ...translation });
+  say("Sit", { metadata: { labelId: 7, route: "Area" }, ...details });
   const [logged] = entries();
   expect(`${logged?.speaker}: ${logged?.sourceLanguageName}, ${logged?.targetLanguageName}`).toBe(
     expected,
@@ -115,8 +125,12 @@ describe("translations made before the feature is known", () => {
     dispatch(setOrganization(organization(1)));
     dispatch(setUserInfo({ id: "me" } as UserInfo));
     say("private");
+    const writeLate = openLog();
     dispatch(change);
+    const late = { ...translation, sourceText: "late" };
+    act(() => writeLate(late));
     switchFeature(true);
+    act(() => writeLate(late));
     expect(texts()).toEqual([]);
   });
 });

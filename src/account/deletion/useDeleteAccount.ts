@@ -1,7 +1,7 @@
 import { type RefObject, useRef, useState } from "react";
 import { selectSignedOutReasonKey, useSignOut } from "#/account/authSection";
 import { getFailureTextKey } from "#/texts/failureTexts";
-import { rememberUser } from "#/account/setup/rememberUser";
+import { rememberUser } from "#/organization/rememberUser";
 import { accountDeleted } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
 import { ApiEndpoints } from "#/services/apiEndpoints";

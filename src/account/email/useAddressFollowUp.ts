@@ -3,7 +3,7 @@ import { selectIsMdmLoggedIn } from "#/organization/accountSection";
 import { useSignOut } from "#/account/authSection";
 import { normalizeEmail } from "#/services/emailAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
-import { rememberUser } from "#/account/setup/rememberUser";
+import { rememberUser } from "#/organization/rememberUser";
 import { useAppSelector } from "#/state/storeAccess";
 import type { Answer } from "#/services/askBackend";
 import type { UserInfo } from "#/services/records";

@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { OwnAddress } from "#/account/codes/OwnAddress";
 import { reloadUserInfo } from "#/account/setup/reloadUserInfo";
-import { rememberUser } from "#/account/setup/rememberUser";
+import { rememberUser } from "#/organization/rememberUser";
 import { useAppDispatch } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";

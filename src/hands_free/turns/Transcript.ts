@@ -34,13 +34,15 @@ const CHECK_LIMIT_MS = 5000;
 /** By then another try is offered. */
 const TRANSLATION_LIMIT_MS = 15_000;
 
+type WriteLog = (translation: SessionLogTranslation) => void;
+
 interface TranscriptMeans {
   clock: Clock;
   translating: Translating;
   /** Nothing while a language is missing. */
   describeSetting(): Omit<TalkSetting, "now"> | undefined;
-  /** Into the user's log. May fail. */
-  logTranslation(translation: SessionLogTranslation): void;
+  /** The log of who is there now. Writing may fail. */
+  openLog(): WriteLog;
   log: Pick<ConversationLog, "countSpeaker" | "countTurn" | "reportVerified">;
   onChange(): void;
 }
@@ -50,6 +52,8 @@ export class Transcript {
   #talk = silentTalk;
   readonly #checks = new Map<string, Promise<void>>();
   readonly #logged = new Set<string>();
+  /** Of those who talk: their last words may be checked after they have signed out. */
+  #writeLog: WriteLog = () => {};
 
   constructor(private readonly means: TranscriptMeans) {}
 
@@ -134,8 +138,9 @@ export class Transcript {
     return translated?.state === "finalized" ? translated : undefined;
   }
 
-  /** What comes from now on begins new bubbles. */
-  closeTurns(): void {
+  /** A conversation starts. What comes from now on begins new bubbles. */
+  begin(): void {
+    this.#writeLog = this.means.openLog();
     this.change((talk) => ({ ...dropDraft(talk), openTurnId: undefined }));
   }
 
@@ -173,6 +178,7 @@ export class Transcript {
       (isTranscriber ? !isVerified && part.sourceSegments.length > 1 : hasClauses(part));
     const check = isTranscriber ? resolveTurnClauses : verifyTurnSegments;
     const { clock, translating } = this.means;
+    const writeLog = this.#writeLog;
     const checking = () => orNothingAfter(clock, CHECK_LIMIT_MS, check(part, wording, translating));
     const checked = (isWanted && (await checking().catch(() => undefined))) || part;
     // The hub may have told the turn anew meanwhile.
@@ -187,12 +193,13 @@ export class Transcript {
       clock.after(HIGHLIGHT_MS, () =>
         this.change((talk) => calmHighlights(talk, part.backendTurnId)),
       );
-    this.#log(checked, turn);
+    this.#log(checked, turn, writeLog);
   }
 
   async #translatePart(part: TurnPart, { from, into }: HandsFreeConversationTurn): Promise<void> {
     const { backendTurnId, sourceText } = part;
-    const { clock, translating } = this.means;
+    const { clock, translating, openLog } = this.means;
+    const writeLog = openLog();
     const translation = translateText(sourceText, from, into, {
       ...translating,
       // A finished translation doesn't wait longer for a search that hangs.
@@ -220,17 +227,21 @@ export class Transcript {
     };
     this.change((talk) => changePart(talk, backendTurnId, () => translated));
     const turn = findTurnByBackendId(this.#talk, backendTurnId);
-    if (turn) this.#log(translated, turn);
+    if (turn) this.#log(translated, turn, writeLog);
   }
 
   /** Once per turn, also when its bubble was discarded meanwhile. */
-  #log(part: TurnPart, { speaker, from, into }: HandsFreeConversationTurn): void {
+  #log(
+    part: TurnPart,
+    { speaker, from, into }: HandsFreeConversationTurn,
+    writeLog: WriteLog,
+  ): void {
     const { backendTurnId, sourceText, translatedText, translatedSegments, createdAt } = part;
     if (speaker === "unknown" || !translatedText || this.#logged.has(backendTurnId)) return;
     this.#logged.add(backendTurnId);
     const isVerified = translatedSegments.every(({ verified }) => verified);
     try {
-      this.means.logTranslation({
+      writeLog({
         correlationIds: [backendTurnId],
         origin: "liveTranslate",
         direction: speaker === "responder" ? "patientToHcp" : "hcpToPatient",

@@ -5,7 +5,7 @@ import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import type { SpokenTurn } from "../turns/SpokenTurn";
-import { describeTurn, turnTranslator } from "../turns/translateTurn";
+import { describeTurn, logShownTurn, turnTranslator } from "../turns/translateTurn";
 
 /**
  * Has a turn translated when it is first seen, and again when a language or the patient's gender has changed by
@@ -33,6 +33,13 @@ export function useTurnTranslation(
   const { languages } = turn ?? {};
   const isItsOwn = languages?.source === from && languages?.target === into;
   const { verified, machine, hasFailed = false } = (isItsOwn && turn?.translation) || {};
+  const isShown = isFocused && (!!verified || !!machine);
+  useEffect(() => {
+    if (!isShown || id === undefined) return undefined;
+    // Seen and heard first.
+    const logging = setTimeout(() => logShownTurn(id));
+    return () => clearTimeout(logging);
+  }, [isShown, id, verified, machine]);
   const isPossible = !!turn?.text.trim() && !!from && !!into && from !== into;
   return {
     verified,

@@ -19,7 +19,6 @@ const machine = (translatedText: string) => ({ translatedText, translationBlocke
 /** Answers each question when the test says so. */
 let matches: ((match?: ExactPhraseMatch) => void)[];
 let machines: ((result?: MachineTranslationResult) => void)[];
-let logged: string[];
 let turns: Record<number, SpokenTurn>;
 let translator: TurnTranslator;
 
@@ -27,7 +26,6 @@ beforeEach(() => {
   vi.useFakeTimers();
   matches = [];
   machines = [];
-  logged = [];
   turns = {};
   for (const [id, text] of ["Are you in pain?", "Hello", "Goodbye"].entries())
     turns[id] = { id, text, speaker: "driver", isHeard: false, isLogged: false };
@@ -37,7 +35,6 @@ beforeEach(() => {
     keep: (id, change) => {
       turns[id] = { ...turns[id]!, ...change };
     },
-    onResult: ({ turn }) => logged.push(turn.text),
   });
 });
 afterEach(() => void vi.useRealTimers());
@@ -55,8 +52,6 @@ it("takes a verified phrase, in the wording for the patient, without waiting for
   matches[0]?.(match("Masculine", "Feminine"));
   await done;
   expect(shown(0)).toMatchObject({ verified: { target: { variants: [{ text: "7 Feminine" }] } } });
-  vi.runAllTimers();
-  expect(logged).toEqual(["Are you in pain?"]);
 });
 
 it("falls back to the machine where a phrase has no wording, and tells when that fails too", async () => {
@@ -70,8 +65,6 @@ it("falls back to the machine where a phrase has no wording, and tells when that
   machines[1]?.();
   await second;
   expect(shown(2)).toEqual({ hasFailed: true });
-  vi.runAllTimers();
-  expect(logged).toEqual(["Hello"]);
 });
 
 it("waits for no search that hangs once the machine is done, and not for ever for either", async () => {
@@ -90,7 +83,7 @@ it("waits for no search that hangs once the machine is done, and not for ever fo
   expect(shown(2)?.machine?.translatedText).toBe("Adiós");
 });
 
-it("shows and logs the latest turn only, however late the answers to an older one come", async () => {
+it("translates the latest turn only, however late the answers to an older one come", async () => {
   const old = translator.translate(ask(1));
   const latest = translator.translate(ask(2));
   matches[1]?.();
@@ -99,8 +92,6 @@ it("shows and logs the latest turn only, however late the answers to an older on
   matches[0]?.(match("Feminine"));
   await old;
   expect([shown(1), shown(2)?.machine?.translatedText]).toEqual([{}, "Adiós"]);
-  vi.runAllTimers();
-  expect(logged).toEqual(["Goodbye"]);
 });
 
 it("asks once for a turn, and again for another language or when a reload cut the answer off", async () => {

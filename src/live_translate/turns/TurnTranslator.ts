@@ -3,7 +3,7 @@ import { createLatestOnly } from "#/state/latestOnly";
 import type { TargetGender } from "#/texts/TargetGender";
 import type { ExactPhraseMatch } from "../translation/fetchExactPhraseMatch";
 import type { MachineTranslationResult } from "../translation/fetchMachineTranslation";
-import type { SpokenTurn, TurnTranslation, VerifiedTranslation } from "./SpokenTurn";
+import type { SpokenTurn, VerifiedTranslation } from "./SpokenTurn";
 
 /** A turn with the languages that it goes between now. */
 export interface TurnToTranslate {
@@ -22,7 +22,6 @@ interface TurnTranslatorMeans {
   ): Promise<MachineTranslationResult | undefined>;
   /** Keeps with the turn what is known of its translation. */
   keep(id: SpokenTurn["id"], change: Partial<SpokenTurn>): void;
-  onResult(asked: TurnToTranslate, result: TurnTranslation): void;
 }
 
 /** A finished translation doesn't wait longer for a search that hangs. */
@@ -40,7 +39,7 @@ const getLanguages = ({ source, target, gender }: TurnToTranslate) => ({
 
 /**
  * Translates turns. A verified phrase wins over the machine, so both are asked at once. Only the turn begun last
- * is shown, spoken and logged.
+ * gets its translation.
  */
 export class TurnTranslator {
   readonly #runs = createLatestOnly();
@@ -78,10 +77,7 @@ export class TurnTranslator {
     if (!isCurrent()) return;
     this.#underWay = undefined;
     if (!verified && !machine) return this.means.keep(id, { translation: { hasFailed: true } });
-    const result = verified ? { verified } : { machine };
-    this.means.keep(id, { translation: result });
-    // Seen and heard first.
-    setTimeout(() => this.means.onResult(asked, result));
+    this.means.keep(id, { translation: verified ? { verified } : { machine } });
   }
 
   /** Nobody waits for it any more. */

@@ -52,29 +52,33 @@ export const turnTranslator = new TurnTranslator({
     });
   },
   keep: (id, change) => void getStore().dispatch(changeTurn({ id, ...change })),
-  onResult({ turn, source, target }, { verified, machine }) {
-    const { dispatch, getState } = getStore();
-    const { id, questionId } = turn;
-    if (selectTurn(getState(), id)?.isLogged !== false) return;
-    dispatch(changeTurn({ id, isLogged: true }));
-    const isFromDriver = turn.speaker === LiveTranslateRole.Driver;
-    const isReply = !isFromDriver && questionId !== undefined;
-    // What was withheld nobody said.
-    const shown = machine?.translationBlocked ? "" : machine?.translatedText;
-    dispatch(
-      logTranslation({
-        direction: isFromDriver ? "hcpToPatient" : "patientToHcp",
-        origin: isReply ? "reply" : "liveTranslate",
-        translationMethod: verified ? "verified" : "machine",
-        sourceText: verified?.source.variants[0]?.text || turn.text.trim(),
-        targetText: verified?.target.variants[0]?.text ?? shown ?? "",
-        metadata: { labelId: questionId, questionId: isReply ? questionId : undefined },
-        sourceLanguage: source,
-        targetLanguage: target,
-      }),
-    );
-  },
 });
+
+/** Writes a turn into the session log, once. Its translation stands on the screen: before, nobody was told anything. */
+export function logShownTurn(id: SpokenTurn["id"]): void {
+  const { dispatch, getState } = getStore();
+  const asked = describeTurn(getState(), id);
+  if (!asked || asked.turn.isLogged) return;
+  dispatch(changeTurn({ id, isLogged: true }));
+  const { turn, source, target } = asked;
+  const { questionId, translation: { verified, machine } = {} } = turn;
+  const isFromDriver = turn.speaker === LiveTranslateRole.Driver;
+  const isReply = !isFromDriver && questionId !== undefined;
+  // What was withheld nobody said.
+  const shown = machine?.translationBlocked ? "" : machine?.translatedText;
+  dispatch(
+    logTranslation({
+      direction: isFromDriver ? "hcpToPatient" : "patientToHcp",
+      origin: isReply ? "reply" : "liveTranslate",
+      translationMethod: verified ? "verified" : "machine",
+      sourceText: verified?.source.variants[0]?.text || turn.text.trim(),
+      targetText: verified?.target.variants[0]?.text ?? shown ?? "",
+      metadata: { labelId: questionId, questionId: isReply ? questionId : undefined },
+      sourceLanguage: source,
+      targetLanguage: target,
+    }),
+  );
+}
 
 /** Nothing where there is no text, or only one language. */
 export function describeTurn(

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { sendMarketingConsent } from "#/account/setup/marketingConsent";
-import { rememberUser } from "#/account/setup/rememberUser";
+import { rememberUser } from "#/organization/rememberUser";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { fetchUserInfoRequested, selectUserInfo, setUserInfo } from "#/organization/accountSection";
