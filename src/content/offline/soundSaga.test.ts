@@ -10,6 +10,7 @@ import { createAppStore } from "#/core/createAppStore";
 import { type ClinicPlaylist, setClinicPlaylists } from "#/library/playlistsSection";
 import { files } from "#/platform/files";
 import type { Language, PhraseTranslation } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import { setTranslations } from "#/texts/translationsSection";
 import { soundDirectory } from "../sounds/soundFiles";
 import {
@@ -41,18 +42,26 @@ let statusOf: (label: string) => number | Promise<number> = () => 200;
 let isOnline = true;
 /** What the backend has of a language. */
 let newest: PhraseTranslation[];
+let askedForPhrases = 0;
+let phrasesAnswered = async () => {};
 
 beforeEach(async () => {
   asked = [];
   statusOf = () => 200;
   isOnline = true;
+  askedForPhrases = 0;
+  phrasesAnswered = async () => {};
   newest = phrases("ar-SY", 1);
   await files.remove(soundDirectory);
   vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
     if (!isOnline) throw new TypeError("Failed to fetch");
     const { pathname } = new URL(address, "http://localhost");
     if (init?.method === "HEAD" || pathname.startsWith("/files")) return new Response("sound");
-    if (pathname === "/api/phrase/app") return Response.json(newest);
+    if (pathname === "/api/phrase/app") {
+      askedForPhrases += 1;
+      await phrasesAnswered();
+      return Response.json(newest);
+    }
     const label = pathname.split("/").slice(3, 5).reverse().join("");
     asked.push(label);
     const status = await statusOf(label);
@@ -150,6 +159,23 @@ it("keeps what a colleague has just put into the ward's list", async () => {
   // Nobody has translated the last one.
   expect(targets()).toEqual(["es-ES0", "es-ES1", "phrase 2"]);
   expect(statuses()?.["phrase 2"]).toBe(DownloadStatus.NotFound);
+});
+
+it("takes nothing that one user's phrases were asked for into the next one's session", async () => {
+  const { store } = setUp(1);
+  const stored = () => store.getState().entities.translations;
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => (answer = resolve));
+  phrasesAnswered = () => answered;
+  store.dispatch(addOfflineLanguage({ language: arabic }));
+  await vi.waitFor(() => expect(askedForPhrases).toBe(1));
+  store.dispatch(signOut());
+  store.dispatch(loginSuccess());
+  const before = stored();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(stored()).toBe(before);
+  expect(asked).toEqual([]);
 });
 
 it("waits for the network, and goes on by itself when it returns", async () => {

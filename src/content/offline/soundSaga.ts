@@ -1,10 +1,11 @@
 import type { Answer, Failure } from "#/services/askBackend";
 import type { PayloadAction } from "@reduxjs/toolkit";
-import { buffers, eventChannel, type SagaIterator } from "redux-saga";
+import { buffers, type Channel, eventChannel, type SagaIterator } from "redux-saga";
 import {
   actionChannel,
   call,
   delay,
+  flush,
   fork,
   put,
   race,
@@ -153,17 +154,28 @@ function* syncDownloadProgress(): SagaIterator<void> {
 const selectCurrentDownloadLanguage = (state: RootState) => state.ui.currentDownloadLanguage;
 const selectIsSignedIn = (state: RootState) => state.auth.isSignedIn;
 
-/** Handles the actions of a type one after the other, in the order in which they came. */
-function* inTurn<Action>(type: string, worker: (action: Action) => SagaIterator<void>) {
-  const waiting: unknown = yield actionChannel(type, buffers.expanding());
+/**
+ * Handles the actions of a type one after the other, in the order in which they came. What one user wanted ends with
+ * their session, and nothing of it reaches the next one.
+ */
+function* inTurn<Action extends object>(
+  type: string,
+  worker: (action: Action) => SagaIterator<void>,
+): SagaIterator<void> {
+  const waiting: Channel<Action> = yield actionChannel(type, buffers.expanding());
   const handle = safely(worker);
-  while (true) yield call(handle, yield take(waiting as never));
+  while (true) {
+    const action: Action = yield take(waiting);
+    if (!(yield select(selectIsSignedIn))) continue;
+    const { isOver } = yield race({ done: call(handle, action), isOver: take(signOut) });
+    if (isOver) yield flush(waiting);
+  }
 }
 
-function* watchPrepareLanguageDownload() {
+function* watchPrepareLanguageDownload(): SagaIterator<void> {
   yield* inTurn(PREPARE_LANGUAGE_DOWNLOAD, prepareLanguage);
 }
-function* watchLanguageDownloadRequests() {
+function* watchLanguageDownloadRequests(): SagaIterator<void> {
   yield* inTurn(LANGUAGE_DOWNLOAD_REQUEST, downloadLanguage);
 }
 
@@ -171,7 +183,6 @@ function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<v
   const { languageCode } = language;
   try {
     const failure: Failure | undefined = yield* fetchMissingPhrases(languageCode);
-    if (!(yield select(selectIsSignedIn))) return;
     // What is known of the language is downloaded in any case.
     if ((yield select(selectTranslations))[languageCode]) {
       const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
@@ -195,7 +206,6 @@ function* fetchMissingPhrases(culture: Culture): SagaIterator<Failure | undefine
   if (!isAnyAwaited && (yield select(selectTranslations))[culture]) return undefined;
   const answer: Answer<InCulture<PhraseTranslation>> = yield call(askForPhrases, culture);
   if (!answer.ok) return answer;
-  if (!(yield select(selectIsSignedIn))) return undefined;
   yield put(setTranslations({ culture, translations: answer.value.list }));
   const untranslated: string[] = yield select(selectUnknownPhrases, culture);
   const updates = untranslated.map((checksum) => ({
@@ -213,7 +223,7 @@ function* downloadLanguage({
 }: LanguageDownloadRequest): SagaIterator<void> {
   const languages: Language[] = yield select(selectOfflineLanguages);
   const isWanted = languages.some(({ id }) => id === language.id);
-  if (!isWanted || !(yield select(selectIsSignedIn))) return;
+  if (!isWanted) return;
   try {
     yield race({
       task: call(syncOfflineLanguage, language, labelsToDownload),
@@ -222,8 +232,7 @@ function* downloadLanguage({
           removeOfflineLanguage.match(action) && action.payload.language.id === language.id,
       ),
       organizationUnselected: take(
-        (action: unknown) =>
-          signOut.match(action) || (setOrganization.match(action) && !action.payload),
+        (action: unknown) => setOrganization.match(action) && !action.payload,
       ),
     });
   } finally {
