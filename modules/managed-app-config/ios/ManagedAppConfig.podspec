@@ -1,0 +1,17 @@
+Pod::Spec.new do |s|
+  s.name           = 'ManagedAppConfig'
+  s.version        = '1.0.0'
+  s.summary        = 'What the device management of an organization has set for the app'
+  s.author         = 'Lumaro'
+  s.homepage       = 'https://lumaro.example'
+  s.license        = 'Proprietary'
+  s.platforms      = { :ios => '16.4' }
+  s.swift_version  = '5.9'
+  s.source         = { git: '' }
+  s.static_framework = true
+
+  s.dependency 'ExpoModulesCore'
+
+  s.source_files = '**/*.swift'
+  s.pod_target_xcconfig = { 'DEFINES_MODULE' => 'YES' }
+end
