@@ -7,6 +7,8 @@ import type {} from "expo-modules-core/types";
 
 declare global {
   var phoneSystem: "android" | "ios";
+  /** What the build is told of this app. */
+  var phoneSettings: Record<string, string>;
   /** What Node had before the phone's engine took its place. */
   var machine: Pick<
     typeof globalThis,

@@ -1,29 +1,50 @@
-import { expoModule } from "../machine/modules";
-import { kept } from "../machine/phone";
+// iPhones watch the page themselves and hand over the address that leads back to the app. On Android the page is
+// another app's: the address reaches this one only when its manifest names it.
+import type { ExpoConfig } from "expo/config";
+import { emitToApp, expoModule } from "../machine/modules";
+import { isIos, kept } from "../machine/phone";
+import { setAppState } from "./reactNative";
 
-type Visit = (url: string, redirectUrl: string | null) => Promise<{ type: string; url?: string }>;
-
-/** What the user does in the browser inside the app. A journey puts its own visit here. */
+/** What the user does in the browser inside the app. */
 export const browser = kept("browser", () => ({
-  visited: [] as string[],
-  visit: (async () => ({ type: "cancel" })) as Visit,
+  opened: [] as string[],
+  /** Gives the address to which the page led in the end; null when the user closes it. */
+  visit: async (_url: string): Promise<string | null> => null,
 }));
 
-const open = (url: string, redirectUrl: string | null = null) => {
-  browser.visited.push(url);
-  return browser.visit(url, redirectUrl);
-};
+/** As the build writes it into the manifest. */
+function isNamedInManifest(address: string): boolean {
+  Object.assign(machine.require("node:process").env, phoneSettings);
+  const complete = machine.require("../../app.config.js") as (base: object) => ExpoConfig;
+  const { scheme: own, ...config } = machine.require("../../app.json").expo as ExpoConfig;
+  const filters = complete({ config }).android?.intentFilters ?? [];
+  const named = [{ scheme: own, host: undefined }, ...filters.flatMap(({ data }) => data ?? [])];
+  const [, scheme, host] = /^([^:]+):(?:\/\/([^/?#]+))?/.exec(address) ?? [];
+  return named.some((one) => one.scheme === scheme && (!one.host || one.host === host));
+}
+
+async function visitOnAndroid(url: string): Promise<void> {
+  setAppState("background");
+  const address = await browser.visit(url);
+  if (address && isNamedInManifest(address)) emitToApp("url", { url: address });
+  setAppState("active");
+}
 
 expoModule("ExpoWebBrowser", () => ({
-  openBrowserAsync: (url: string) => open(url),
-  openAuthSessionAsync: (url: string, redirectUrl: string | null) => open(url, redirectUrl),
-  dismissBrowser: async () => ({ type: "dismiss" }),
-  dismissAuthSession: () => {},
-  warmUpAsync: async () => ({}),
-  coolDownAsync: async () => ({}),
-  mayInitWithUrlAsync: async () => ({}),
-  getCustomTabsSupportingBrowsersAsync: async () => ({
-    browserPackages: ["com.android.chrome"],
-    servicePackages: [],
+  openBrowserAsync: async (url: string) => {
+    browser.opened.push(url);
+    if (isIos) return browser.visit(url).then(() => ({ type: "cancel" }));
+    setTimeout(() => void visitOnAndroid(url), 0);
+    return { type: "opened" };
+  },
+  ...(isIos && {
+    openAuthSessionAsync: async (url: string, redirectUrl: string) => {
+      browser.opened.push(url);
+      const address = await browser.visit(url);
+      const leadsBack = address?.split(":")[0] === redirectUrl.split(":")[0];
+      return leadsBack ? { type: "success", url: address } : { type: "cancel" };
+    },
+    dismissBrowser: async () => ({ type: "dismiss" }),
+    dismissAuthSession: () => {},
   }),
 }));

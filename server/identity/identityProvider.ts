@@ -41,6 +41,10 @@ function textsOf(values: unknown): Record<string, string> {
 
 const sha256 = (text: string) => createHash("sha256").update(text).digest("base64url");
 
+/** The phone app, as it is built for this server, has no address on this machine. */
+const leadsToPhoneApp = (address?: string) =>
+  address === "local-app:/oauth2redirect" || address === "msauth.app.lumaro://auth";
+
 export function createIdentityProvider(): IdentityProvider {
   const keyId = randomBytes(8).toString("hex");
   const keys = generateKeyPair("RS256", { extractable: true });
@@ -73,7 +77,7 @@ export function createIdentityProvider(): IdentityProvider {
   function refused(response: Response, asked: Record<string, string>): boolean {
     if (!asked.client_id)
       show(response, 400, refusalPage("The app didn't say which one it is (client_id)."));
-    else if (!isLoopbackAddress(asked.redirect_uri ?? ""))
+    else if (!isLoopbackAddress(asked.redirect_uri ?? "") && !leadsToPhoneApp(asked.redirect_uri))
       show(response, 400, refusalPage("The way back (redirect_uri) must lead to this machine."));
     else if (asked.response_type !== "code")
       leave(response, asked, { error: "unsupported_response_type" });
