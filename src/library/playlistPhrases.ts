@@ -3,6 +3,7 @@ import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
+import { rememberUser } from "#/organization/rememberUser";
 import type { Answer } from "#/services/askBackend";
 import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
@@ -108,10 +109,11 @@ export function togglePhraseInPlaylist(
       : now;
   const send = (): Promise<Answer<unknown>> =>
     (isAdded ? addPhrasesToPlaylist : removePhrasesFromPlaylist)(address, [labelId]);
+  const isSameUser = rememberUser();
   const save = async () => {
     const answer = await sendPlaylistChange({ ...address, change }, send);
     mark(name, false);
-    if (answer.ok) return true;
+    if (answer.ok || !isSameUser()) return answer.ok;
     if (isGone(answer)) {
       forgetGonePlaylist(address);
       return false;

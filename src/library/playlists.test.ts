@@ -4,8 +4,12 @@ import createSagaMiddleware from "redux-saga";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { AppStore } from "#/core/store";
 import { rootReducer } from "#/core/sections";
-import { setCurrentClinic } from "#/organization/accountSection";
-import type { Clinic, Playlist } from "#/services/records";
+import {
+  selectYourLibraryItemsRaw,
+  setCurrentClinic,
+  setUserInfo,
+} from "#/organization/accountSection";
+import type { Clinic, Playlist, UserInfo } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { phrase } from "#/testing/contentStore";
@@ -25,6 +29,7 @@ import {
   setClinicPlaylists,
   setPersonalPlaylists,
 } from "./playlistsSection";
+import { starContentGroup } from "./starring";
 
 let backend: ReturnType<typeof holdRequests>;
 
@@ -104,6 +109,17 @@ it("stores no playlists that came late: of an older fetch, another clinic or a f
   store.dispatch(signOut());
   await (await backend.newest()).answer({ body: [playlist(7)] });
   expect(selectPlaylistById(store.getState(), 7)).toBeUndefined();
+});
+
+it("puts nothing into the library of who has signed in meanwhile", async () => {
+  store.dispatch(setUserInfo({ id: "Bo" } as UserInfo));
+  const starring = starContentGroup(12, "contextMenu");
+  const request = await backend.newest();
+  store.dispatch(signOut());
+  store.dispatch(setUserInfo({ id: "Ann" } as UserInfo));
+  await request.answer({ body: { id: 3, contentGroupId: 12 } });
+  await starring;
+  expect(selectYourLibraryItemsRaw(store.getState())).toEqual([]);
 });
 
 it("asks again when the user has changed a playlist while it was fetched", async () => {

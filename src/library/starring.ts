@@ -1,4 +1,5 @@
 import { addYourLibraryItem, removeYourLibraryItem } from "#/organization/accountSection";
+import { rememberUser } from "#/organization/rememberUser";
 import { readList, readRecord, type ReadRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
@@ -30,7 +31,9 @@ async function addToLibrary(contentGroupId: number): Promise<Answer<YourLibraryI
 
 /** Puts a content group into the user's library. */
 export async function starContentGroup(contentGroupId: number, context: Context): Promise<void> {
+  const isSameUser = rememberUser();
   const answer = await addToLibrary(contentGroupId);
+  if (!isSameUser()) return;
   if (!answer.ok || !answer.value.contentGroupId) {
     showNotice("genericError_withTryAgain");
     return;
@@ -45,7 +48,10 @@ export async function unstar(
   { id, contentGroupId }: YourLibraryItem,
   context: Context,
 ): Promise<void> {
-  if ((await removeForGood(ApiEndpoints.removeYourLibraryItem(id))) === "failed") {
+  const isSameUser = rememberUser();
+  const removal = await removeForGood(ApiEndpoints.removeYourLibraryItem(id));
+  if (!isSameUser()) return;
+  if (removal === "failed") {
     showNotice("genericError_withTryAgain");
     return;
   }

@@ -4,6 +4,7 @@ import { StyleSheet, View } from "react-native";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { atomColors } from "#/design/tokens/atomColors";
+import { rememberUser } from "#/organization/rememberUser";
 import { showDialog } from "#/platform/dialog";
 import { leaveScreen } from "#/routes/leaveScreen";
 import { watchPlace } from "#/routes/watchPlace";
@@ -44,7 +45,9 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
 
   const save = async () => {
     const isStillHere = watchPlace(navigation);
+    const isSameUser = rememberUser();
     const outcome = await whileLoading(() => savePlaylist(address, editor.getNow));
+    if (!isSameUser()) return;
     if (outcome === "saved") editor.startOver();
     if (outcome === "failed") showNotice("genericError_withTryAgain");
     else if (outcome === "saved" && isStillHere()) leaveScreen(navigation);

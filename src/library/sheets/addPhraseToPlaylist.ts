@@ -1,4 +1,5 @@
 import { selectCurrentClinic } from "#/organization/accountSection";
+import { rememberUser } from "#/organization/rememberUser";
 import type { CurrentRouteLogInfo } from "#/services/telemetry/currentRoute";
 import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
@@ -30,7 +31,9 @@ export async function addPhraseToPlaylist(
   }
   const clinicId = isClinicPlaylist ? selectCurrentClinic(getState())?.id : undefined;
   const address = { playlistId, clinicId };
+  const isSameUser = rememberUser();
   const answer = await whileLoading(() => addPhrasesToPlaylist(address, [phraseId]));
+  if (!isSameUser()) return false;
   if (isGone(answer)) {
     forgetGonePlaylist(address);
     return false;

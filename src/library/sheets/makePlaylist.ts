@@ -4,8 +4,8 @@ import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
+import { rememberUser } from "#/organization/rememberUser";
 import { showDialog } from "#/platform/dialog";
-import { watchSession } from "#/services/authTokenHandler";
 import type { Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
 import { textNow } from "#/texts/eventTexts";
@@ -43,17 +43,17 @@ export async function makePlaylist(
     return undefined;
   }
 
-  const isSameSession = watchSession();
+  const isSameUser = rememberUser();
   const answer = await whileLoading(() =>
     createPlaylist(isForClinic ? { ...content, clinicId } : content),
   );
+  if (!isSameUser()) return undefined;
   if (!answer.ok) {
     // Another device has made the last ones.
     if (!isForClinic && answer.status === CONFLICT) explainLimit();
     else void alertGeneral();
     return undefined;
   }
-  if (!isSameSession()) return undefined;
   const made = answer.value;
   const owner = isForClinic ? { clinicId } : {};
   storePlaylistChange({ playlistId: made.id, ...owner, change: () => made });

@@ -3,6 +3,7 @@ import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
+import { rememberUser } from "#/organization/rememberUser";
 import { watchPlace } from "#/routes/watchPlace";
 import { openInTab } from "#/routes/openInTab";
 import { Routes, Tabs } from "#/routes/routes";
@@ -49,7 +50,9 @@ export async function removePlaylistAfterAsking(
   if (!isWanted) return;
 
   const isStillHere = watchPlace(navigation);
+  const isSameUser = rememberUser();
   const removal = await whileLoading(() => deletePlaylist({ playlistId: playlist.id, clinicId }));
+  if (!isSameUser()) return;
   if (removal === "failed") {
     void alertGeneral();
     return;

@@ -11,6 +11,7 @@ import type { Answer } from "#/services/askBackend";
 import type { Clinic, ManagedUser } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { askFirst, showNotice } from "#/texts/eventTexts";
+import { rememberUser } from "../rememberUser";
 import {
   cancelUserInvitation,
   fetchOrganizationUsers,
@@ -51,7 +52,9 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     isMade?: (users: ManagedUser[]) => boolean,
   ): Promise<void> => {
     setIsBusy(true);
+    const isSameUser = rememberUser();
     const isDone = await wasMade(await send(), isMade);
+    if (!isSameUser()) return;
     showNotice(isDone ? successKey : "genericError_withTryAgain");
     if (isDone) await loadUsers();
     setIsBusy(false);
@@ -106,6 +109,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
 
   const invite = async (email: string): Promise<void> => {
     if (!clinic) throw new Error("Cannot invite a user without a current clinic");
+    const isSameUser = rememberUser();
     const answer = await inviteAppUserToClinic(clinic.id, email);
     const isInvited = (users: ManagedUser[]) =>
       users.some(
@@ -114,6 +118,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
           user.clinicConnections?.some(({ clinicId }) => clinicId === clinic.id),
       );
     if (!(await wasMade(answer, isInvited))) throw new Error("The user was not invited");
+    if (!isSameUser()) return;
     await loadUsers();
     showNotice("userManagement_invitationSent");
   };
