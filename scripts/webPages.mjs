@@ -68,10 +68,12 @@ function policyOf(html, settings) {
 
 function allowOwnCodeOnly(page, settings) {
   const html = readFileSync(page, "utf8");
+  const start = '<meta charset="utf-8" />';
+  if (!html.includes(start)) throw new Error(`${page} has no place for its policy.`);
   const policy = `<meta http-equiv="Content-Security-Policy" content="${policyOf(html, settings)}" />`;
   writeFileSync(
     page,
-    html.replace('<meta charset="utf-8" />', (charset) => charset + policy),
+    html.replace(start, () => start + policy),
   );
 }
 
