@@ -2,12 +2,15 @@ import { audioMode } from "#/platform/audioMode";
 import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { SAMPLE_RATE } from "#/platform/pcm/samples";
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
+import { wait } from "#/platform/scheduling/wait";
 import { createRecording } from "./recording";
 import type { AudioCapture, Capture, CaptureOptions, MicrophonePermission } from "./types";
 
 export { AudioCaptureError } from "./AudioCaptureError";
 
 const BUFFER_SAMPLES = SAMPLE_RATE / 50;
+const LAST_SAMPLES_MS = 20;
 
 const named = {
   Granted: "granted",
@@ -15,9 +18,16 @@ const named = {
   Undetermined: "undetermined",
 } satisfies Record<string, MicrophonePermission>;
 
-async function start(options: CaptureOptions): Promise<Capture> {
-  if ((await AudioManager.requestRecordingPermissions()) !== "Granted")
-    throw new AudioCaptureError("denied");
+/** Android covers the app for each question, also when the answer is known, and a covered app hears nobody. */
+async function isAllowed(): Promise<boolean> {
+  return (
+    (await AudioManager.checkRecordingPermissions()) === "Granted" ||
+    (await AudioManager.requestRecordingPermissions()) === "Granted"
+  );
+}
+
+async function record(options: CaptureOptions): Promise<Capture> {
+  if (!(await isAllowed())) throw new AudioCaptureError("denied");
   const stopListening = audioMode.listen();
   const recorder = new AudioRecorder();
   const recording = createRecording(options);
@@ -26,7 +36,6 @@ async function start(options: CaptureOptions): Promise<Capture> {
   const interrupted = () => {
     if (!ending) options.onInterrupted?.();
   };
-  AudioManager.observeAudioInterruptions(true);
   const interruptions = AudioManager.addSystemEventListener("interruption", ({ type }) => {
     if (type === "began") interrupted();
   });
@@ -34,13 +43,15 @@ async function start(options: CaptureOptions): Promise<Capture> {
   async function release(): Promise<void> {
     interruptions?.remove();
     const stopped = await recorder.stop().finally(stopListening);
+    // The last syllable comes by another thread than the news that the recorder has stopped.
+    await wait(LAST_SAMPLES_MS);
     recorder.clearOnAudioReady();
     recorder.clearOnError();
     if (stopped.status === "error") throw new AudioCaptureError("failed", stopped.message);
   }
 
   try {
-    await AudioManager.setAudioSessionActivity(true);
+    await audioMode.whenReady();
     recorder.onError(interrupted);
     const wanted = { sampleRate: SAMPLE_RATE, bufferLength: BUFFER_SAMPLES, channelCount: 1 };
     const ready = recorder.onAudioReady(wanted, ({ buffer, numFrames }) => {
@@ -70,6 +81,17 @@ async function start(options: CaptureOptions): Promise<Capture> {
     },
   };
 }
+
+/** A phone records once at a time. What began too late for whoever wanted it may still hold the microphone. */
+const starts = createPromiseQueue();
+let latest: Capture | undefined;
+
+const start = (options: CaptureOptions): Promise<Capture> =>
+  starts.add(async () => {
+    await latest?.cancel();
+    latest = await record(options);
+    return latest;
+  });
 
 export const audioCapture = {
   permission: async () => named[await AudioManager.checkRecordingPermissions()],

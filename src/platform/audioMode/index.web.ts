@@ -23,4 +23,5 @@ export const audioMode = {
   listen: () => begin(listeners),
   speak: () => begin(speakers),
   isListening: () => listeners.size > 0,
+  whenReady: async () => {},
 } satisfies AudioMode;

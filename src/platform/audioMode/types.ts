@@ -6,4 +6,6 @@ export type AudioMode = {
   listen(): () => void;
   speak(): () => void;
   isListening(): boolean;
+  /** Fails when the device's audio can't be had, as in a call. */
+  whenReady(): Promise<void>;
 };

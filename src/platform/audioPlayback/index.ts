@@ -1,67 +1,76 @@
-import { audioMode } from "#/platform/audioMode";
 import { files } from "#/platform/files";
 import { cancellation } from "#/platform/speechStream/cancellation";
-import { AudioContext } from "./phoneAudio";
+import { decodeAudioData } from "./phoneAudio";
+import { openPhoneOutput, OUTPUT_RATE, type PhoneOutput } from "./phoneOutput";
 import { ReadAhead } from "./ReadAhead";
 import type { Play, PrepareToPlay } from "./types";
-
-let shared: InstanceType<typeof AudioContext> | null = null;
-let playing = 0;
 
 const isPath = (source: string | number): source is string =>
   typeof source === "string" && source.startsWith("/");
 
-// Not decoded yet: that takes an audio context, which silences other apps' music.
 const readAhead = new ReadAhead((path) => files.read(path));
 export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
 
-async function load(context: InstanceType<typeof AudioContext>, source: string | number) {
-  if (!isPath(source)) return context.decodeAudioData(source);
+/** The decoder reads them on a thread of its own, which doesn't keep them in memory. */
+const decoding = new Set<ArrayBuffer>();
+
+async function load(source: string | number) {
+  if (!isPath(source)) return decodeAudioData(source, OUTPUT_RATE);
   // Recordings carry no extension, so the decoder gets the bytes rather than the name: its own copy.
-  return context.decodeAudioData((await readAhead.take(source)).slice().buffer);
+  const bytes = (await readAhead.take(source)).slice().buffer;
+  decoding.add(bytes);
+  return decodeAudioData(bytes, OUTPUT_RATE).finally(() => decoding.delete(bytes));
+}
+
+/** Gives the way to fall silent. */
+function begin(
+  { context }: PhoneOutput,
+  buffer: Awaited<ReturnType<typeof load>>,
+  speed: number,
+  onEnded: () => void,
+): () => void {
+  const node = context.createBufferSource({ pitchCorrection: speed !== 1 });
+  node.buffer = buffer;
+  node.playbackRate.value = speed;
+  node.connect(context.destination);
+  node.onEnded = onEnded;
+  node.start();
+  return () => {
+    node.onEnded = null;
+    node.stop();
+    node.disconnect();
+  };
 }
 
 export const play = ((source, { signal }, { speed, onStarted } = {}) =>
   new Promise<void>((resolve, reject) => {
     if (signal.aborted) return reject(cancellation());
     let isOver = false;
-    let node: ReturnType<InstanceType<typeof AudioContext>["createBufferSource"]> | null = null;
+    let output: PhoneOutput | undefined;
+    let fallSilent = () => {};
     const cancel = () => end(() => reject(cancellation()));
+    const fail = (error: unknown) => end(() => reject(error));
     signal.addEventListener("abort", cancel);
 
     function end(settle: () => void): void {
       if (isOver) return;
       isOver = true;
       signal.removeEventListener("abort", cancel);
-      if (node) {
-        node.onEnded = null;
-        node.stop();
-        node.disconnect();
-        playing -= 1;
-        // A running context keeps the phone's audio, and other apps' music, waiting.
-        if (playing === 0) shared?.suspend().catch(() => undefined);
-      }
+      fallSilent();
+      output?.release();
       settle();
     }
 
-    async function begin(): Promise<void> {
-      const context = (shared ??= new AudioContext());
-      const buffer = await load(context, source);
+    async function start(): Promise<void> {
+      const buffer = await load(source);
       if (isOver) return;
-      audioMode.speak();
-      await context.resume();
-      if (isOver) return;
-      node = context.createBufferSource({ pitchCorrection: true });
-      playing += 1;
-      node.buffer = buffer;
-      node.playbackRate.value = speed || 1;
-      node.connect(context.destination);
-      node.onEnded = () => end(resolve);
-      node.start();
+      output = await openPhoneOutput(fail);
+      if (isOver) return output.release();
+      fallSilent = begin(output, buffer, speed || 1, () => end(resolve));
       onStarted?.();
     }
-    begin().catch((error: unknown) => {
+    start().catch((error: unknown) => {
       if (isPath(source)) readAhead.forget(source);
-      end(() => reject(error));
+      fail(error);
     });
   })) satisfies Play;

@@ -23,10 +23,12 @@ async function speak(play: () => Promise<void>, cancel: () => Promise<void>): Pr
   const turn = voice.take();
   const stop = () => void cancel().catch(() => undefined);
   turn.signal.addEventListener("abort", stop);
+  const stopSpeaking = audioMode.speak();
   try {
     await play();
   } finally {
     turn.signal.removeEventListener("abort", stop);
+    stopSpeaking();
     turn.end();
   }
 }

@@ -1,75 +1,64 @@
-import { audioMode } from "#/platform/audioMode";
-import { AudioContext } from "#/platform/audioPlayback/phoneAudio";
+import { openPhoneOutput } from "#/platform/audioPlayback/phoneOutput";
+import { createResampler } from "#/platform/pcm/resampler";
 import type { VoiceTurn } from "#/platform/voice/voice";
 import type { Loudspeaker, SoundStream } from "./types";
-
-interface Output {
-  context: InstanceType<typeof AudioContext>;
-  streams: Set<SoundStream>;
-}
-
-/** Queued buffers are played at the rate of their context, so each rate has its own. */
-const outputs = new Map<number, Output>();
 
 async function open(
   sampleRate: number,
   speed: number,
   { signal }: VoiceTurn,
 ): Promise<SoundStream> {
-  const output = outputs.get(sampleRate) ?? {
-    context: new AudioContext({ sampleRate }),
-    streams: new Set(),
-  };
-  outputs.set(sampleRate, output);
-  const { context, streams } = output;
-
+  let failure: Error | undefined;
+  const { context, release } = await openPhoneOutput((error) => {
+    failure = error;
+    stream.stop();
+  });
+  const resampler = createResampler(sampleRate, context.sampleRate);
   const node = context.createBufferQueueSource({ pitchCorrection: speed !== 1 });
   node.playbackRate.value = speed;
   node.connect(context.destination);
-  let waiting = 0;
+  let isOpen = true;
   let isStarted = false;
+  /** The piece given last, until it has been heard. */
+  let newest: string | undefined;
   let onSilence = () => {};
-  node.onBufferEnded = () => {
-    waiting -= 1;
-    if (waiting === 0) onSilence();
+  node.onBufferEnded = ({ bufferId }) => {
+    if (bufferId !== newest) return;
+    newest = undefined;
+    onSilence();
   };
 
+  function enqueue(samples: Float32Array): void {
+    if (samples.length === 0 || !isOpen) return;
+    const buffer = context.createBuffer(1, samples.length, context.sampleRate);
+    buffer.getChannelData(0).set(samples);
+    newest = node.enqueueBuffer(buffer);
+    // Its own default for the offset is one that it refuses.
+    if (!isStarted) node.start(0, 0);
+    isStarted = true;
+  }
+
   const stream: SoundStream = {
-    write: (samples) => {
-      if (samples.length === 0 || !streams.has(stream)) return;
-      const buffer = context.createBuffer(1, samples.length, sampleRate);
-      buffer.copyToChannel(samples, 0);
-      node.enqueueBuffer(buffer);
-      waiting += 1;
-      if (!isStarted) node.start();
-      isStarted = true;
-    },
+    write: (samples) => enqueue(resampler.push(samples)),
     finish: async () => {
-      if (waiting > 0) await new Promise<void>((resolve) => (onSilence = resolve));
+      enqueue(resampler.finish());
+      if (newest !== undefined) await new Promise<void>((resolve) => (onSilence = resolve));
       stream.stop();
+      if (failure) throw failure;
     },
     stop: () => {
-      if (!streams.delete(stream)) return;
+      if (!isOpen) return;
+      isOpen = false;
       signal.removeEventListener("abort", stream.stop);
-      stopSpeaking();
       node.onBufferEnded = null;
       if (isStarted) node.stop();
       node.disconnect();
-      waiting = 0;
+      release();
+      newest = undefined;
       onSilence();
-      // A running context keeps the phone's audio, and other apps' music, waiting.
-      if (streams.size === 0) context.suspend().catch(() => undefined);
     },
   };
-  const stopSpeaking = audioMode.speak();
-  streams.add(stream);
   signal.addEventListener("abort", stream.stop);
-  try {
-    await context.resume();
-  } catch (error) {
-    stream.stop();
-    throw error;
-  }
   if (signal.aborted) stream.stop();
   return stream;
 }

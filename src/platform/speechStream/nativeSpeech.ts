@@ -38,6 +38,7 @@ export function findNativeSpeech(): SpeechStream | null {
       });
       signal.addEventListener("abort", cancel);
       const handsFreeAudioMode = audioMode.isListening();
+      const stopSpeaking = audioMode.speak();
       try {
         return await player.play({
           ...description,
@@ -53,6 +54,7 @@ export function findNativeSpeech(): SpeechStream | null {
         cancel();
         throw error;
       } finally {
+        stopSpeaking();
         signal.removeEventListener("abort", cancel);
         started.remove();
       }
