@@ -7,6 +7,7 @@ import { Control } from "../server/testing/Control";
 import { startTestServer } from "../server/testing/startTestServer";
 import { AppProcess } from "./machine/AppProcess";
 import { removePhone, renewPhone, system } from "./machine/phone";
+import { dialogs } from "./native/dialogs";
 import { setAppState } from "./native/reactNative";
 
 type Library = typeof import("@testing-library/react-native/pure");
@@ -115,6 +116,16 @@ export async function press(name: Name): Promise<void> {
       .filter((one) => !one.props.accessibilityState?.disabled),
   );
   await library.userEvent.press(found);
+}
+
+/** Presses a button of the system's dialog that lies over the app. */
+export async function answer(name: string): Promise<void> {
+  const button = await waitFor(() => {
+    const found = dialogs.at(-1)?.buttons.find(({ text }) => text === name);
+    if (!found) throw new Error(`No dialog offers ${name}. The screen shows: ${shown()}`);
+    return found;
+  });
+  button.press();
 }
 
 /** Types into the field of this name. */

@@ -26,8 +26,6 @@ jest.doMock(
   "react-native-safe-area-context",
   () => require("react-native-safe-area-context/jest/mock").default,
 );
-// Until its native half has a stand-in of its own.
-jest.doMock("react-native-audio-api", () => require("react-native-audio-api/mock"));
 
 /** Nothing is laid out here, so that lists need to be told what is in view. */
 const height = (pixels) => () => ({ x: 0, y: 0, width: 390, height: pixels });

@@ -1,0 +1,97 @@
+import { beforeEach, expect, test } from "@jest/globals";
+import { isLoud } from "../../server/speech/wav";
+import { answer, control, press, see, waitFor } from "../app";
+import { soundSession } from "../native/AudioAPIModule";
+import { signIn } from "../signIn";
+import { decode } from "../sound/decode";
+import { microphone } from "../sound/microphone";
+import { outputDevice } from "../sound/OutputDevice";
+import { describeSound, type HeardSound, heardSounds, ROOM_RATE, speak } from "../sound/room";
+
+const sentence = "Please hold on to the rail.";
+const translation = "Agárrese a la barandilla.";
+/** The server's voice, while a journey steers it. */
+const translationMs = translation.length * 60;
+const listeningCueMs = 180;
+
+let heard = 0;
+
+beforeEach(async () => {
+  heard = 0;
+  outputDevice.isExclusive = true;
+  microphone.permission = "Granted";
+  await control.texts([{ text: sentence, target: "es", translatedText: translation }]);
+  await control.utterances([{ text: sentence, languageCode: "en-US" }]);
+  await signIn();
+});
+
+/** Waits until a sound of this length has been heard to its end, after the one that was waited for last. */
+const hear = (ms: number): Promise<HeardSound> =>
+  waitFor(() => {
+    const place = heardSounds.findIndex((sound, at) => at >= heard && Math.abs(sound.ms - ms) < 50);
+    if (place < 0) throw new Error(`No ${ms} ms in ${JSON.stringify(heardSounds.slice(heard))}`);
+    heard = place + 1;
+    return heardSounds[place]!;
+  });
+
+async function openPhrase(): Promise<void> {
+  await press("Phrases");
+  await press(/^Body/);
+  await press(/Do you have pain in your back/);
+}
+
+/** As it sounds where nothing goes wrong. */
+async function findRecording(): Promise<HeardSound> {
+  const requests = await control.requests("GET");
+  const request = requests.findLast(({ path }) => path.includes("/files/sounds/"));
+  const file = await machine.fetch(`${control.origin}${request?.path}`);
+  const sound = decode(Buffer.from(await file.arrayBuffer()), ROOM_RATE);
+  return describeSound(sound.getChannelData(0), ROOM_RATE)!;
+}
+
+test("a phrase is heard, also after a headset was put in", async () => {
+  await openPhrase();
+  const byItself = await hear(800);
+  expect(byItself.pitch).toBeCloseTo((await findRecording()).pitch, -1);
+  outputDevice.changeRoute();
+  await press("Play");
+  await hear(800);
+});
+
+test("a sentence is written down and spoken in the other language", async () => {
+  await press("Live translate");
+  await press(/^Tap the microphone to speak: English/);
+  await waitFor(() => expect(microphone.recorder).toBeDefined());
+  await speak(sentence);
+  await see(sentence);
+  await see(translation);
+  await hear(translationMs);
+});
+
+test("a conversation hears people and not itself, and leaves the sound to others", async () => {
+  await openPhrase();
+  await hear(800);
+  await press("Live translate");
+  await press("Hands-free");
+  await press("Start hands-free conversation");
+  await answer("Got it");
+  await hear(listeningCueMs);
+  await new Promise((resolve) => machine.setTimeout(resolve, 1000));
+  const sent = (await control.hubMessages("hands-free")).flatMap(({ message }) => {
+    const { item } = message as { item?: string };
+    return item ? [Buffer.from(item, "base64")] : [];
+  });
+  expect(sent.length).toBeGreaterThan(0);
+  expect(sent.filter(isLoud)).toEqual([]);
+
+  await speak(sentence);
+  await see(translation);
+  await hear(translationMs);
+  await hear(listeningCueMs);
+  await press("Done");
+  await waitFor(() => expect(soundSession).toMatchObject({ focus: undefined, isActive: false }));
+
+  await press("Phrases");
+  await press("Play");
+  await hear(800);
+});

@@ -1,0 +1,72 @@
+// The system's own dialogs, which cover the app until their user has chosen.
+import { reactModule } from "../machine/modules";
+import { isIos, kept } from "../machine/phone";
+
+interface Dialog {
+  title: string;
+  message: string;
+  buttons: { text: string; press: () => void }[];
+}
+
+export const dialogs = kept("dialogs", () => [] as Dialog[]);
+
+function show(dialog: Dialog): void {
+  const buttons = dialog.buttons.map(({ text, press }) => ({
+    text,
+    press: () => {
+      dialogs.splice(dialogs.indexOf(shown), 1);
+      press();
+    },
+  }));
+  const shown = { ...dialog, buttons };
+  dialogs.push(shown);
+}
+
+interface AndroidDialog {
+  title?: string;
+  message?: string;
+  buttonPositive?: string;
+  buttonNegative?: string;
+  buttonNeutral?: string;
+}
+
+interface IosDialog {
+  title?: string;
+  message?: string;
+  /** Each holds one text, under its number. */
+  buttons?: Record<string, string>[];
+}
+
+const keys = { buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3 };
+
+if (isIos)
+  reactModule("AlertManager", () => ({
+    alertWithArgs: (
+      { title = "", message = "", buttons = [] }: IosDialog,
+      tell: (id: number, value: string) => void,
+    ) =>
+      show({
+        title,
+        message,
+        buttons: buttons.flatMap((button) =>
+          Object.entries(button).map(([id, text]) => ({ text, press: () => tell(Number(id), "") })),
+        ),
+      }),
+  }));
+else
+  reactModule("DialogManagerAndroid", () => ({
+    getConstants: () => ({ buttonClicked: "buttonClicked", dismissed: "dismissed", ...keys }),
+    showAlert: (
+      { title = "", message = "", ...texts }: AndroidDialog,
+      _fail: unknown,
+      tell: (action: string, key: number) => void,
+    ) =>
+      show({
+        title,
+        message,
+        buttons: Object.entries(keys).flatMap(([name, key]) => {
+          const text = texts[name as keyof typeof keys];
+          return text ? [{ text, press: () => tell("buttonClicked", key) }] : [];
+        }),
+      }),
+  }));

@@ -1,0 +1,92 @@
+import { AudioBufferHalf } from "./AudioBufferHalf";
+import { everyTick, type EventHandlers, number, onThread } from "./audioThread";
+import { microphone } from "./microphone";
+import { hearInRoom, indexAt, now, ROOM_RATE } from "./room";
+
+const START_MS = 60;
+const STOP_MS = 20;
+
+interface Wanted {
+  sampleRate: number;
+  bufferLength: number;
+  channelCount: number;
+  callbackId: string;
+}
+
+const success = { status: "success" };
+const failure = (message: string) => ({ status: "error", message });
+
+/** The package's recorder. There is one recording at a time on a phone. */
+export class AudioRecorderHalf {
+  #wanted?: Wanted;
+  #stopListening?: () => void;
+  #samples: number[] = [];
+  #emitted = 0;
+  readonly #ready;
+  readonly #error;
+
+  constructor(events: EventHandlers) {
+    this.#ready = events.slot("audioReady");
+    this.#error = events.slot("recorderError");
+  }
+
+  setOnAudioReady(wanted: Wanted) {
+    for (const name of ["sampleRate", "bufferLength", "channelCount"] as const)
+      number(wanted[name]);
+    if (wanted.sampleRate !== ROOM_RATE) throw new Error("This stand-in hears at 16 kHz only.");
+    this.#wanted = wanted;
+    this.#ready.assign(wanted.callbackId);
+    return success;
+  }
+  clearOnAudioReady(): void {
+    this.#ready.assign("0");
+  }
+  setOnError({ callbackId }: { callbackId: string }): void {
+    this.#error.assign(callbackId);
+  }
+  clearOnError(): void {
+    this.#error.assign("0");
+  }
+
+  start = () =>
+    onThread(START_MS, () => {
+      if (microphone.permission !== "Granted")
+        return failure("Microphone permissions are not granted");
+      if (microphone.recorder && microphone.recorder !== this)
+        return failure("Another recording is already in progress");
+      if (this.#stopListening) return failure("Recorder is already recording");
+      microphone.recorder = this;
+      let from = indexAt(now());
+      this.#stopListening = everyTick(() => {
+        const heard = hearInRoom(from);
+        from += heard.length;
+        this.#samples.push(...heard);
+        this.#emit(this.#wanted?.bufferLength ?? Infinity);
+      });
+      return success;
+    });
+
+  stop = () =>
+    onThread(STOP_MS, () => {
+      if (!this.#stopListening) return failure("Recorder is not in recording state.");
+      this.#stopListening();
+      this.#stopListening = undefined;
+      microphone.recorder = undefined;
+      // What doesn't fill a buffer is handed over too, by another thread than this answer.
+      machine.setTimeout(() => this.#emit(this.#samples.length), 2);
+      return { ...success, paths: [], size: 0, duration: 0 };
+    });
+
+  #emit(length: number): void {
+    while (length > 0 && this.#samples.length >= length) {
+      const samples = Float32Array.from(this.#samples.splice(0, length));
+      const when = this.#emitted / ROOM_RATE;
+      this.#emitted += length;
+      this.#ready.dispatch({
+        buffer: AudioBufferHalf.of(samples, ROOM_RATE),
+        numFrames: length,
+        when,
+      });
+    }
+  }
+}

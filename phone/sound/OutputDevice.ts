@@ -1,0 +1,44 @@
+import { kept } from "../machine/phone";
+
+/** What an Android context has of the loudspeaker. */
+export interface OutputStream {
+  /** The system takes it away: the package asks for another one at once. */
+  onDisconnected(): void;
+}
+
+/** The loudspeaker as the system shares it out. */
+class OutputDevice {
+  /** Some Androids give it to one stream alone: whoever comes last. */
+  isExclusive = false;
+  /** A call or a headset that is just being connected. */
+  isTaken = false;
+  #streams = new Set<OutputStream>();
+
+  open(stream: OutputStream): boolean {
+    if (this.isTaken) return false;
+    const others = [...this.#streams];
+    // Whoever is thrown out asks again while the new one has it.
+    if (this.isExclusive && others.length > 0) {
+      this.isTaken = true;
+      for (const other of others) this.#disconnect(other);
+      this.isTaken = false;
+    }
+    this.#streams.add(stream);
+    return true;
+  }
+  close(stream: OutputStream): void {
+    this.#streams.delete(stream);
+  }
+  /** A headset comes, and the device isn't ready yet when the package asks for it again. */
+  changeRoute(): void {
+    this.isTaken = true;
+    for (const stream of this.#streams) this.#disconnect(stream);
+    this.isTaken = false;
+  }
+  #disconnect(stream: OutputStream): void {
+    this.#streams.delete(stream);
+    stream.onDisconnected();
+  }
+}
+
+export const outputDevice = kept("outputDevice", () => new OutputDevice());

@@ -1,0 +1,154 @@
+// The package's two ways to play samples, as its audio thread does it. Both play at the context's rate, whatever
+// their own is.
+import type { AudioBufferHalf } from "./AudioBufferHalf";
+import { type EventHandlers, number } from "./audioThread";
+import { describeSound, heardSounds } from "./room";
+
+const MAX_RATE = 4;
+/** What the package adds where the voice keeps its pitch. */
+const TAIL_SECONDS = 0.03;
+
+class ParamHalf {
+  minValue = -3.4e38;
+  maxValue = 3.4e38;
+  constructor(
+    public value: number,
+    readonly defaultValue = value,
+  ) {}
+  setValueAtTime(value: number, time: number): void {
+    number(time);
+    this.value = number(value);
+  }
+  checkCurveExclusion = () => ({ status: "success" });
+}
+
+interface Options {
+  pitchCorrection?: boolean;
+}
+
+abstract class SourceHalf {
+  readonly numberOfInputs = 0;
+  readonly numberOfOutputs = 1;
+  readonly channelCount = 2;
+  readonly channelCountMode = "max";
+  readonly channelInterpretation = "speakers";
+  readonly detune = new ParamHalf(0);
+  readonly playbackRate = new ParamHalf(1);
+  isConnected = false;
+  protected isPlaying = false;
+  protected position = 0;
+  protected readonly tail: number;
+  readonly #ended;
+  readonly #played: number[] = [];
+
+  constructor(
+    protected readonly events: EventHandlers,
+    protected readonly rate: number,
+    { pitchCorrection = false }: Options,
+  ) {
+    this.#ended = events.slot("ended");
+    this.tail = pitchCorrection ? Math.round(TAIL_SECONDS * rate) : 0;
+  }
+
+  set onEnded(id: string) {
+    this.#ended.assign(id);
+  }
+  connect(): void {
+    this.isConnected = true;
+  }
+  disconnect(): void {
+    this.isConnected = false;
+  }
+  stop(when: number): void {
+    number(when);
+    if (this.isPlaying) this.finish();
+  }
+
+  protected finish(): void {
+    this.isPlaying = false;
+    this.#ended.dispatch({});
+    const sound = describeSound(Float32Array.from(this.#played), this.rate);
+    if (sound) heardSounds.push(sound);
+  }
+  /** The sample at the current position; nothing when there is none. */
+  protected abstract read(): number | undefined;
+
+  render(output: Float32Array): void {
+    const speed = Math.min(MAX_RATE, this.playbackRate.value);
+    for (let at = 0; at < output.length && this.isPlaying; at += 1) {
+      const sample = this.read() ?? 0;
+      output[at]! += sample;
+      this.#played.push(sample);
+      this.position += speed;
+    }
+  }
+}
+
+export class BufferSourceHalf extends SourceHalf {
+  #samples?: Float32Array;
+
+  setBuffer(buffer: AudioBufferHalf | null): void {
+    this.#samples = buffer?.getChannelData(0);
+  }
+  start(when: number, offset: number): void {
+    number(when);
+    this.position = number(offset) * this.rate;
+    this.isPlaying = true;
+  }
+  protected read(): number | undefined {
+    const samples = this.#samples;
+    if (samples && this.position >= samples.length + this.tail) this.finish();
+    return samples?.[Math.floor(this.position)];
+  }
+}
+
+interface Piece {
+  id: string;
+  samples: Float32Array;
+}
+
+export class QueueSourceHalf extends SourceHalf {
+  readonly #pieces: Piece[] = [];
+  #lastId = 0;
+  #hasTail = false;
+  readonly #bufferEnded = this.events.slot("bufferEnded");
+
+  set onBufferEnded(id: string) {
+    this.#bufferEnded.assign(id);
+  }
+  enqueueBuffer(buffer: AudioBufferHalf): string {
+    const id = String(this.#lastId++);
+    this.#pieces.push({ id, samples: buffer.getChannelData(0).slice() });
+    this.#hasTail = this.tail > 0;
+    return id;
+  }
+  start(when: number, offset: number): void {
+    number(when);
+    this.position = number(offset) * this.rate;
+    this.isPlaying = true;
+  }
+  protected read(): number | undefined {
+    const piece = this.#pieces[0];
+    if (!piece) {
+      this.position = 0;
+      return undefined;
+    }
+    if (this.position < piece.samples.length) return piece.samples[Math.floor(this.position)];
+    this.position -= piece.samples.length;
+    this.#pieces.shift();
+    if (this.#pieces.length === 0 && this.#hasTail) {
+      // The last piece counts as heard only after it.
+      this.#hasTail = false;
+      this.#pieces.push({ id: piece.id, samples: new Float32Array(this.tail) });
+    } else
+      this.#bufferEnded.dispatch({
+        bufferId: piece.id,
+        isLastBufferInQueue: this.#pieces.length === 0,
+      });
+    return this.read();
+  }
+  protected override finish(): void {
+    this.#pieces.length = 0;
+    super.finish();
+  }
+}
