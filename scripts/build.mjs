@@ -47,6 +47,7 @@ function fingerprint(settings) {
     "scripts/webPages.mjs",
     "index.ts",
     "app.json",
+    "app.config.js",
     "babel.config.js",
     "metro.config.js",
     "package-lock.json",

@@ -26,7 +26,7 @@ function readSettings() {
   try {
     releaseSettings.checkReleaseSettings({ ...settings, NODE_ENV: "production" });
   } catch (error) {
-    stop(`${error.message}\nThey belong into .env.production, a filled-in copy of .env.example.`);
+    stop(`${error.message}\nSettings stand in .env.production, a filled-in copy of .env.example.`);
   }
   return settings;
 }
