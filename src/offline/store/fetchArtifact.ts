@@ -44,6 +44,8 @@ export async function fetchArtifact(
       if (status === 416) await files.remove(path);
       if (status === 401 || status === 403) throw new Error("offline_accessRequired");
       if (!ok) throw new Error("offline_downloadFailed");
+      // Not every server tells the length, by which a transfer that broke off is noticed.
+      if ((await verified.sizeOf(path)) < artifact.bytes) throw new DownloadError("incomplete");
     },
     () => verified.sizeOf(path),
     signal,
