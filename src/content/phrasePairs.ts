@@ -36,15 +36,6 @@ export type PhraseListItem =
 
 type PhrasesByLabelId = Record<number, PhraseTranslation>;
 
-/** One step of folding a phrase list. A phrase without variants isn't available in its language. */
-function convertTranslationArrayToObject(
-  byLabelId: PhrasesByLabelId,
-  translation: PhraseTranslation,
-): PhrasesByLabelId {
-  if (translation.variants.length > 0) byLabelId[translation.id] = translation;
-  return byLabelId;
-}
-
 const noPhrases: readonly PhraseTranslation[] = Object.freeze([]);
 const everyPackage: readonly string[] = Object.freeze([]);
 const foldedLists = new WeakMap<
@@ -61,11 +52,12 @@ export function foldPhrases(
   foldedLists.set(phrases, folded);
   let byLabelId = folded.get(packageKeys);
   if (!byLabelId) {
-    const visible =
-      packageKeys === everyPackage
-        ? phrases
-        : phrases.filter((phrase) => isSourceLabelVisible(phrase, packageKeys));
-    byLabelId = visible.reduce(convertTranslationArrayToObject, {});
+    byLabelId = {};
+    for (const phrase of phrases) {
+      const isVisible = packageKeys === everyPackage || isSourceLabelVisible(phrase, packageKeys);
+      // Without variants it isn't available in its language.
+      if (isVisible && phrase.variants.length > 0) byLabelId[phrase.id] = phrase;
+    }
     folded.set(packageKeys, byLabelId);
   }
   return byLabelId;

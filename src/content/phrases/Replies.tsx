@@ -35,7 +35,6 @@ interface RepliesProps {
   specificColorTheme?: `${ColorThemeType}`;
   /** As the question's, whose translation nobody verified. */
   useSecondaryColor?: boolean;
-  /** Runs before the patient speaks: nothing may sound then. */
 }
 
 /** What the patient can answer to an open phrase: one of these sentences, or in their own words. */
