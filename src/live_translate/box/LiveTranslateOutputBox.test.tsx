@@ -1,8 +1,9 @@
-import { render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
 import { expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
+import { dialogQueue } from "#/platform/dialog/dialogQueue";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { publishStore } from "#/state/storeHandle";
 import { getLiveTranslateRoleColors } from "../look/roleColors";
@@ -21,6 +22,17 @@ it("prefers a phrase to the machine's text", () => {
   const given = { text: "How", verifiedLabel } as object;
   draw(<LiveTranslateOutputBox role={Responder} hideActionBar isOutputScreen {...given} />);
   expect(screen.getByTestId(`live-translate-${Responder}`).textContent).toBe("Guten Tag");
+});
+
+it("tells only at a press that there is no recording", () => {
+  const variants = [{ type: "Neutral", text: "Guten Tag", soundChecksum: "" }];
+  const given = { verifiedLabel: { id: 5, variants }, languageCode: "de-DE" } as object;
+  draw(
+    <LiveTranslateOutputBox role={Responder} hideActionBar {...given} autoPlayRequestKey="first" />,
+  );
+  expect(dialogQueue.current()).toBeNull();
+  fireEvent.click(screen.getByRole("button"));
+  expect(dialogQueue.current()).not.toBeNull();
 });
 
 it.each([
