@@ -33,7 +33,7 @@ export function planSupertonicSpeech(
 ): SpeechChunk[] {
   const size = Math.min(limit, MOST_CHARACTERS - `<${language}></${language}>`.length);
   if (!/^[a-z]{2,3}$/.test(language) || size < 1) throw new Error("offline_invalidInput");
-  return sentencesOf([...normalize(text, language)]).flatMap((sentence) => {
+  return sentencesOf([...normalize(text, language)], language).flatMap((sentence) => {
     const pieces = splitSentence(sentence, size);
     return pieces.map((piece, index) => ({ text: piece, continues: index < pieces.length - 1 }));
   });
@@ -59,13 +59,14 @@ function normalize(text: string, language: string): string {
     .trim();
 }
 
-function sentencesOf(characters: string[]): string[] {
+function sentencesOf(characters: string[], language: string): string[] {
   const sentences: string[] = [];
   let start = 0;
   for (let at = 0; at < characters.length; at += 1) {
     const character = characters[at]!;
     const isDot = character === ".";
-    if (!sentenceEnds.has(character) || (isDot && isInsideSentence(characters, start, at)))
+    if (!sentenceEnds.has(character)) continue;
+    if (isDot && (isOrdinal(characters, at, language) || isInsideSentence(characters, start, at)))
       continue;
     let end = at + 1;
     while (closers.has(characters[end] ?? "")) end += 1;
@@ -76,6 +77,12 @@ function sentencesOf(characters: string[]): string[] {
   }
   sentences.push(characters.slice(start).join("").trim());
   return sentences.filter(Boolean);
+}
+
+/** "5. Mai" and "3. dag": what comes next belongs to it. German nouns begin as sentences do. */
+function isOrdinal(characters: string[], dot: number, language: string): boolean {
+  const [number, gap, next = ""] = [dot - 1, dot + 1, dot + 2].map((at) => characters[at]);
+  return isDigit(number) && isSpace(gap) && (language === "de" || /[\p{Ll}\p{Nd}]/u.test(next));
 }
 
 /** A decimal point, or the dot of an abbreviation or an initial. */
@@ -107,16 +114,19 @@ function lengthOfPiece(rest: string[], size: number): number {
   const longest = Math.min(size, rest.length - shortest);
   let clause: number | undefined;
   let space: number | undefined;
+  /** The blank in "10 000": better than no blank at all. */
+  let gap: number | undefined;
   const nearer = (length: number, found: number | undefined) =>
     found !== undefined && Math.abs(found - wanted) <= Math.abs(length - wanted) ? found : length;
   for (let length = shortest; length <= longest; length += 1) {
     if (isMark(rest[length])) continue;
     const last = rest[length - 1]!;
-    const isInNumber = /[,:]/.test(last) && isDigit(rest[length - 2]) && isDigit(rest[length]);
-    if (clauseEnds.has(last) && !isInNumber) clause = nearer(length, clause);
+    const isInNumber = isDigit(rest[length - 2]) && isDigit(rest[length]);
+    if (clauseEnds.has(last) && !(isInNumber && /[,:]/.test(last))) clause = nearer(length, clause);
+    else if (isSpace(last) && isInNumber) gap = nearer(length, gap);
     else if (isSpace(last)) space = nearer(length, space);
   }
-  let cut = clause ?? space ?? Math.floor(wanted);
+  let cut = clause ?? space ?? gap ?? Math.floor(wanted);
   while (isMark(rest[cut])) cut -= 1;
   if (cut === 0) throw new Error("offline_inputTooLarge");
   return cut;

@@ -29,6 +29,7 @@ it.each([
     ["\u75DB\u3044\u3002", "\u306F\u3044\u3002"],
   ],
   ["addresses", "See lumaro.example/help now", ["See lumaro.example help now"]],
+  ["ordinals", "Kom den 3. dag. Tag 5. Then go.", ["Kom den 3. dag.", "Tag 5.", "Then go."]],
   ["nothing to say", " \n ", []],
 ])("speaks sentence by sentence: %s", (_, text, sentences) => {
   const plan = planSupertonicSpeech(text, "en");
@@ -39,6 +40,8 @@ it.each([
   ["between words, in equal parts", words(60), 128, [99, 99, 99]],
   ["after a clause rather than a word", `${words(16)}, ${words(10)}`, 128, [80, 49]],
   ["never inside a number", `${words(10)} 1,5 ${words(10)}`, 60, [49, 53]],
+  ["never inside a number in groups", `${words(10)} 10 000 ${words(10)}`, 60, [49, 56]],
+  ["between numbers where there is nothing else", Array(50).fill("12").join(" "), 128, [74, 74]],
   ["anywhere where there is no blank", "a".repeat(150), 128, [75, 75]],
 ])("cuts a long sentence %s", (_, text, limit, lengths) => {
   const plan = planSupertonicSpeech(text, "en", limit);
@@ -46,6 +49,11 @@ it.each([
   expect(plan.map(({ continues }) => continues)).toEqual(
     lengths.map((__, at) => at < lengths.length - 1),
   );
+});
+
+it("keeps a German date together", () => {
+  const plan = planSupertonicSpeech("Kommen Sie am 5. Mai. Danke.", "de");
+  expect(plan.map(({ text }) => text)).toEqual(["Kommen Sie am 5. Mai.", "Danke."]);
 });
 
 it("halves what was too long to speak, down to one letter", () => {
