@@ -31,3 +31,21 @@ test("who returns can translate before anything else is fetched", async ({ page 
   await page.goto("/");
   await expect(page.getByTestId("microphone-driver")).toBeVisible();
 });
+
+test("code that somebody slips into the page doesn't run", async ({ browser, baseURL }) => {
+  const page = await browser.newPage({ baseURL });
+  await page.goto("/");
+  const ran = await page.evaluate(async () => {
+    const found: string[] = [];
+    Object.assign(window, { found });
+    const script = document.createElement("script");
+    script.textContent = "found.push('script')";
+    document.body.append(script);
+    const picture = `<img src="/none" onerror="found.push('handler')">`;
+    document.body.insertAdjacentHTML("beforeend", picture);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return found;
+  });
+  expect(ran).toEqual([]);
+  await page.close();
+});
