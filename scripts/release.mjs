@@ -38,9 +38,12 @@ function releaseWeb(settings) {
   console.log(`
 The web release lies in ${folder}
 
-Any web server will do, over https. It answers an address that has no file with index.html and status 200,
-but a missing file below /_expo or /assets with 404. Browsers may keep what lies in those two for ever,
-and ask for all else each time. The backend allows requests from the page's address, with credentials.
+Any web server will do, over https:
+- An address that has no file is answered with index.html and status 200, but below /_expo and /assets with 404.
+- Browsers may keep what lies in those two for ever, and ask for all else each time.
+- The header "Content-Security-Policy: frame-ancestors 'none'" keeps other sites from showing the app inside theirs.
+- The former release's files stay there for some days: pages that are still open fetch from them.
+The backend allows requests from the page's address, with credentials.
 `);
 }
 
