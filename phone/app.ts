@@ -128,10 +128,14 @@ export async function answer(name: string): Promise<void> {
   button.press();
 }
 
-/** Types into the field of this name. */
-export async function type(name: Name, text: string): Promise<void> {
-  const found = await find(`field ${name}`, () =>
+const findField = (name: Name) =>
+  find(`field ${name}`, () =>
     library.screen.queryAllByLabelText(name).filter((one) => (one.type as unknown) === "TextInput"),
   );
-  await library.userEvent.type(found, text);
-}
+
+/** Types into the field of this name. */
+export const type = async (name: Name, text: string): Promise<void> =>
+  library.userEvent.type(await findField(name), text);
+
+/** What stands in the field of this name. */
+export const read = async (name: Name): Promise<string> => (await findField(name)).props.value;

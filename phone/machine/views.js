@@ -3,7 +3,6 @@ const drawn = {
   "Components/ActivityIndicator/ActivityIndicator": "ActivityIndicator",
   "Components/RefreshControl/RefreshControl": "RefreshControl",
   "Components/ScrollView/ScrollView": "ScrollView",
-  "Components/TextInput/TextInput": "TextInput",
   "Components/View/View": "View",
   "Components/View/ViewNativeComponent": "ViewNativeComponent",
   "Image/Image": "Image",
@@ -18,6 +17,17 @@ for (const [file, support] of Object.entries(drawn))
   jest.doMock(`react-native/Libraries/${file}`, () =>
     jest.requireActual(`@react-native/jest-preset/jest/mocks/${support}`),
   );
+
+/** React Native's elements tell how far they are scrolled, but a field scrolls only to its selection. */
+jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
+  const support = jest.requireActual("@react-native/jest-preset/jest/mocks/TextInput");
+  Object.defineProperties(support.default.prototype, {
+    scrollTop: { get: () => 0 },
+    scrollHeight: { get: () => 20 },
+    setSelection: { value: () => {} },
+  });
+  return support;
+});
 
 jest.doMock("react-native-worklets", () => require("react-native-worklets/src/mock"));
 jest.doMock("react-native-reanimated", () => require("react-native-reanimated/mock"));
