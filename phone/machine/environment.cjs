@@ -21,6 +21,9 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     } = globalThis;
     for (const name of Object.getOwnPropertyNames(global))
       if (onlyInNode.test(name)) delete global[name];
+    // React Native's types name none of these either.
+    for (const name of ["toReversed", "toSorted", "toSpliced", "with"])
+      delete global.Array.prototype[name];
     Object.assign(global, {
       // For the stand-ins and the journeys: the machine on which the phone is played.
       machine: {

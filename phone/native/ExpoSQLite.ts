@@ -97,7 +97,7 @@ expoModule("ExpoSQLite", () => {
       const all = { ...values, ...blobs } as Row;
       const bound = asArray
         ? Object.entries(all)
-            .toSorted(([a], [b]) => Number(a) - Number(b))
+            .sort(([a], [b]) => Number(a) - Number(b))
             .map(([, value]) => value)
         : all;
       this.rows = this.ready.iterate(bound) as Iterator<Row>;

@@ -15,6 +15,9 @@ expoModule("ExpoApplication", () => ({
     : { androidId: deviceId.replaceAll("-", "").slice(0, 16) }),
 }));
 
+/** An older phone, as many are. A journey that needs a new one says so before the app starts. */
+export const device = kept("device", () => ({ osVersion: isIos ? "16.4" : "14" }));
+
 expoModule("ExpoDevice", () => ({
   isDevice: true,
   brand: isIos ? "Apple" : "google",
@@ -22,7 +25,7 @@ expoModule("ExpoDevice", () => ({
   modelName: isIos ? "iPhone 15" : "Pixel 8",
   deviceType: 1,
   osName: isIos ? "iOS" : "Android",
-  osVersion: isIos ? "16.4" : "14",
+  osVersion: device.osVersion,
   totalMemory: 8e9,
 }));
 

@@ -1,0 +1,26 @@
+import { expect, test } from "@jest/globals";
+import { control, press, see, waitFor } from "../app";
+import { isIos } from "../machine/phone";
+import { device } from "../native/expoSmall";
+import { signIn } from "../signIn";
+import { microphone } from "../sound/microphone";
+import { heardSounds, speak } from "../sound/room";
+
+test("the device alone hears, translates and speaks, once its models are there", async () => {
+  if (isIos) device.osVersion = "18.1";
+  microphone.permission = "Granted";
+  await control.flags({ feature_linguistic_pipeline_lab: true });
+  await signIn();
+  await press("Lab");
+  await press("Online mode");
+  await press("Offline models");
+  await press("Download missing models (3)");
+  await see("Models processed: 3/3");
+  await press("Go back");
+  await press("Start");
+  await waitFor(() => expect(microphone.recorder).toBeDefined());
+  await speak("Where does it hurt?");
+  await see("¿Dónde le duele?");
+  await waitFor(() => expect(heardSounds).not.toEqual([]));
+  expect(await control.hubMessages("linguistics")).toEqual([]);
+});
