@@ -68,6 +68,18 @@ test("a sentence is written down and spoken in the other language", async () => 
   await hear(translationMs);
 });
 
+test("a call leaves what was said until then to be read, and speaks nothing of it", async () => {
+  await press("Live translate");
+  await press(/^Tap the microphone to speak: English/);
+  await waitFor(() => expect(microphone.recorder).toBeDefined());
+  void speak(sentence);
+  await see(/Please hold/);
+  soundSession.interrupt();
+  await waitFor(() => expect(microphone.recorder).toBeUndefined());
+  await see(/Please hold/);
+  expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
+});
+
 test("a conversation hears people and not itself, and leaves the sound to others", async () => {
   await openPhrase();
   await hear(800);
@@ -82,7 +94,7 @@ test("a conversation hears people and not itself, and leaves the sound to others
     return item ? [Buffer.from(item, "base64")] : [];
   });
   expect(sent.length).toBeGreaterThan(0);
-  expect(sent.filter(isLoud)).toEqual([]);
+  expect(sent.filter(isLoud).length).toBe(0);
 
   await speak(sentence);
   await see(translation);

@@ -20,7 +20,7 @@ export const soundSession = kept("soundSession", () => ({
   /** Android: what the app has asked other apps for. */
   focus: undefined as string | undefined,
   isActive: false,
-  isInCall: false,
+  /** A call, or another app that plays. Told to whoever has asked for that. */
   interrupt: () => {},
 }));
 
@@ -81,8 +81,6 @@ reactModule("AudioAPIModule", () => ({
   getDevicePreferredSampleRate: () => 48_000,
   isFfmpegEnabled: () => true,
   setAudioSessionActivity: async (isActive: boolean) => {
-    if (isIos && isActive && soundSession.isInCall)
-      throw new Error("Failed to set audio session active state");
     soundSession.isActive = isActive;
   },
   setAudioSessionOptions: () => {},
