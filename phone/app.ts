@@ -76,7 +76,7 @@ export const leaveApp = () => setAppState("background");
 export const returnToApp = () => setAppState("active");
 
 /** Counted in turns, not in time: while much code is read for the first time, the app gets no turn either. */
-const patience = 400;
+const patience = 200;
 
 export async function waitFor<T>(check: () => T): Promise<T> {
   for (let turn = 1; ; turn++) {
@@ -85,7 +85,7 @@ export async function waitFor<T>(check: () => T): Promise<T> {
     } catch (error) {
       if (turn === patience) throw error;
     }
-    await new Promise((resolve) => machine.setTimeout(resolve, 50));
+    await new Promise((resolve) => machine.setTimeout(resolve, 100));
   }
 }
 
@@ -106,14 +106,12 @@ const find = (what: string, all: () => ReactTestInstance[]) =>
 /** Waits until a user sees this text. */
 export const see = (text: Name) => find(`text ${text}`, () => library.screen.queryAllByText(text));
 
-const pressable = ["button", "tab", "link", "radio", "checkbox", "switch", "menuitem"] as const;
+const pressable = /^(button|tab|link|radio|checkbox|switch|menuitem|option)$/;
 
 /** Presses the button, tab or row of this name, once it is there. */
 export async function press(name: Name): Promise<void> {
   const found = await find(`button ${name}`, () =>
-    pressable
-      .flatMap((role) => library.screen.queryAllByRole(role, { name }))
-      .filter((one) => !one.props.accessibilityState?.disabled),
+    library.screen.queryAllByRole(pressable, { name, disabled: false }),
   );
   await library.userEvent.press(found);
 }

@@ -5,7 +5,6 @@ import { buildEnvironment } from "../scripts/build.mjs";
 import { root } from "../scripts/setup.mjs";
 
 const require = createRequire(import.meta.url);
-const preset = require("@react-native/jest-preset");
 const here = path.join(root, "phone");
 
 // The phones' bundler adds settings of its own.
@@ -21,7 +20,7 @@ const phoneLike = (system) => {
     testMatch: [`${here}/journeys/**/*.test.ts`],
     testPathIgnorePatterns: [`\\.${system === "ios" ? "android" : "ios"}\\.test\\.ts$`],
     testEnvironment: path.join(here, "machine/environment.cjs"),
-    resolver: preset.resolver,
+    resolver: path.join(here, "machine/resolver.cjs"),
     haste: { defaultPlatform: system, platforms: [system, "native"] },
     moduleFileExtensions: [system, "native", ""].flatMap((kind) =>
       ["ts", "tsx", "mjs", "js", "jsx", "json", "cjs"].map((end) =>

@@ -30,7 +30,6 @@ jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
 });
 
 jest.doMock("react-native-worklets", () => require("react-native-worklets/src/mock"));
-jest.doMock("react-native-reanimated", () => require("react-native-reanimated/mock"));
 require("react-native-gesture-handler/jestSetup");
 jest.doMock(
   "react-native-safe-area-context",
