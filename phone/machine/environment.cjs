@@ -24,6 +24,9 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     // React Native's types name none of these either.
     for (const name of ["toReversed", "toSorted", "toSpliced", "with"])
       delete global.Array.prototype[name];
+    // By these packages tell Node from a phone.
+    delete global.process.release;
+    delete global.process.versions;
     Object.assign(global, {
       // For the stand-ins and the journeys: the machine on which the phone is played.
       machine: {
