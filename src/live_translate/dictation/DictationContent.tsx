@@ -39,6 +39,7 @@ const grantMicrophone = async () =>
   (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
 
 const LONGEST_DICTATION_MS = 240_000;
+const LEAST_HEIGHT_FOR_ALL = 700;
 
 /** One blank between two pieces, also where the first one ends in one already. */
 function join(first: string, second: string): string {
@@ -54,7 +55,7 @@ interface DictationContentProps {
 export function DictationContent({ sourceLanguage, dialectCultureCode }: DictationContentProps) {
   const dispatch = useAppDispatch();
   const { bottom } = useSafeAreaInsets();
-  const { isLowScreen } = useMediaQueries();
+  const { isLowScreen, height } = useMediaQueries();
   const isAllowed = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const colors = dictationColors[useAppSelector(selectDictationColorMode)];
   const scale = useAppSelector(selectDictationTextScaleMultiplier) || 1;
@@ -84,6 +85,9 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
   });
   const isRecording = speech.phase === "recording";
   const isListening = isRecording || speech.phase === "stopping";
+  const notice = isListening ? undefined : brokenOff;
+  // On a small screen the notice takes the title's place instead of the text's.
+  const hasTitle = !notice || height > LEAST_HEIGHT_FOR_ALL;
   const shown = join(text, speech.text).slice(0, LONGEST_DICTATION);
 
   return (
@@ -96,7 +100,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
         ]}
       >
         <View style={styles.writing}>
-          <SubScreenHeaderText big>{title}</SubScreenHeaderText>
+          {hasTitle && <SubScreenHeaderText big>{title}</SubScreenHeaderText>}
           <DictationBox
             language={sourceLanguage}
             dialectCultureCode={dialectCultureCode}
@@ -112,9 +116,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
             }}
             onTyping={setIsTyping}
           />
-          {brokenOff && !isListening && (
-            <BreakOffLine why={brokenOff} color={atomColors.N90EerieBlack} />
-          )}
+          {notice && <BreakOffLine why={notice} color={atomColors.N90EerieBlack} />}
         </View>
         {(isWebBuild || !isTyping) && (
           <View style={[styles.buttons, isLowScreen && styles.column]}>

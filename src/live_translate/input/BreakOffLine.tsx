@@ -12,7 +12,8 @@ const texts = {
 /** Why spoken words wait to be read instead of going on by themselves. */
 export function BreakOffLine({ why, color }: { why: BreakOff; color: string }) {
   return (
-    <AppTextSecondary role="status" style={{ color }}>
+    // Larger letters would take the room of the words that it is about.
+    <AppTextSecondary role="status" maxFontSizeMultiplier={1.3} style={{ color }}>
       {useOwnText(texts[why])}
     </AppTextSecondary>
   );
