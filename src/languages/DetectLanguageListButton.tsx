@@ -21,8 +21,8 @@ export function DetectLanguageListButton() {
       onPress={() => navigation.navigate(Routes.DetectLanguage)}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
-      <ScanSearch width={24} height={24} color={theme.primary} />
-      <AppTextBoldSecondary numberOfLines={1} adjustsFontSizeToFit style={styles.label}>
+      <ScanSearch width={24} height={24} color={theme.primary} style={styles.icon} />
+      <AppTextBoldSecondary numberOfLines={2} adjustsFontSizeToFit style={styles.label}>
         {label}
       </AppTextBoldSecondary>
     </Pressable>
@@ -44,5 +44,6 @@ const styles = StyleSheet.create({
     backgroundColor: atomColors.T10MintCream,
   },
   pressed: { transform: [{ scale: 0.97 }] },
+  icon: { flexShrink: 0 },
   label: { flexShrink: 1, color: theme.primary },
 });

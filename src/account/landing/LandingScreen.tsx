@@ -25,7 +25,7 @@ import { useNewManagedLogin } from "./useNewManagedLogin";
 /** What a signed-out user sees first: what the app does, and the ways in. */
 export function LandingScreen() {
   const { bottom } = useSafeAreaInsets();
-  const { isLandscape } = useMediaQueries();
+  const { isLandscape, isLowScreen } = useMediaQueries();
   const managed = useManagedSso();
   useNewManagedLogin();
 
@@ -38,9 +38,20 @@ export function LandingScreen() {
 
   return (
     // Low windows with big texts have no room for both halves.
-    <ScrollView style={styles.page} contentContainerStyle={styles.content}>
-      <PitchCarousel />
-      <View style={[styles.card, { paddingBottom: (isLandscape ? 20 : 12) + bottom }]}>
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, isLowScreen && styles.sideBySide]}
+    >
+      <View style={isLowScreen ? styles.half : styles.pitch}>
+        <PitchCarousel />
+      </View>
+      <View
+        style={[
+          styles.card,
+          isLowScreen && [styles.half, styles.beside],
+          { paddingBottom: (isLandscape ? 20 : 12) + bottom },
+        ]}
+      >
         {managed && <WaysIn managed={managed} />}
       </View>
     </ScrollView>
@@ -74,6 +85,9 @@ function WaysIn({ managed: { isForced, domain, config } }: { managed: ManagedSso
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: atomColors.N10White },
   content: { flexGrow: 1 },
+  pitch: { flexGrow: 1 },
+  sideBySide: { flexDirection: "row" },
+  half: { width: "50%" },
   card: {
     ...atomShadows.sixteen,
     alignItems: "center",
@@ -85,5 +99,6 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,
   },
+  beside: { justifyContent: "center", paddingTop: 20, borderTopRightRadius: 0 },
   wide: { width: "100%", maxWidth: 400, alignSelf: "center" },
 });

@@ -1,10 +1,12 @@
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 
 interface MessageScreenProps {
+  /** Left out where it would hide the message: on a phone that lies on its side. */
   picture: ReactNode;
   title?: string;
   message: string;
@@ -16,10 +18,11 @@ interface MessageScreenProps {
 
 /** A whole screen that has one thing to say, and what can be done about it. */
 export function MessageScreen({ picture, title, message, isAlert, children }: MessageScreenProps) {
+  const { isLowScreen } = useMediaQueries();
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.content}>
       <View style={styles.column} role={isAlert ? "alert" : undefined}>
-        {picture}
+        {isLowScreen ? null : picture}
         {title !== undefined && (
           <SubScreenHeaderText big style={styles.centred}>
             {title}

@@ -23,7 +23,7 @@ const LOWEST_PICTURE = 100;
 /** Begins the playlist tutorial. */
 export function DiscoverPlaylistSplashScreen() {
   const navigation = useNavigation<AppNavigation>();
-  const { width } = useMediaQueries();
+  const { width, height, isLowScreen } = useMediaQueries();
   const playlistCount = useAppSelector(
     (state) =>
       Object.values(selectNormalizedContentGroups(state)).filter(({ type }) => type === "Playlist")
@@ -38,7 +38,8 @@ export function DiscoverPlaylistSplashScreen() {
   };
   return (
     <View style={styles.screen}>
-      <Illustration />
+      {/* Turned, the phone may have room for it again. */}
+      <Illustration key={height} />
       <ScrollView style={styles.texts} contentContainerStyle={styles.textColumn}>
         <AppTextBoldSecondary
           role="heading"
@@ -61,7 +62,7 @@ export function DiscoverPlaylistSplashScreen() {
           {description}
         </AppTextSecondary>
       </ScrollView>
-      <View style={styles.buttons}>
+      <View style={[styles.buttons, isLowScreen && styles.inLine]}>
         <CallToActionButton
           text={useAppText("continue")}
           colorTheme={colorThemes.playlist.button}
@@ -100,7 +101,8 @@ const styles = StyleSheet.create({
     maxWidth: 520,
     alignSelf: "center",
     aspectRatio: ASPECT_RATIO,
-    flexShrink: 1,
+    // Long before the texts do.
+    flexShrink: 20,
   },
   texts: { flexGrow: 0, flexShrink: 1, minHeight: 120 },
   textColumn: {
@@ -110,5 +112,6 @@ const styles = StyleSheet.create({
   },
   centered: { textAlign: "center" },
   buttons: { alignItems: "center", gap: 8, paddingVertical: 24 },
+  inLine: { flexDirection: "row", justifyContent: "center", gap: 24, paddingTop: 0 },
   continue: { minWidth: 250, minHeight: 48 },
 });
