@@ -56,13 +56,13 @@ function chipColors(
 export function LanguageButton(props: LanguageButtonProps) {
   const { languageName, targetGender, onPress, disabled, showOnlyAsText, accessibilityLabel } =
     props;
-  const { isTablet } = useMediaQueries();
+  const { isTablet, isLowScreen } = useMediaQueries();
   const textScale = useAppSelector(selectTextScaleMultiplier);
 
   const name = (color?: string) => (
     <AppTextBoldSecondary
       fontSizeMultiplier={0.9}
-      numberOfLines={textScale > 1.3 ? 2 : 1}
+      numberOfLines={textScale > 1.3 && !isLowScreen ? 2 : 1}
       // Rather smaller letters than "European …", which could be either of two languages.
       adjustsFontSizeToFit
       minimumFontScale={0.85 / textScale}

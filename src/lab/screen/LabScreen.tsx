@@ -50,16 +50,19 @@ export function LabScreen({ isAllowed, languagePair }: LabScreenProps) {
           <ErrorLine lab={desk.lab} />
           <View style={[styles.body, isLowScreen && styles.sideBySide]}>
             <LabConversation {...situation} />
-            <ScrollView
-              style={[styles.foot, isLowScreen && styles.beside]}
-              contentContainerStyle={styles.controls}
-              keyboardShouldPersistTaps="always"
-            >
-              <Sides {...situation} />
-              <ModelLoadingIndicators {...situation} />
+            <View style={[styles.foot, isLowScreen && styles.beside]}>
+              <ScrollView
+                style={styles.above}
+                contentContainerStyle={styles.controls}
+                keyboardShouldPersistTaps="always"
+              >
+                <Sides {...situation} />
+                <ModelLoadingIndicators {...situation} />
+                {showsUsage && <LabResourceUsageIndicator />}
+              </ScrollView>
+              {/* Whatever else there is to tell: what starts, sends and ends stays in view. */}
               <Composer {...situation} />
-              {showsUsage && <LabResourceUsageIndicator />}
-            </ScrollView>
+            </View>
           </View>
         </View>
         {isChoosingMode && (
@@ -77,7 +80,16 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   sideBySide: { flexDirection: "row" },
   // Large letters would leave no room for what was said.
-  foot: { flexGrow: 0, flexShrink: 0, maxHeight: "75%" },
+  foot: {
+    flexGrow: 0,
+    flexShrink: 0,
+    maxHeight: "75%",
+    gap: 12,
+    paddingTop: 8,
+    paddingBottom: 12,
+    paddingHorizontal: gutter,
+  },
+  above: { flexGrow: 0, flexShrink: 1 },
   beside: { width: "50%", maxHeight: "100%", alignSelf: "flex-end" },
-  controls: { gap: 12, paddingTop: 8, paddingBottom: 12, paddingHorizontal: gutter },
+  controls: { gap: 12 },
 });

@@ -45,7 +45,12 @@ function LanguageChoice(props: LabLanguageSelectorsProps) {
   const { languagePair, selectedSide, disabled, onPress } = props;
   return (
     <View style={styles.choice}>
-      <AppTextSecondary language="en" aria-live="polite" style={styles.question}>
+      <AppTextSecondary
+        language="en"
+        aria-live="polite"
+        maxFontSizeMultiplier={1.3}
+        style={styles.question}
+      >
         {QUESTION}
       </AppTextSecondary>
       <View role="radiogroup" aria-label={QUESTION} style={[styles.row, styles.options]}>
@@ -87,7 +92,7 @@ const styles = StyleSheet.create({
   options: { flexWrap: "wrap" },
   option: {
     flexGrow: 1,
-    minWidth: "48%",
+    minWidth: "40%",
     maxWidth: "100%",
     flexDirection: "row",
     alignItems: "center",

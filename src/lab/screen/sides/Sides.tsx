@@ -42,14 +42,17 @@ export function Sides({ desk, isAllowed, surroundings, models }: LabSituation) {
 
   return (
     <View>
-      <LanguageMicrophones
-        languagePair={languagePair}
-        activeSide={speaking}
-        speechInputEnabled={speechInput}
-        handsFreeTurnActive={isOpen && speaking === undefined}
-        disabled={!isAllowed || !isReady || !models.areReady || isActive}
-        onPress={speak}
-      />
+      {/* Nobody can speak before the question is answered. */}
+      {isChoosing ? null : (
+        <LanguageMicrophones
+          languagePair={languagePair}
+          activeSide={speaking}
+          speechInputEnabled={speechInput}
+          handsFreeTurnActive={isOpen && speaking === undefined}
+          disabled={!isAllowed || !isReady || !models.areReady || isActive}
+          onPress={speak}
+        />
+      )}
       <LabLanguageSelectors
         languagePair={languagePair}
         selectionRequired={isChoosing}
