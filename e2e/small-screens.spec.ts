@@ -1,0 +1,68 @@
+import { button } from "./button";
+import { expect, type Page, sentence, silence, test } from "./microphone";
+import { signIn } from "./signIn";
+import { savedTexts, saveTexts } from "./storedSession";
+
+const settingsKey = "lumaro.state/settings";
+
+/** Opens the live translation of somebody who has chosen these settings before. */
+async function open(page: Page, size: [width: number, height: number], settings: object) {
+  await signIn(page, "bo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await expect.poll(async () => settingsKey in (await savedTexts(page))).toBe(true);
+  await page.goto("/pages/faq");
+  const record = JSON.parse((await savedTexts(page))[settingsKey]!) as { state: object };
+  Object.assign(record.state, { handsFreeIntroPopupShown: true }, settings);
+  await saveTexts(page, { [settingsKey]: JSON.stringify(record) });
+  await page.setViewportSize({ width: size[0], height: size[1] });
+  await page.goto("/live-translate");
+  await expect(page.getByTestId("live-translate-driver")).toBeVisible();
+}
+
+const isWhole = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text).last()).toBeInViewport({ ratio: 0.99 });
+
+test("the patient reads the whole translation below a long name in large letters", async ({
+  page,
+}) => {
+  await open(page, [320, 640], {
+    textScaleMultiplier: 1.6,
+    activeTargetLocale: "ar-SA",
+    activeTargetLiveTranslateDialect: "ar-SA",
+    targetGender: "Feminine",
+  });
+  await page.getByTestId("live-translate-driver").getByText("Speak or type here").click();
+  await page.getByRole("textbox").last().fill("Are you tired?");
+  await page.getByTestId("live-translate-submit").last().click();
+  const result = page.getByTestId("live-translate-result").last();
+  await expect(result).toHaveText("هل أنتِ متعبة؟");
+  await expect(result).toBeInViewport({ ratio: 0.99 });
+});
+
+test("a phone on its side has a place to type", async ({ page }) => {
+  await open(page, [740, 330], {});
+  await isWhole(page, "Speak or type here");
+  await isWhole(page, "Hable o escriba aquí");
+  await button(page, "Hands-free").click();
+  await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
+  await isWhole(page, "Speak or type here");
+});
+
+for (const [width, height] of [
+  [844, 390],
+  [320, 568],
+] as const)
+  test(`after a conversation in large letters the next one can begin, on ${width} × ${height}`, async ({
+    page,
+    microphone,
+  }) => {
+    await microphone.hears(silence(1000), sentence("Where does it hurt?"));
+    await open(page, [width, height], { textScaleMultiplier: 2 });
+    await button(page, "Hands-free").click();
+    await button(page, "Start hands-free conversation").last().click();
+    const said = page.getByTestId("bubble-driver");
+    await expect(said).toContainText("¿Dónde le duele?", { timeout: 30_000 });
+    await button(page, "Stop hands-free conversation").click();
+    await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
+    await expect(said).toBeInViewport({ ratio: 0.9 });
+  });
