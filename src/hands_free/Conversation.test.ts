@@ -767,6 +767,15 @@ it("never speaks a sentence in which another microphone had to take over", async
   expect(script.log).toEqual([]);
 });
 
+it("speaks all of a bubble whose last turn alone comes with a sound", async () => {
+  await start();
+  script.finalize("t1", "Take the pills,");
+  script.finalize("t2", "but not now.");
+  script.requestPlayback("t2", { audioBase64: btoa("but not now") });
+  await pass(500);
+  expect(script.events).toEqual(['says "<Take the pills,> <but not now.>"']);
+});
+
 it("names the language that a bubble is spoken in, not the one chosen since", async () => {
   await typeHello();
   const { sides } = script.settings;

@@ -216,7 +216,8 @@ export class Playback {
     await transcript.whenChecked(turnId);
     const turn = find();
     if (!isCurrent() || !turn) return;
-    if (audioSource === CLIENT_TTS_REQUIRED_AUDIO_SOURCE) {
+    // The hub's sound is that of one turn, and nobody has heard the others of its bubble.
+    if (audioSource === CLIENT_TTS_REQUIRED_AUDIO_SOURCE || turn.parts.length > 1) {
       await this.#stopCue;
       if (isCurrent()) await this.#speak(turn, payload, isCurrent);
       return;
