@@ -15,7 +15,7 @@ test("a machine voice speaks one text at a time, and says when it can't", async 
   await page.goto("/gallery");
   await page.getByRole("button", { name: "Live translate" }).click();
 
-  await control.next({ path: SPEECH, status: 500, delayMs: 400 });
+  await control.next({ path: SPEECH, status: 500, delayMs: 400, times: 2 });
   await playButton(page, 0).click();
   await page.getByRole("alertdialog").getByRole("button").click();
   await expect(status(page, "English: idle")).toBeVisible();

@@ -84,8 +84,8 @@ export class SpeechTurns {
         if (generated) this.means.onStreamed(request);
         return true;
       } catch (error) {
-        if (turn.signal.aborted || isStreamingTtsCancellation(error) || !this.means.generate)
-          throw error;
+        const isLast = tries === STREAMING_TRIES - 1 && !this.means.generate;
+        if (turn.signal.aborted || isStreamingTtsCancellation(error) || isLast) throw error;
         onTryAgain?.();
       }
     }

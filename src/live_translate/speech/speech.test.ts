@@ -14,6 +14,8 @@ const noStream: SpeechStream = {
 
 /** A device that plays until it is told otherwise, and a backend that makes speech. */
 class Device extends ScriptedPlayback {
+  /** Where streaming asks for the whole speech anyway. */
+  isBrowser = false;
   generated: string[] = [];
   failures: unknown[] = [];
   readonly voice = createVoice();
@@ -33,10 +35,12 @@ class Device extends ScriptedPlayback {
         send: async () => new Response(),
         describe: async () => ({ endpoint: "/stream", headers: {}, body: "" }),
       }),
-      generate: ({ text }) => {
-        this.generated.push(text);
-        return this.generate(text);
-      },
+      generate: this.isBrowser
+        ? undefined
+        : ({ text }) => {
+            this.generated.push(text);
+            return this.generate(text);
+          },
       onStreamed: () => {},
     });
   }
@@ -160,6 +164,20 @@ describe("streamed speech", () => {
     device.end();
     expect(await playing).toBe(true);
     expect(onStart).toHaveBeenCalledTimes(1);
+  });
+
+  it("is tried twice in the browser too, where one failed answer silences nobody", async () => {
+    const device = new Device();
+    device.isBrowser = true;
+    const play = vi
+      .fn<SpeechStream["play"]>()
+      .mockRejectedValueOnce(new Error("500"))
+      .mockResolvedValueOnce({ generated: true })
+      .mockRejectedValue(new Error("500"));
+    const player = device.player(device.turns({ play }));
+    expect(await player.play(say("text"))).toBe(true);
+    expect(await player.play(say("other"))).toBe(false);
+    expect([play.mock.calls.length, device.failures.length]).toEqual([4, 1]);
   });
 
   it("is heard again without asking, also when it was stopped before its end", async () => {
