@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
-import { afterEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createContentStore } from "#/testing/contentStore";
 import { askForPhrases } from "./contentRequests";
 
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
+
+beforeEach(() => createContentStore().stop());
 
 it("gives long lists the time that a slow network needs to bring them", async () => {
   let finish = () => {};

@@ -1,6 +1,7 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readList, type ReadRecord } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
+import { getStore } from "#/state/storeHandle";
 import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
 
 /** Long lists take their time on a slow network. */
@@ -23,7 +24,8 @@ const ask = <T>(
       culture: response.headers.get("Content-Language") || culture,
       list: await readList(readOne)(response),
     }),
-    options,
+    // Nobody who isn't in yet waits for texts because the device's storage is late with a token.
+    { ...options, skipAuth: !getStore().getState().auth.isSignedIn },
   );
 
 export const askForAppTexts = (culture: string) =>

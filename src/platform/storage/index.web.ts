@@ -134,4 +134,26 @@ export const storage = {
   keys: async () => (await database()).getAllKeys("texts"),
 } satisfies KeyValueStorage;
 
-export const secureStorage: SecureStorage = storage;
+/** A database that opens late, or never, keeps nobody from signing in: it takes over what was stored meanwhile. */
+export const secureStorage: SecureStorage = {
+  ...storage,
+  async setItem(key, value) {
+    try {
+      await change({ [key]: value });
+    } catch (error) {
+      unfinished.add({ [key]: value });
+      if (unfinished.read()[key] !== value) throw error;
+      // It may have opened in this moment.
+      await change({}).catch(() => {});
+    }
+  },
+  async getItem(key) {
+    try {
+      return await read(key);
+    } catch (error) {
+      const text = unfinished.read()[key];
+      if (text === undefined) throw error;
+      return text;
+    }
+  },
+};

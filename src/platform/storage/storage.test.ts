@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from "vitest";
-import { storage } from ".";
+import { secureStorage, storage } from ".";
 import { createSecureStorage } from "./secureStorage";
 import type { SecureStorage } from "./types";
 
@@ -65,6 +65,18 @@ it("leaves the app running where a browser forbids pages to store anything", asy
   await expect(forbidden.getItem("a")).rejects.toThrow("denied");
   open.mockRestore();
   expect(await forbidden.getItem("a")).toBeNull();
+});
+
+it("holds tokens for a database that opens late", async () => {
+  const busy = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
+    throw new Error("The database doesn't open");
+  });
+  await secureStorage.setItem("token", "t1");
+  expect(await secureStorage.getItem("token")).toBe("t1");
+  await expect(secureStorage.getItem("other")).rejects.toThrow();
+  busy.mockRestore();
+  await storage.setItem("a", "1");
+  expect(await storage.getMany(["token", "a"])).toEqual({ token: "t1", a: "1" });
 });
 
 function place(values: Record<string, string>): SecureStorage {
