@@ -9,6 +9,7 @@ import {
 import { selectCurrentClinic } from "#/organization/accountSection";
 import type { Answer } from "#/services/askBackend";
 import type { Clinic, Playlist } from "#/services/records";
+import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { createRepeater, type Repeater } from "#/services/createRepeater";
 import { createLatestOnly, type LatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
@@ -73,7 +74,8 @@ function* refresh(kind: PlaylistKind, clinicId?: number): SagaIterator<void> {
   do {
     before = yield select(selectStored);
     settledBefore = countSettledChanges();
-    answer = yield call(fetchPlaylists, clinicId);
+    const isForThis: boolean = yield select(isStoredFor, clinicId);
+    answer = yield call(believeEmptyTwice, () => fetchPlaylists(clinicId), isForThis ? before : []);
     if (!isLatest()) return;
     // What the user has changed meanwhile is newer than the answer.
   } while (

@@ -21,6 +21,7 @@ import type {
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList, type ReadRecord } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
+import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { createRepeater } from "#/services/createRepeater";
 import {
   readCustomInterpreterServiceType,
@@ -155,8 +156,10 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
   const isLatest = library.begin();
   const before: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
   try {
-    const answer: Answer<YourLibraryItem[]> = yield call(() =>
-      askBackend(ApiEndpoints.yourLibrary(), readList<YourLibraryItem>()),
+    const answer: Answer<YourLibraryItem[]> = yield call(
+      believeEmptyTwice,
+      () => askBackend(ApiEndpoints.yourLibrary(), readList<YourLibraryItem>()),
+      before,
     );
     if (!isLatest()) return;
     if (!answer.ok && answer.why !== "refused") {

@@ -36,3 +36,21 @@ it.each([
   await vi.waitFor(isKnown, { timeout: 4000 });
   expect(sent).toHaveLength(4);
 });
+
+it("takes one empty answer for no answer, and the second for the truth", async () => {
+  const { store } = createAppStore();
+  publishStore(store);
+  let empty = 0;
+  scriptFetch(({ path }) => {
+    if (path.endsWith("organizations")) return { body: [hospital] };
+    return { body: empty-- > 0 ? [] : [ward] };
+  });
+  const clinics = () => store.getState().account.availableClinics;
+  await fetchOrganizations();
+  empty = 1;
+  await fetchOrganizations();
+  expect(clinics()).toMatchObject([{ id: 21 }]);
+  empty = 2;
+  await fetchOrganizations();
+  expect(clinics()).toEqual([]);
+});

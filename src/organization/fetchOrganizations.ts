@@ -1,11 +1,17 @@
 import { readList } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
+import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { tryUntilDone } from "#/services/tryUntilDone";
 import { getStore } from "#/state/storeHandle";
 import { readClinic, readOrganization } from "./accountRecords";
 import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
-import { setAvailableClinics, setAvailableOrganizations } from "./accountSection";
+import {
+  selectAvailableClinics,
+  selectAvailableOrganizations,
+  setAvailableClinics,
+  setAvailableOrganizations,
+} from "./accountSection";
 
 interface Fetch {
   isComplete: Promise<boolean>;
@@ -16,9 +22,16 @@ let stopTrying: (() => void) | undefined;
 
 async function askForPlaces() {
   const isInternalAdmin = isLmrInternalAdmin(await getUserRoles());
+  const state = getStore().getState();
   const [organizations, clinics] = await Promise.all([
-    askBackend(ApiEndpoints.organizations(!isInternalAdmin), readList(readOrganization)),
-    askBackend(ApiEndpoints.clinics(), readList(readClinic)),
+    believeEmptyTwice(
+      () => askBackend(ApiEndpoints.organizations(!isInternalAdmin), readList(readOrganization)),
+      selectAvailableOrganizations(state),
+    ),
+    believeEmptyTwice(
+      () => askBackend(ApiEndpoints.clinics(), readList(readClinic)),
+      selectAvailableClinics(state),
+    ),
   ]);
   return { isInternalAdmin, organizations, clinics };
 }

@@ -253,3 +253,21 @@ it("sends the packages in force, and joins the entries of an entry point", async
   expect(entryPoints.tutorial_playlists).toBeUndefined();
   expect(content.state().entities.contentGroupsState.isDataLoading).toBe(true);
 });
+
+it("keeps phrases and groups that are saved when an answer is empty", async () => {
+  const group = { id: 1, type: "Area", displayName: "Pain", sections: [], packages: ["md"] };
+  content.store.dispatch(setUserLocale({ newCulture: "en-US" }));
+  const fetchBoth = async (phrases: unknown[], groups: unknown[]) => {
+    content.store.dispatch(fetchTranslations({ locale: "en-US" }));
+    content.store.dispatch(fetchContentGroups({ locale: "en-US" }));
+    await backend.answer("phrase/app", { body: phrases });
+    await backend.answer("contentgroup/app", { body: groups });
+    return content.state().entities;
+  };
+  await fetchBoth([phrase(1)], [group]);
+  const { translations, contentGroupsState } = await fetchBoth([], []);
+  expect(translations["en-US"]).toMatchObject([{ id: 1 }]);
+  expect(Object.values(contentGroupsState.contentGroups)).toMatchObject([[{ id: 1 }]]);
+  expect(contentGroupsState.packageMembershipById).toEqual({ 1: ["md"] });
+  expect(contentGroupsState.isDataLoading).toBe(false);
+});
