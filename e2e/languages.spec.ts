@@ -150,6 +150,43 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   ).toBeVisible();
 });
 
+test("who is in the room is addressed as before when another language can't be fetched", async ({
+  page,
+  control,
+}) => {
+  await openPatientLanguages(page);
+  await control.next({ path: "/api/phrase/app", status: 500 });
+  await language(page, "ar-SA").click();
+  await page.getByTestId("language-dialect-ar-EG").click();
+  await page.getByTestId("language-gender-male").click();
+  await notice(page).getByRole("button", { name: "OK" }).click();
+  await page.goto("/library/content-group-playlist?contentGroupId=13");
+  await page.getByRole("menuitem", { name: "Are you tired?" }).first().click();
+  await expect(page.getByText("¿Está cansada?")).toBeVisible();
+});
+
+test("a saved patient language is fetched once when it is chosen again", async ({
+  page,
+  control,
+}) => {
+  await openPatientLanguages(page);
+  await language(page, "de-DE").click();
+  const present = page.getByRole("button", { name: "Choose patient language: German" });
+  await expect(present).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  await page.reload();
+  await present.click();
+  await page.waitForLoadState("networkidle");
+  const before = await asked(control, "/api/phrase/app", "es-ES");
+  await language(page, "es-ES").first().click();
+  await page.getByTestId("language-gender-female").click();
+  await expect(
+    page.getByRole("button", { name: /^Choose patient language: .*Spanish/ }),
+  ).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  expect(await asked(control, "/api/phrase/app", "es-ES")).toBe(before + 1);
+});
+
 test("a new patient language asks for its own phrases and texts alone, and pulls nobody back", async ({
   page,
   control,

@@ -194,6 +194,32 @@ test("a playlist is given a picture and removed", async ({ page, control }) => {
   await expect(button(page, /^Evening/)).toHaveCount(0);
 });
 
+test("a removed playlist leaves no error behind in the tab where it was open", async ({ page }) => {
+  await signIn(page, "anna@clinic.example");
+  await page.getByText("Northside").click();
+  await page.getByText("North Ward").click();
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/verified-phrases/playlist?playlistId=31");
+  await button(page, "Playlist options").click();
+  await button(page, "Remove playlist").click();
+  await dialog(page).getByRole("button", { name: "OK" }).click();
+  await expect(page).toHaveURL(/\/library$/);
+  await page.getByRole("navigation").getByRole("button", { name: "Phrases" }).click();
+  await expect(page).toHaveURL(/\/verified-phrases$/);
+  await expect(page.getByText("Selected collections")).toBeVisible();
+});
+
+test("a name that was typed stays when the phone is turned", async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await open(page, "/library", "bo@clinic.example");
+  await button(page, "Create playlist").first().click();
+  const name = page.getByLabel("Playlist name");
+  await name.fill("Night round");
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(button(page, "Create playlist").last()).toBeInViewport();
+  await expect(name).toHaveValue("Night round");
+});
+
 test("an area is copied for the clinic by a user whose own shelf is full", async ({
   page,
   control,
