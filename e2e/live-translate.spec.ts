@@ -133,7 +133,7 @@ test("a late answer never stands under another language, and a failed one can be
   await page.waitForTimeout(4000);
   await expect(result(page)).toHaveText(translated!);
 
-  await control.next({ path, status: 500 });
+  await control.next({ path, status: 500, times: 2 });
   await side(page, "driver").getByRole("button", { name: "New translation" }).click();
   await type(page, "Come in.");
   await expect(page.getByText("This couldn’t be translated. Please try again.")).toBeVisible();

@@ -197,7 +197,7 @@ test.describe("a phrase without a verified translation", () => {
 
   test("can be tried again after a failure", async ({ page, control }) => {
     await control.texts([{ text: "Please wait outside.", translatedText: machineText }]);
-    await control.next({ path: translate, status: 500 });
+    await control.next({ path: translate, status: 500, times: 2 });
     await open(page, pain);
     await phrase(page, "Please wait outside.").click();
     await expect(page.getByText("This couldn’t be translated.")).toBeVisible();

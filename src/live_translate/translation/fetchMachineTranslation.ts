@@ -46,16 +46,20 @@ export async function fetchMachineTranslation({
   logAsEvent = true,
   onSent,
 }: MachineTranslationRequest): Promise<MachineTranslationResult | undefined> {
-  const answer = await askBackend(
-    ApiEndpoints.liveTranslation(accuracyThreshold !== undefined, false),
-    readTranslation,
-    {
-      method: "POST",
-      data: { text, sourceLanguage, targetLanguage },
-      organizationId,
-      onSent,
-    },
-  );
+  const ask = () =>
+    askBackend(
+      ApiEndpoints.liveTranslation(accuracyThreshold !== undefined, false),
+      readTranslation,
+      {
+        method: "POST",
+        data: { text, sourceLanguage, targetLanguage },
+        organizationId,
+        onSent,
+      },
+    );
+  const first = await ask();
+  // Somebody waits to be understood, and a single failed answer says little.
+  const answer = first.ok || first.why === "refused" ? first : await ask();
   if (!answer.ok) return undefined;
   const { accuracyScore } = answer.value;
   const translationBlocked = isBelowAccuracyThreshold(accuracyScore, accuracyThreshold);

@@ -208,6 +208,8 @@ describe("a phrase without a verified translation", () => {
     });
     act(() => result.current.updateMachineTranslation());
     await answer("");
+    expect(result.current.machineTranslationError).toBeUndefined();
+    await answer("");
     expect(result.current.machineTranslationError).toEqual(expect.any(String));
     act(() => result.current.updateMachineTranslation());
     expect(result.current).toMatchObject({
