@@ -172,6 +172,8 @@ test.describe("a phrase without a verified translation", () => {
       { text: machineText, cultureCode: "es-ES" },
     ]);
 
+    // A second press that comes at once counts as the other half of a double press.
+    await page.waitForTimeout(400);
     await phrase(page, "Please wait outside.").click();
     await expect(page.getByText(machineText)).toHaveCount(0);
     await page.waitForTimeout(400);
