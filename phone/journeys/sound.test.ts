@@ -49,11 +49,14 @@ async function findRecording(): Promise<HeardSound> {
   return describeSound(sound.getChannelData(0), ROOM_RATE)!;
 }
 
-test("a phrase is heard, also after a headset was put in", async () => {
+test("a phrase is heard, and can be heard again when a headset breaks it off", async () => {
   await openPhrase();
   const byItself = await hear(800);
   expect(byItself.pitch).toBeCloseTo((await findRecording()).pitch, -1);
+  await press("Play");
+  await new Promise((resolve) => machine.setTimeout(resolve, 300));
   outputDevice.changeRoute();
+  // The button offers it again once it is clear that nothing more comes.
   await press("Play");
   await hear(800);
 });
@@ -76,7 +79,9 @@ test("a call leaves what was said until then to be read, and speaks nothing of i
   await see(/Please hold/);
   soundSession.interrupt();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
-  await see(/Please hold/);
+  await see(/Something else took the microphone/);
+  // So many letters stand in the field.
+  await see(/^[1-9]\d*\/500$/);
   expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
 });
 
