@@ -776,6 +776,21 @@ it("speaks all of a bubble whose last turn alone comes with a sound", async () =
   expect(script.events).toEqual(['says "<Take the pills,> <but not now.>"']);
 });
 
+it.each([
+  ["being prepared", 50, ['says "<Take one.>"']],
+  ["heard", 400, ['says "<Take ten.>"', 'says "<Take one.>"']],
+])("speaks what the hub corrects while it is %s", async (_case, ms, heard) => {
+  await start();
+  script.finalize("t1", "Take ten.");
+  script.requestPlayback("t1");
+  await pass(ms);
+  script.finalize("t1", "Take one.");
+  await pass(2500);
+  expect(script.events).toEqual([...heard, "start cue"]);
+  expect(script.sent("HandsFreePlaybackCompleted")).toHaveLength(1);
+  expect(script.sent("HandsFreePlaybackFailed")).toEqual([]);
+});
+
 it("names the language that a bubble is spoken in, not the one chosen since", async () => {
   await typeHello();
   const { sides } = script.settings;

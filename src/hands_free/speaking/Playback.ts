@@ -74,6 +74,8 @@ export class Playback {
   #phase: HandsFreeAutoplayPhase = "idle";
   /** The hub's turn that is waited for or spoken. */
   #turnId?: string;
+  /** The translation that is heard, or will be in a moment. */
+  #spoken?: string;
   /** Not answered yet. The hub hears nobody until it is. */
   #request?: OpenRequest;
   readonly #cancelledTurns = new Set<string>();
@@ -113,6 +115,7 @@ export class Playback {
 
   /** A turn is there. Without a translation there is nothing to wait for, except for that of the one before it. */
   takeTurn(backendTurnId: string, isToBeSpoken: boolean): void {
+    if (this.isSpeaking()) return void this.#endOutdated();
     if (this.#isBusy()) return;
     if (!isToBeSpoken) {
       if (this.#phase !== "pending" || this.#turnId === backendTurnId) void this.stopWaiting();
@@ -153,12 +156,13 @@ export class Playback {
     const isCurrent = this.#runs.begin();
     const request = { turnId, audioId, session: this.means.getSession() };
     this.#request = request;
+    this.#spoken = undefined;
     this.#turnId = turnId;
     this.#show("generating");
     try {
       await this.means.gate.close("playback");
       if (isTalking) await this.means.audio.cancelPlayback();
-      await this.#playTurn(payload, isCurrent);
+      await this.#playNewest(payload, isCurrent);
       if (!isCurrent()) return;
       this.#request = undefined;
       // Its answer changes nothing, so nobody waits for it.
@@ -208,6 +212,32 @@ export class Playback {
     });
   }
 
+  /** What the hub corrects meanwhile is said anew: nobody should go by the wrong word. */
+  async #playNewest(payload: PlaybackRequest, isCurrent: () => boolean): Promise<void> {
+    try {
+      await this.#playTurn(payload, isCurrent);
+    } catch (error) {
+      if (!isCurrent() || !this.#isOutdated()) throw error;
+      this.#spoken = undefined;
+      // A sound of the hub's was that of the former words.
+      await this.#playNewest(
+        { ...payload, audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE },
+        isCurrent,
+      );
+    }
+  }
+
+  #isOutdated(): boolean {
+    const turn = findTurnByBackendId(this.means.transcript.talk, this.#turnId);
+    return this.#spoken !== undefined && !!turn && translationOf(turn) !== this.#spoken;
+  }
+
+  async #endOutdated(): Promise<void> {
+    if (this.#turnId) await this.means.transcript.whenChecked(this.#turnId);
+    if (this.isSpeaking() && this.#isOutdated())
+      await this.means.audio.cancelPlayback().catch(() => undefined);
+  }
+
   async #playTurn(payload: PlaybackRequest, isCurrent: () => boolean): Promise<void> {
     const { turnId, audioSource } = payload;
     const { transcript, sounds } = this.means;
@@ -230,6 +260,7 @@ export class Playback {
     if (!isCurrent()) return;
     if (!(await this.#tellStart(payload))) throw cancellation();
     if (!isCurrent()) return;
+    this.#spoken = translationOf(turn);
     this.#start(turn);
     await this.means.audio.playSound(sound);
   }
@@ -241,6 +272,7 @@ export class Playback {
   ): Promise<void> {
     const text = translationOf(turn);
     if (!text) throw new Error("missing_audio_payload");
+    this.#spoken = text;
     await this.means.audio.speak({
       ...this.means.getIds(),
       playbackId: `hands-free-auto-${payload.audioId}`,
