@@ -7,6 +7,8 @@ import { setAppState } from "./reactNative";
 
 /** What the user does in the browser inside the app. */
 export const browser = kept("browser", () => ({
+  /** Some Androids have none that shows a page over another app. */
+  isThere: true,
   opened: [] as string[],
   /** Gives the address to which the page led in the end; null when the user closes it. */
   visit: async (_url: string): Promise<string | null> => null,
@@ -32,6 +34,7 @@ async function visitOnAndroid(url: string): Promise<void> {
 
 expoModule("ExpoWebBrowser", () => ({
   openBrowserAsync: async (url: string) => {
+    if (!browser.isThere) throw new Error("No matching browser activity found");
     browser.opened.push(url);
     if (isIos) return browser.visit(url).then(() => ({ type: "cancel" }));
     setTimeout(() => void visitOnAndroid(url), 0);
