@@ -21,7 +21,7 @@ beforeEach(async () => {
   outputDevice.isExclusive = true;
   microphone.permission = "Granted";
   await control.texts([{ text: sentence, target: "es", translatedText: translation }]);
-  await control.utterances([{ text: sentence, languageCode: "en-US" }]);
+  await control.utterances([]);
   await signIn();
 });
 
@@ -33,6 +33,22 @@ const hear = (ms: number): Promise<HeardSound> =>
     heard = place + 1;
     return heardSounds[place]!;
   });
+
+const pause = (ms: number) => new Promise((resolve) => machine.setTimeout(resolve, ms));
+
+/** Until then the server takes every sound for noise, the phone's own cues among them. */
+async function say(text: string): Promise<void> {
+  await control.utterances([{ text, languageCode: "en-US" }]);
+  await speak(text);
+}
+
+/** Completes once the cue has said so. */
+async function openMicrophone(): Promise<void> {
+  await press("Live translate");
+  await press(/^Tap the microphone to speak: English/);
+  await waitFor(() => expect(heardSounds).toHaveLength(1));
+  await pause(300);
+}
 
 async function openPhrase(): Promise<void> {
   await press("Phrases");
@@ -54,7 +70,7 @@ test("a phrase is heard, and can be heard again when a headset breaks it off", a
   const byItself = await hear(800);
   expect(byItself.pitch).toBeCloseTo((await findRecording()).pitch, -1);
   await press("Play");
-  await new Promise((resolve) => machine.setTimeout(resolve, 300));
+  await pause(300);
   outputDevice.changeRoute();
   // The button offers it again once it is clear that nothing more comes.
   await press("Play");
@@ -62,20 +78,16 @@ test("a phrase is heard, and can be heard again when a headset breaks it off", a
 });
 
 test("a sentence is written down and spoken in the other language", async () => {
-  await press("Live translate");
-  await press(/^Tap the microphone to speak: English/);
-  await waitFor(() => expect(microphone.recorder).toBeDefined());
-  await speak(sentence);
+  await openMicrophone();
+  await say(sentence);
   await see(sentence);
   await see(translation);
   await hear(translationMs);
 });
 
 test("a call leaves what was said until then to be read, and speaks nothing of it", async () => {
-  await press("Live translate");
-  await press(/^Tap the microphone to speak: English/);
-  await waitFor(() => expect(microphone.recorder).toBeDefined());
-  void speak(sentence);
+  await openMicrophone();
+  void say(sentence);
   await see(/Please hold/);
   soundSession.interrupt();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
@@ -93,7 +105,7 @@ test("a conversation hears people and not itself, and leaves the sound to others
   await press("Start hands-free conversation");
   await answer("Got it");
   await hear(listeningCueMs);
-  await new Promise((resolve) => machine.setTimeout(resolve, 1000));
+  await pause(1000);
   const sent = (await control.hubMessages("hands-free")).flatMap(({ message }) => {
     const { item } = message as { item?: string };
     return item ? [Buffer.from(item, "base64")] : [];
@@ -101,7 +113,7 @@ test("a conversation hears people and not itself, and leaves the sound to others
   expect(sent.length).toBeGreaterThan(0);
   expect(sent.filter(isLoud).length).toBe(0);
 
-  await speak(sentence);
+  await say(sentence);
   await see(translation);
   await hear(translationMs);
   await hear(listeningCueMs);
