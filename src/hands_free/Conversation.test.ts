@@ -137,6 +137,21 @@ describe("loses no word", () => {
     expect(script.events).toContain("tells that it wasn't spoken");
   });
 
+  it("of two sentences that a late hub writes down after the button was pressed", async () => {
+    script.changeSettings({ autoplay: false });
+    await start();
+    await speak(600);
+    await beSilent(600);
+    await speak(600);
+    void script.conversation.stop();
+    await pass(1000);
+    script.finalize("t1", "Where does it hurt?");
+    await pass(2500);
+    script.finalize("t2", "Are you tired?");
+    await pass(500);
+    expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
+  });
+
   it("said before the button was pressed while the hub ends the sentence", async () => {
     await start();
     await speak(1000);

@@ -284,11 +284,16 @@ export class Session {
     const cue = playCue();
     const isSpeech = await this.listening.sendRest();
     if (isSpeech || transcript.talk.draft) {
+      let missing = Math.max(1, this.listening.countSentences());
+      const isLate = missing > 1;
       const words = new Promise<true>((resolve) => {
-        this.#onFinalResult = () => resolve(true);
+        this.#onFinalResult = () => {
+          missing -= 1;
+          if (missing <= 0) resolve(true);
+        };
       });
       const isFinished = await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
-      const isExpected = transcript.talk.draft || this.listening.hasJustHeardSpeech();
+      const isExpected = isLate || transcript.talk.draft || this.listening.hasJustHeardSpeech();
       if (!isFinished && isExpected && !this.listening.hasMissedSpeech())
         await orNothingAfter(clock, LATE_RESULT_LIMIT_MS - FINAL_RESULT_LIMIT_MS, words);
     }

@@ -78,6 +78,20 @@ export class AudioUpload {
     return hasWord(this.#frames.slice(-lastMs / FRAME_MS));
   }
 
+  /** By the pauses in which the hub ends a sentence. Of several it has yet to write down each. */
+  countSentences(): number {
+    let [ended, speechMs, silenceMs] = [0, 0, 0];
+    for (const { isLoud } of this.#frames) {
+      if (isLoud && speechMs >= SHORTEST_WORD_MS && silenceMs >= this.means.getEndingSilenceMs()) {
+        ended += 1;
+        speechMs = 0;
+      }
+      speechMs += isLoud ? FRAME_MS : 0;
+      silenceMs = isLoud ? 0 : silenceMs + FRAME_MS;
+    }
+    return ended + (speechMs >= WORD_MS ? 1 : 0);
+  }
+
   /** The hub hasn't heard all of it. */
   hasUnsentSpeech(): boolean {
     return hasWord(this.#frames.slice(this.#sent));

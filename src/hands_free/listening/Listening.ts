@@ -154,6 +154,11 @@ export class Listening {
     return this.#upload.hasSpeech(JUST_HEARD_MS);
   }
 
+  /** So many the hub still has to write down. */
+  countSentences(): number {
+    return this.#upload.countSentences();
+  }
+
   /** Without a line, or where the hub was busy for too long, it hasn't heard all that people said. */
   hasMissedSpeech(): boolean {
     return !this.getSession() || this.#upload.hasUnsentSpeech();
