@@ -1,14 +1,10 @@
 import { test } from "@jest/globals";
-import { endApp, press, see, startApp, type } from "../app";
+import { endApp, press, see, startApp } from "../app";
 import { setRadio } from "../native/RNCNetInfo";
+import { signIn } from "../signIn";
 
 test("what the app knew is there without a network after it was ended", async () => {
-  await startApp();
-  await press("Sign in");
-  await type(/email/i, "bo@clinic.example");
-  await press("Continue");
-  await type(/password/i, "test1234");
-  await press("Sign in");
+  await signIn();
   await press("Phrases");
   await press(/^Body/);
   await see(/Do you have pain in your back/);
