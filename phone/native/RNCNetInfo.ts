@@ -1,6 +1,9 @@
 import { radio } from "../machine/http";
 import { emitToApp, reactModule } from "../machine/modules";
-import { isIos } from "../machine/phone";
+import { isIos, kept } from "../machine/phone";
+
+/** Whether the network lets Android reach its maker. */
+export const network = kept("network", () => ({ isOpen: true }));
 
 /** Android says itself whether the internet is there; on iPhones the package asks an address for it. */
 const state = () =>
@@ -8,7 +11,7 @@ const state = () =>
     ? {
         type: "wifi",
         isConnected: true,
-        ...(!isIos && { isInternetReachable: true, isWifiEnabled: true }),
+        ...(!isIos && { isInternetReachable: network.isOpen, isWifiEnabled: true }),
         details: { isConnectionExpensive: false, ssid: null, bssid: null },
       }
     : {

@@ -1,32 +1,18 @@
 import NetInfo, { type NetInfoState } from "@react-native-community/netinfo";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
+import { target } from "#/platform/target";
+import { Watched } from "../Watched";
 import type { Network, NetworkState } from "./types";
 
 const PROBE_TIMEOUT_MS = 5000;
 const backend = `${process.env.EXPO_PUBLIC_API_BASE_URL}/`;
 
-let known: NetworkState = {
+const known = new Watched<NetworkState>({
   isConnected: null,
   isInternetReachable: null,
   type: "unknown",
   cellularGeneration: null,
-};
-
-function take(state: NetInfoState): NetworkState {
-  const { isConnected, type } = state;
-  const cellularGeneration = state.type === "cellular" ? state.details.cellularGeneration : null;
-  const isInternetReachable = state.isInternetReachable ?? null;
-  known = { isConnected, isInternetReachable, type, cellularGeneration };
-  return known;
-}
-
-// Android judges for itself. iPhones ask somebody, and other companies' addresses may be blocked where ours is not.
-NetInfo.configure({
-  reachabilityUrl: backend,
-  reachabilityTest: async () => true,
-  reachabilityRequestTimeout: PROBE_TIMEOUT_MS,
 });
-NetInfo.addEventListener(take);
 
 const doesBackendAnswer = () =>
   withinLimit(fetch(backend, { method: "HEAD", cache: "no-store" }), PROBE_TIMEOUT_MS).then(
@@ -34,14 +20,53 @@ const doesBackendAnswer = () =>
     () => false,
   );
 
+function update(change: Partial<NetworkState>): void {
+  const before = known.get();
+  const after = { ...before, ...change };
+  const isNews = Object.entries(after).some(
+    ([name, value]) => before[name as keyof NetworkState] !== value,
+  );
+  if (isNews) known.set(after);
+}
+
+async function askBackend(): Promise<void> {
+  const isInternetReachable = await doesBackendAnswer();
+  if (known.get().isConnected) update({ isInternetReachable });
+}
+
+function take(state: NetInfoState): void {
+  const { isConnected, type } = state;
+  const cellularGeneration = state.type === "cellular" ? state.details.cellularGeneration : null;
+  // Android asks its maker, whose addresses a hospital may block.
+  const isDoubted = target === "android" && isConnected && state.isInternetReachable === false;
+  const isInternetReachable = state.isInternetReachable ?? null;
+  update({ isConnected, type, cellularGeneration, ...(!isDoubted && { isInternetReachable }) });
+  if (isDoubted) void askBackend();
+}
+
+// What the package asks on iPhones, over and over while nothing answers.
+NetInfo.configure({
+  reachabilityUrl: backend,
+  reachabilityTest: async () => true,
+  reachabilityRequestTimeout: PROBE_TIMEOUT_MS,
+});
+NetInfo.addEventListener(take);
+
 export const network = {
-  current: () => known,
-  subscribe: (listener) => NetInfo.addEventListener((state) => listener(take(state))),
+  current: known.get,
+  subscribe: (listener) => {
+    const tell = () => listener(known.get());
+    if (known.get().isConnected !== null) tell();
+    return known.subscribe(tell);
+  },
   // The package's own `refresh` answers before it has asked.
   refresh: async () => {
-    if (!take(await NetInfo.fetch()).isConnected) return known;
-    const isInternetReachable = await doesBackendAnswer();
-    known = { ...known, isInternetReachable };
-    return known;
+    const state = await NetInfo.fetch();
+    if (!state.isConnected) take(state);
+    else {
+      update({ isConnected: true });
+      await askBackend();
+    }
+    return known.get();
   },
 } satisfies Network;

@@ -1,0 +1,19 @@
+import { expect, test } from "@jest/globals";
+import { startApp, waitFor } from "../app";
+import { network as around, setRadio } from "../native/RNCNetInfo";
+
+test("who reaches the backend is online, whatever else a hospital blocks", async () => {
+  around.isOpen = false;
+  await startApp();
+  const { network } =
+    require("../../src/platform/network") as typeof import("../../src/platform/network");
+  const isOnline = (expected: boolean) =>
+    waitFor(() => expect(network.current().isInternetReachable).toBe(expected));
+  await isOnline(true);
+  setRadio(false);
+  await isOnline(false);
+  expect((await network.refresh()).isInternetReachable).toBe(false);
+  setRadio(true);
+  await isOnline(true);
+  expect((await network.refresh()).isInternetReachable).toBe(true);
+});
