@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "./fixtures";
-import { signIn } from "./signIn";
+import { signIn, typeSignIn } from "./signIn";
 import { savedTexts } from "./storedSession";
 
 // What a backend does to people that fails, is silent, or refuses for the wrong reason.
@@ -28,6 +28,27 @@ test("a returning user stays in while the backend fails, with everything saved",
   await expect.poll(async () => (await userInfo()).at(-1)?.status, { timeout: 20_000 }).toBe(200);
   await expect(tabs(page)).toBeVisible();
   expect(await phrases()).not.toEqual([]);
+});
+
+test("a silent backend keeps nobody from what is on the device", async ({ page }) => {
+  await signIn(page, "bo@clinic.example");
+  await tabs(page).getByRole("button", { name: "Library" }).click();
+  await expect(page.getByText("Ward list")).toBeVisible();
+  await page.waitForTimeout(1500);
+  await page.route("**/api/**", () => {});
+  await page.goto("/library");
+  await page.getByText("Ward list").click({ timeout: 6000 });
+  await expect(page.getByRole("menuitem", { name: "Where does it hurt?" })).toBeVisible();
+});
+
+test("phrases are there though nobody tells which packages are in force", async ({ page }) => {
+  for (const path of ["package/public", "user/settings"])
+    await page.route(`**/api/${path}*`, () => {});
+  await typeSignIn(page, "bo@clinic.example");
+  await tabs(page).getByRole("button", { name: "Library" }).click();
+  await expect(page.getByText("Ward list")).toBeVisible();
+  await tabs(page).getByRole("button", { name: "Phrases" }).click();
+  await expect(page.getByText("Selected collections")).toBeVisible({ timeout: 8000 });
 });
 
 test("a clock two hours slow spoils neither the session nor a changed password", async ({
