@@ -2,6 +2,7 @@
 import { readdirSync } from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, jest } from "@jest/globals";
+import type { LayoutRectangle } from "react-native";
 import type { ReactTestInstance } from "react-test-renderer";
 import { Control } from "../server/testing/Control";
 import { startTestServer } from "../server/testing/startTestServer";
@@ -126,7 +127,8 @@ export async function answer(name: string): Promise<void> {
   button.press();
 }
 
-const findField = (name: Name) =>
+/** The field of this name, once it is there. */
+export const findField = (name: Name) =>
   find(`field ${name}`, () =>
     library.screen.queryAllByLabelText(name).filter((one) => (one.type as unknown) === "TextInput"),
   );
@@ -137,3 +139,10 @@ export const type = async (name: Name, text: string): Promise<void> =>
 
 /** What stands in the field of this name. */
 export const read = async (name: Name): Promise<string> => (await findField(name)).props.value;
+
+/** Nothing is laid out here: tells all that a field stands in what a phone would have found. */
+export function layOut(field: ReactTestInstance, layout: LayoutRectangle): void {
+  for (let frame = field.parent; frame; frame = frame.parent)
+    if (typeof frame.type === "string" && frame.props.onLayout)
+      library.fireEvent(frame, "layout", { persist: () => {}, nativeEvent: { layout } });
+}

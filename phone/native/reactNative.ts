@@ -85,7 +85,6 @@ reactModule("StatusBarManager", () => ({
   setHidden: () => {},
   setNetworkActivityIndicatorVisible: () => {},
 }));
-reactModule("KeyboardObserver", () => events);
 reactModule("Vibration", () => ({
   vibrate: () => {},
   vibrateByPattern: () => {},

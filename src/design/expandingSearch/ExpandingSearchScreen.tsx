@@ -171,7 +171,7 @@ export function ExpandingSearchScreen(props: ExpandingSearchScreenProps) {
           testID={`${testIDPrefix}-search-results`}
           style={[styles.resultsPage, faded]}
         >
-          <AppKeyboardAvoidingView keyboardVerticalOffset={search.shellY + resultsTop}>
+          <AppKeyboardAvoidingView keyboardVerticalOffset={resultsTop}>
             {areResultsShown ? props.renderResults(query) : null}
           </AppKeyboardAvoidingView>
         </Animated.View>

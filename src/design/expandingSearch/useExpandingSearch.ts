@@ -27,7 +27,6 @@ export function useExpandingSearch({ shell, input }: SearchFrame) {
   const progress = useSharedValue(0);
   const [phase, setPhase] = useState<Phase>("closed");
   const [query, setQuery] = useState("");
-  const [shellY, setShellY] = useState(0);
   const [origin, setOrigin] = useState<SearchOrigin>();
   const [lockedHeight, setLockedHeight] = useState<number>();
   const bodyHeight = useRef(0);
@@ -45,7 +44,6 @@ export function useExpandingSearch({ shell, input }: SearchFrame) {
       shell.current?.measureInWindow((x, y) => {
         if (!navigation.isFocused()) return;
         const { pill, panelBottom } = asked;
-        setShellY(y);
         setOrigin({
           ...asked,
           pill: { ...pill, x: pill.x - x, y: pill.y - y },
@@ -129,7 +127,6 @@ export function useExpandingSearch({ shell, input }: SearchFrame) {
     query,
     setQuery,
     origin,
-    shellY,
     lockedHeight,
     onSearch,
     close,

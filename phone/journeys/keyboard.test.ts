@@ -1,0 +1,26 @@
+import { expect, test } from "@jest/globals";
+import type { ReactTestInstance } from "react-test-renderer";
+import { findField, layOut, press, startApp, waitFor } from "../app";
+import { hideKeyboard, showKeyboard } from "../native/keyboard";
+
+/** What decides how high all that a field stands in is. */
+function heightsAround(field: ReactTestInstance): unknown[] {
+  const heights: unknown[] = [];
+  for (let frame = field.parent; frame; frame = frame.parent) {
+    const { flex, height, paddingBottom = 0 } = Object.assign({}, ...[frame.props.style].flat(9));
+    if (typeof frame.type === "string") heights.push({ flex, height, paddingBottom });
+  }
+  return heights;
+}
+
+test("a form makes room for the keyboard, and takes it back", async () => {
+  await startApp();
+  await press("Sign in");
+  const field = await findField(/email/i);
+  layOut(field, { x: 0, y: 0, width: 390, height: 744 });
+  const atFirst = heightsAround(field);
+  showKeyboard();
+  await waitFor(() => expect(heightsAround(field)).not.toEqual(atFirst));
+  hideKeyboard();
+  await waitFor(() => expect(heightsAround(field)).toEqual(atFirst));
+});
