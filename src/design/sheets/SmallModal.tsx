@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { useFocusInside } from "#/design/overlays/useFocusInside";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -64,42 +65,41 @@ export function SmallModal({
 
   return (
     <Animated.View style={[styles.layer, faded]}>
-      <View
-        ref={layer}
-        role="dialog"
-        aria-modal
-        accessibilityViewIsModal
-        tabIndex={-1}
-        style={[
-          styles.card,
-          { minHeight: snapPoints?.[0] as DimensionValue | undefined },
-          contentContainerStyle,
-        ]}
-      >
-        {contentIsScrollable ? (
-          children
-        ) : (
-          <ScrollView
-            style={styles.scroll}
-            contentContainerStyle={styles.content}
-            keyboardShouldPersistTaps="handled"
+      <AppKeyboardAvoidingView keyboardVerticalOffset={0}>
+        <View style={styles.place}>
+          <View
+            ref={layer}
+            role="dialog"
+            aria-modal
+            accessibilityViewIsModal
+            tabIndex={-1}
+            style={[
+              styles.card,
+              { minHeight: snapPoints?.[0] as DimensionValue | undefined },
+              contentContainerStyle,
+            ]}
           >
-            {children}
-          </ScrollView>
-        )}
-      </View>
+            {contentIsScrollable ? (
+              children
+            ) : (
+              <ScrollView
+                style={styles.scroll}
+                contentContainerStyle={styles.content}
+                keyboardShouldPersistTaps="handled"
+              >
+                {children}
+              </ScrollView>
+            )}
+          </View>
+        </View>
+      </AppKeyboardAvoidingView>
     </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
-  layer: {
-    ...StyleSheet.absoluteFill,
-    alignItems: "center",
-    justifyContent: "center",
-    padding: 24,
-    backgroundColor: `${atomColors.N100Black}33`,
-  },
+  layer: { ...StyleSheet.absoluteFill, backgroundColor: `${atomColors.N100Black}33` },
+  place: { flex: 1, alignItems: "center", justifyContent: "center", padding: 24 },
   card: {
     width: "100%",
     maxWidth: 480,
