@@ -1,11 +1,14 @@
 // The system's own dialogs, which cover the app until their user has chosen.
 import { reactModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
+import { front } from "./reactNative";
 
 interface Dialog {
   title: string;
   message: string;
   buttons: { text: string; press: () => void }[];
+  /** What Android does with a dialog for which it shows another one. */
+  replace?: () => void;
 }
 
 export const dialogs = kept("dialogs", () => [] as Dialog[]);
@@ -60,13 +63,18 @@ else
       { title = "", message = "", ...texts }: AndroidDialog,
       _fail: unknown,
       tell: (action: string, key: number) => void,
-    ) =>
+    ) => {
+      // It is kept for later by a helper of which nobody knows any more then.
+      if (front.state !== "active") return;
+      dialogs.pop()?.replace?.();
       show({
         title,
         message,
+        replace: () => tell("dismissed", 0),
         buttons: Object.entries(keys).flatMap(([name, key]) => {
           const text = texts[name as keyof typeof keys];
           return text ? [{ text, press: () => tell("buttonClicked", key) }] : [];
         }),
-      }),
+      });
+    },
   }));

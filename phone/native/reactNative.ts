@@ -51,7 +51,7 @@ reactModule("NativeIdleCallbacksCxx", () => ({
 }));
 
 /** Whether the app is in front, as the system tells it. */
-const front = kept("front", () => ({ state: "active" }));
+export const front = kept("front", () => ({ state: "active" }));
 
 export function setAppState(state: "active" | "inactive" | "background"): void {
   front.state = state;

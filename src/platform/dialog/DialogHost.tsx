@@ -1,6 +1,7 @@
-import { useEffect, useSyncExternalStore } from "react";
+import { type ReactNode, useEffect, useSyncExternalStore } from "react";
 import {
   Alert,
+  Keyboard,
   Modal,
   Platform,
   Pressable,
@@ -9,6 +10,7 @@ import {
   Text,
   View,
 } from "react-native";
+import { appState } from "#/platform/appState";
 import { dialogQueue, type ShownDialog } from "./dialogQueue";
 import type { DialogHostProps } from "./types";
 
@@ -25,17 +27,34 @@ export function DialogHost({ textScale = 1 }: DialogHostProps) {
   const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
 
   useEffect(() => {
-    if (!shown || !fitsSystemDialog(shown, textScale)) return;
+    if (!shown || !fitsSystemDialog(shown, textScale)) return undefined;
     const { id, title, message, buttons, cancelable = false } = shown;
-    Alert.alert(
-      title,
-      message,
-      buttons.map((button) => ({ ...button, onPress: () => dialogQueue.close(id, button) })),
-      { cancelable, onDismiss: () => dialogQueue.close(id) },
-    );
+    let times = 0;
+    const show = () => {
+      times += 1;
+      const time = times;
+      Alert.alert(
+        title,
+        message,
+        buttons.map((button) => ({ ...button, onPress: () => dialogQueue.close(id, button) })),
+        // Nobody has answered one that was only shown anew.
+        { cancelable, onDismiss: () => time === times && dialogQueue.close(id) },
+      );
+    };
+    show();
+    if (Platform.OS !== "android") return undefined;
+    // Android drops a dialog without a word while something covers the app, and all others would wait for it.
+    return appState.subscribe((state) => {
+      if (state === "active") show();
+    });
   }, [shown, textScale]);
 
-  if (!shown || fitsSystemDialog(shown, textScale)) return null;
+  const isDrawn = shown !== null && !fitsSystemDialog(shown, textScale);
+  useEffect(() => {
+    if (isDrawn) Keyboard.dismiss();
+  }, [isDrawn]);
+
+  if (!isDrawn) return null;
   const sized = (size: number) => ({
     fontSize: size * textScale,
     lineHeight: size * textScale * 1.4,
@@ -44,7 +63,7 @@ export function DialogHost({ textScale = 1 }: DialogHostProps) {
     if (shown.cancelable) dialogQueue.close(shown.id);
   };
   return (
-    <Modal key={shown.id} transparent animationType="fade" onRequestClose={dismiss}>
+    <Layer onBack={dismiss}>
       <Pressable style={styles.backdrop} onPress={dismiss} accessible={false}>
         <View style={styles.card} onStartShouldSetResponder={() => true} accessibilityViewIsModal>
           <Text style={[styles.title, sized(20)]} accessibilityRole="header">
@@ -75,6 +94,21 @@ export function DialogHost({ textScale = 1 }: DialogHostProps) {
           ))}
         </View>
       </Pressable>
+    </Layer>
+  );
+}
+
+/** iPhones open no second window while another one closes, and don't say so: there it is drawn over the app itself. */
+function Layer({ onBack, children }: { onBack: () => void; children: ReactNode }) {
+  if (Platform.OS === "ios")
+    return (
+      <View style={StyleSheet.absoluteFill} accessibilityViewIsModal>
+        {children}
+      </View>
+    );
+  return (
+    <Modal transparent animationType="fade" onRequestClose={onBack}>
+      {children}
     </Modal>
   );
 }
