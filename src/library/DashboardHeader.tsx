@@ -5,6 +5,7 @@ import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { headerVariables } from "#/design/tokens/sizes";
 import { selectPatientLanguageName } from "#/languages/chosenLanguageNames";
 import type { AppNavigation } from "#/routes/params";
@@ -34,7 +35,13 @@ export function DashboardHeader(props: DashboardHeaderProps) {
           <SessionLoggingIndicator />
         </View>
         {rightComponent ??
-          (showWhatsNewIndicator ? <WhatsNewIndicator /> : <PatientLanguageButton />)}
+          (showWhatsNewIndicator ? (
+            <WhatsNewIndicator />
+          ) : (
+            <TextSizeLimit value={headerVariables.largestAction}>
+              <PatientLanguageButton />
+            </TextSizeLimit>
+          ))}
       </View>
     </HeaderWrapper>
   );

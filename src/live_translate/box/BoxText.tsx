@@ -14,7 +14,7 @@ import {
   type LiveTranslateTextSegment,
 } from "./LiveTranslateTextSegmentText";
 
-const EMPHASIZED_SIZE = 21 / 15;
+export const EMPHASIZED_SIZE = 21 / 15;
 const USUAL_SIZE = 19 / 15;
 const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 

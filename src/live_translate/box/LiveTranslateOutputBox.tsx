@@ -7,6 +7,7 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { showTranslation, type TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import type { Culture, Language } from "#/services/records";
@@ -21,7 +22,7 @@ import type { GetBoxSpeech } from "../output/useBoxSpeech";
 import { isBelowAccuracyThreshold } from "../translation/accuracy";
 import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
-import { BoxText } from "./BoxText";
+import { BoxText, EMPHASIZED_SIZE } from "./BoxText";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
@@ -87,6 +88,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const { role, verifiedLabel, missingLTSupport = false, isSourceLanguage = false } = props;
   const { minimized = false, setMinimized, isInBottomSheet = false } = props;
   const { isLandscape } = useMediaQueries();
+  const { lineHeight } = useScaledFontSize(EMPHASIZED_SIZE);
   const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
@@ -183,7 +185,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 emphasizePlaceholderText={props.emphasizePlaceholderText}
                 centerPlaceholder={isLackingSupport}
                 emptyStateAccessory={props.emptyStateAccessory}
-                maxHeight={getMaxTextHeight(props, hasTitleButton)}
+                maxHeight={getMaxTextHeight(props, hasTitleButton, 3 * lineHeight)}
                 isInBottomSheet={isInBottomSheet}
                 accessibilityLabel={props.accessibilityLabel}
                 isResult={!!props.isOutputScreen && !isSourceLanguage}
@@ -289,11 +291,12 @@ function getFrameCorners(role: LiveTranslateRole, isLandscape: boolean): ViewSty
 function getMaxTextHeight(
   { availableHeight, numberOfBoxes, hideActionBar }: LiveTranslateOutputBoxProps,
   hasTitleButton: boolean,
+  leastHeight: number,
 ): number | undefined {
   if (availableHeight === undefined) return undefined;
   const around = (hideActionBar ? 0 : MIN_PRESSABLE_SIZE) + MIN_PRESSABLE_SIZE;
   const padding = hasTitleButton ? 0 : TOP_PADDING;
-  return Math.max(LEAST_TEXT_HEIGHT, availableHeight / (numberOfBoxes || 2) - around - padding);
+  return Math.max(leastHeight, availableHeight / (numberOfBoxes || 2) - around - padding);
 }
 
 const { gutter } = designSystemSizes.layout;

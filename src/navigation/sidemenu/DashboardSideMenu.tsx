@@ -115,11 +115,13 @@ const styles = StyleSheet.create({
   divider: { height: 1, marginHorizontal: gutter, backgroundColor: atomColors.N30Platinum },
   footer: {
     flexDirection: "row",
+    // One below the other where half of the menu is too narrow for their words.
+    flexWrap: "wrap",
     gap: 8,
     marginTop: "auto",
     paddingTop: 20,
     paddingHorizontal: gutter,
     paddingBottom: 64,
   },
-  slot: { flex: 1, minWidth: 0 },
+  slot: { flexGrow: 1, flexBasis: 136 },
 });
