@@ -203,7 +203,7 @@ test("invites, reminds and removes users of the clinic", async ({ page, control 
   await signIn(page, "cleo@clinic.example");
   await expect(tabs(page)).toBeVisible();
   await page.goto("/manage-users");
-  const rows = page.getByRole("listitem");
+  const rows = page.getByRole("list").getByRole("listitem");
   await expect(rows).toHaveCount(5);
 
   await page.getByRole("button", { name: "Invite user" }).click();
