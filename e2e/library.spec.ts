@@ -18,7 +18,11 @@ async function open(page: Page, user: string, ...places: string[]) {
   await page.getByRole("navigation").getByRole("button", { name: "Library" }).click();
   await expect(page.getByRole("heading", { name: "Clinic playlists" })).toBeVisible();
 }
-const openAsAnna = (page: Page) => open(page, "anna@clinic.example", "Northside", "North Ward");
+async function openAsAnna(page: Page) {
+  await open(page, "anna@clinic.example", "Northside", "North Ward");
+  // The clinic's lists may stand there first, and the first "Customize" would be theirs.
+  await expect(button(page, /^Admission\./)).toBeVisible();
+}
 
 async function startSorting(page: Page) {
   await button(page, "Customize").first().click();
