@@ -117,6 +117,21 @@ export async function press(name: Name): Promise<void> {
   await library.userEvent.press(found);
 }
 
+const findSwitch = (name: Name, isOn: boolean) =>
+  find(`switch ${name} that is ${isOn ? "on" : "off"}`, () =>
+    library.screen
+      .queryAllByLabelText(name)
+      .filter(
+        ({ type, props }) => /Switch/.test(String(type)) && (props.on ?? props.value) === isOn,
+      ),
+  );
+
+/** Waits until the switch of this name is on. */
+export const seeOn = (name: Name) => findSwitch(name, true);
+
+export const turnOn = async (name: Name): Promise<void> =>
+  library.fireEvent(await findSwitch(name, false), "valueChange", true);
+
 /** Presses a button of the system's dialog that lies over the app. */
 export async function answer(name: string): Promise<void> {
   const button = await waitFor(() => {

@@ -1,18 +1,37 @@
 import { test } from "@jest/globals";
-import { endApp, press, see, startApp } from "../app";
+import { endApp, press, see, seeOn, startApp, turnOn } from "../app";
+import { untilHalfSaved } from "../native/ExpoSQLite";
 import { setRadio } from "../native/RNCNetInfo";
 import { signIn } from "../signIn";
 
-test("what the app knew is there without a network after it was ended", async () => {
+test("ended while it saves, the app has everything when it starts again without a network", async () => {
   await signIn();
+  await press("Settings");
+  await press("Settings");
+  await turnOn("Show both languages");
+  await press("Go back");
+
   await press("Phrases");
-  await press(/^Body/);
-  await see(/Do you have pain in your back/);
+  const languages = ["French", "German", "Swedish"];
+  for (const [at, language] of languages.entries()) {
+    await press(/^Choose patient language/);
+    const halfSaved = untilHalfSaved(1 + 2 * at);
+    await press(language);
+    await halfSaved;
+    endApp();
+    await startApp();
+    await press("Phrases");
+  }
   endApp();
   setRadio(false);
+
   await startApp();
+  await press("Settings");
+  await press("Settings");
+  await seeOn("Show both languages");
+  await press("Go back");
   await press("Phrases");
   await press(/^Body/);
-  await press(/Do you have pain in your back/);
-  await see(/dolor.*espalda|duele.*espalda/i);
+  await press("Do you have pain in your back?");
+  await see("¿Le duele la espalda?");
 });

@@ -4,11 +4,23 @@ import { mkdirSync } from "node:fs";
 import path from "node:path";
 import type { Database as Connection, Statement } from "node-sqlite3-wasm";
 import { appProcess, expoModule } from "../machine/modules";
-import { folders } from "../machine/phone";
+import { folders, kept } from "../machine/phone";
 
 type Value = string | number | null | Uint8Array;
 type Row = Record<string, Value>;
 type Parts = Record<string, Value | boolean>;
+
+const saving = kept("saving", () => ({ tell: () => {} }));
+
+/** Comes when the app has written so many of several values that belong together, and not all of them. */
+export const untilHalfSaved = (count: number) =>
+  new Promise<void>((resolve) => {
+    let written = 0;
+    saving.tell = () => {
+      written += 1;
+      if (written === count) resolve();
+    };
+  });
 
 const refuse = (message: string): never => {
   throw Object.assign(new Error(message), { code: "ERR_INTERNAL_SQLITE_ERROR" });
@@ -45,7 +57,12 @@ expoModule("ExpoSQLite", () => {
       mkdirSync(path.dirname(file), { recursive: true });
       this.connection = new Database(file);
       opened.push(this);
-      appProcess().onEnd(() => this.end());
+      // What a process had locked is free when it has ended, and what it had half written is taken back.
+      appProcess().onEnd(() => {
+        if (this.isClosed) return;
+        if (this.connection.inTransaction) this.connection.exec("ROLLBACK");
+        this.end();
+      });
     }
 
     get open(): Connection {
@@ -105,6 +122,7 @@ expoModule("ExpoSQLite", () => {
       const [result] = database.open.all(
         "SELECT changes() AS changes, last_insert_rowid() AS id",
       ) as Row[];
+      if (database.open.inTransaction) saving.tell();
       return { lastInsertRowId: result?.id, changes: result?.changes, firstRowValues };
     }
     stepSync(): Value[] | null {
