@@ -11,6 +11,7 @@ import { type ClinicPlaylist, setClinicPlaylists } from "#/library/playlistsSect
 import { files } from "#/platform/files";
 import type { Language, PhraseTranslation } from "#/services/records";
 import { signOut } from "#/state/signOut";
+import { publishStore } from "#/state/storeHandle";
 import { setTranslations } from "#/texts/translationsSection";
 import { soundDirectory } from "../sounds/soundFiles";
 import {
@@ -73,6 +74,7 @@ afterAll(() => vi.unstubAllGlobals());
 
 function setUp(count: number) {
   const { store, runSaga } = createAppStore();
+  publishStore(store);
   runSaga(soundSaga);
   store.dispatch(loginSuccess());
   store.dispatch(updateOfflinePlaylistOnly({ onlyDownloadPlaylistSounds: false }));
