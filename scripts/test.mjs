@@ -68,20 +68,14 @@ await Promise.all([
   check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 
-/** The phone app's journeys mostly wait, so that they run beside all else, on one core for each system. */
-const systems = ["android", "ios"];
-const phones = Promise.all(
-  systems.map((system) =>
-    run(`Phone journeys on ${system}`, [
-      bin("jest/bin/jest.js"),
-      "--config=phone/jest.config.mjs",
-      `--selectProjects=${system}`,
-      "--runInBand",
-      "--json",
-      `--outputFile=${path.join(results, `${system}.json`)}`,
-    ]),
-  ),
-);
+/** The phone app's journeys mostly wait, so that they run beside all else, on few cores. */
+const phones = run("Phone journeys", [
+  bin("jest/bin/jest.js"),
+  "--config=phone/jest.config.mjs",
+  "--maxWorkers=3",
+  "--json",
+  `--outputFile=${path.join(results, "phones.json")}`,
+]);
 
 /** Both apps are built while the unit tests run; one that can't be built ends the run below. */
 const build = (target) =>
@@ -116,9 +110,7 @@ const journeys = await run("Browser journeys", [bin("@playwright/test/cli.js"), 
 count("journeys.json", ({ stats }) => [stats.expected + stats.flaky, stats.unexpected], journeys);
 
 const onPhones = await phones;
-systems.forEach((system, at) =>
-  count(`${system}.json`, (report) => [report.numPassedTests, report.numFailedTests], onPhones[at]),
-);
+count("phones.json", (report) => [report.numPassedTests, report.numFailedTests], onPhones);
 
 for (const { name, end } of failures) console.log(`\n${name} FAILED:\n${end.join("\n")}\n`);
 say(`All of it took ${Math.round((Date.now() - started) / 1000)} s.`);
