@@ -24,6 +24,14 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     // React Native's types name none of these either.
     for (const name of ["toReversed", "toSorted", "toSpliced", "with"])
       delete global.Array.prototype[name];
+    for (const name of [
+      "DisplayNames",
+      "ListFormat",
+      "PluralRules",
+      "RelativeTimeFormat",
+      "Segmenter",
+    ])
+      delete global.Intl[name];
     // By these packages tell Node from a phone.
     delete global.process.release;
     delete global.process.versions;

@@ -31,10 +31,21 @@ jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
 
 jest.doMock("react-native-worklets", () => require("react-native-worklets/src/mock"));
 require("react-native-gesture-handler/jestSetup");
-jest.doMock(
-  "react-native-safe-area-context",
-  () => require("react-native-safe-area-context/jest/mock").default,
-);
+
+/** The system tells the view how much of it the phone's edges cover as soon as it is on the screen. */
+jest.doMock("react-native-safe-area-context/src/specs/NativeSafeAreaProvider", () => {
+  const { Component, createElement } = require("react");
+  const { View } = require("react-native");
+  const { safeArea } = require("../native/RNCSafeAreaContext");
+  return class SafeAreaProvider extends Component {
+    componentDidMount() {
+      setTimeout(() => this.props.onInsetsChange?.({ nativeEvent: safeArea }), 0);
+    }
+    render() {
+      return createElement(View, this.props);
+    }
+  };
+});
 
 /** Nothing is laid out here, so that lists need to be told what is in view. */
 const height = (pixels) => () => ({ x: 0, y: 0, width: 390, height: pixels });

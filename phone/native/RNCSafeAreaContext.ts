@@ -1,0 +1,10 @@
+import { reactModule } from "../machine/modules";
+
+export const safeArea = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, right: 0, bottom: 34, left: 0 },
+};
+
+reactModule("RNCSafeAreaContext", () => ({
+  getConstants: () => ({ initialWindowMetrics: safeArea }),
+}));
