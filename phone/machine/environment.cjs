@@ -21,16 +21,12 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     } = globalThis;
     for (const name of Object.getOwnPropertyNames(global))
       if (onlyInNode.test(name)) delete global[name];
-    // React Native's types name none of these either.
-    for (const name of ["toReversed", "toSorted", "toSpliced", "with"])
+    // React Native's types name none of these methods either.
+    for (const name of "toReversed toSorted toSpliced with".split(" "))
       delete global.Array.prototype[name];
-    for (const name of [
-      "DisplayNames",
-      "ListFormat",
-      "PluralRules",
-      "RelativeTimeFormat",
-      "Segmenter",
-    ])
+    for (const name of "DisplayNames ListFormat PluralRules RelativeTimeFormat Segmenter".split(
+      " ",
+    ))
       delete global.Intl[name];
     // By these packages tell Node from a phone.
     delete global.process.release;

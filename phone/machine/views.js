@@ -30,7 +30,6 @@ jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
 });
 
 jest.doMock("react-native-worklets", () => require("react-native-worklets/src/mock"));
-require("react-native-gesture-handler/jestSetup");
 
 /** The system tells the view how much of it the phone's edges cover as soon as it is on the screen. */
 jest.doMock("react-native-safe-area-context/src/specs/NativeSafeAreaProvider", () => {
