@@ -7,7 +7,7 @@ import type { ReactTestInstance } from "react-test-renderer";
 import { Control } from "../server/testing/Control";
 import { startTestServer } from "../server/testing/startTestServer";
 import { AppProcess } from "./machine/AppProcess";
-import { removePhone, renewPhone, system } from "./machine/phone";
+import { removePhone, renewPhone } from "./machine/phone";
 import { dialogs } from "./native/dialogs";
 import { setAppState } from "./native/reactNative";
 
@@ -70,8 +70,6 @@ export function endApp(): void {
   running = null;
 }
 
-/** Another app, a call or a permission's dialog comes before this one. */
-export const coverApp = () => setAppState(system === "ios" ? "inactive" : "background");
 /** The user looks at another app. */
 export const leaveApp = () => setAppState("background");
 export const returnToApp = () => setAppState("active");

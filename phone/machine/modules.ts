@@ -6,7 +6,7 @@ type Methods = Record<string, unknown>;
 type Make<Native> = (native: Native) => object;
 
 /** The part of a module's own object that the native side uses. */
-export interface ExpoHalf {
+interface ExpoHalf {
   emit(event: string, body?: unknown): void;
 }
 

@@ -63,6 +63,11 @@ export function renewPhone(): void {
       Object.assign(value, first());
     }
   }
+  emptyDisk();
+}
+
+/** As when the app is removed and installed again. */
+export function emptyDisk(): void {
   removePhone();
   for (const folder of Object.values(folders)) mkdirSync(folder, { recursive: true });
 }

@@ -2,7 +2,7 @@ import { expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 
 /** What the user answers when asked, and has answered. */
-export const notifications = kept("notifications", () => ({ allows: true, isAsked: false }));
+const notifications = kept("notifications", () => ({ allows: true, isAsked: false }));
 
 const permission = async () => {
   const granted = notifications.isAsked && notifications.allows;
