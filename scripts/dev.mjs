@@ -1,28 +1,33 @@
 // npm run dev: the bundler with hot reload beside the local server.
 import { spawn } from "node:child_process";
+import { tmpdir } from "node:os";
 import path from "node:path";
-import { installPackages, root, say } from "./setup.mjs";
+import { givenPort, installPackages, root } from "./setup.mjs";
 
+const port = await givenPort("npm run dev", 2);
 installPackages();
 const { buildEnvironment } = await import("./build.mjs");
-const port = Number(process.env.PORT ?? 5080);
 const serverPort = port + 1;
 const target = process.argv.includes("--phone") ? "android" : "web";
-say(`The app is at http://localhost:${port} in a few seconds; its server is at ${serverPort}.`);
 const children = [
   spawn(
     process.execPath,
     [
-      "--import",
-      "tsx",
-      "--watch-path",
-      path.join(root, "server"),
-      path.join(root, "server/main.ts"),
+      path.join(root, "node_modules/tsx/dist/cli.mjs"),
+      "watch",
+      "--clear-screen=false",
+      "--include=server/**/*.json",
+      "server/main.ts",
     ],
     {
       cwd: root,
-      stdio: "inherit",
-      env: { ...process.env, PORT: String(serverPort), CONTROL: process.env.CONTROL ?? "1" },
+      stdio: ["ignore", "inherit", "inherit"],
+      env: {
+        ...process.env,
+        PORT: String(serverPort),
+        GUIDE: `http://localhost:${port}`,
+        SESSIONS_FILE: path.join(tmpdir(), `lumaro-${port}-sessions.json`),
+      },
     },
   ),
   spawn(

@@ -1,18 +1,17 @@
 // npm run journeys -- NAME: builds what is out of date and runs the browser journeys of that name.
 import { spawnSync } from "node:child_process";
-import { readFileSync, readdirSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import path from "node:path";
-import { browser, installPackages, root } from "./setup.mjs";
+import { browser, findJourneys, installPackages, root } from "./setup.mjs";
 
+const given = process.argv.slice(2);
+const named = findJourneys("e2e", ".spec.ts", given);
 installPackages();
 const chromium = await browser();
 const { buildWeb } = await import("./build.mjs");
 
-const given = process.argv.slice(2);
-const journeys = readdirSync(path.join(root, "e2e")).filter((name) => name.endsWith(".spec.ts"));
-const named = journeys.filter((journey) => given.some((word) => word.includes(journey)));
 /** Few journeys need the phone app, and building it takes as long as the web app. */
-const needPhone = (named.length > 0 ? named : journeys).some((journey) =>
+const needPhone = named.some((journey) =>
   readFileSync(path.join(root, "e2e", journey), "utf8").includes('build: "phone"'),
 );
 

@@ -2,12 +2,14 @@
 // A system can be named too: npm run phones -- sign-in ios
 import { spawnSync } from "node:child_process";
 import path from "node:path";
-import { installPackages, root } from "./setup.mjs";
+import { findJourneys, installPackages, root } from "./setup.mjs";
 
-installPackages();
 const systems = ["android", "ios"];
 const given = process.argv.slice(2);
 const named = given.filter((word) => systems.includes(word));
+const words = given.filter((word) => !systems.includes(word));
+findJourneys("phone/journeys", ".test.ts", words);
+installPackages();
 
 const result = spawnSync(
   process.execPath,
@@ -17,7 +19,7 @@ const result = spawnSync(
     "--selectProjects",
     ...(named.length > 0 ? named : systems),
     "--testPathPattern",
-    given.filter((word) => !systems.includes(word)).join("|"),
+    words.join("|"),
   ],
   { cwd: root, stdio: "inherit" },
 );

@@ -1,6 +1,7 @@
 // What a fresh machine needs. Plain Node without packages, since nothing may be installed yet.
 import { execFileSync, spawnSync } from "node:child_process";
-import { existsSync, readFileSync } from "node:fs";
+import { existsSync, readFileSync, readdirSync } from "node:fs";
+import { createServer } from "node:net";
 import path from "node:path";
 
 export const root = path.resolve(import.meta.dirname, "..");
@@ -20,6 +21,26 @@ export function checkNode() {
   if (major < 20 || (major === 20 && minor < 19)) {
     stop(`Lumaro needs Node 20.19 or newer; this is ${process.versions.node}.`);
   }
+}
+
+const isFree = (port) =>
+  new Promise((answer) => {
+    const probe = createServer();
+    probe.once("error", () => answer(false));
+    probe.listen(port, "127.0.0.1", () => probe.close(() => answer(true)));
+  });
+
+/** The port that PORT names, or 5080. Ends the command when it, or the next one where two are needed, isn't to be had. */
+export async function givenPort(command, needed = 1) {
+  const port = Number(process.env.PORT || 5080);
+  if (!Number.isInteger(port) || port < 1 || port + needed > 65536)
+    stop(`PORT must be a number from 1 to ${65536 - needed}, not "${process.env.PORT}".`);
+  for (let wanted = port; wanted < port + needed; wanted++)
+    if (!(await isFree(wanted)))
+      stop(
+        `Port ${wanted} is taken: stop what uses it, or choose another one with PORT=${port + 10} ${command}.`,
+      );
+  return port;
 }
 
 /** Are the packages of the lock file the ones that npm last put into node_modules? */
@@ -49,6 +70,23 @@ export function installPackages() {
   });
   if (result.status !== 0)
     stop("The packages could not be installed: see the lines above, and check the network.");
+}
+
+/** The files that the given words name, as the test runners take them; all when none does. Ends the command when a lone word is wrong. */
+export function findJourneys(folder, ending, words) {
+  const journeys = readdirSync(path.join(root, folder)).filter((name) => name.endsWith(ending));
+  const named = journeys.filter((name) =>
+    words.some((word) =>
+      new RegExp(word.replace(/(:\d+)+$/, ""), "i").test(path.join(root, folder, name)),
+    ),
+  );
+  if (named.length > 0) return named;
+  // Beside an option, a word may be its value.
+  if (words.length > 0 && !words.some((word) => word.startsWith("-")))
+    stop(
+      `No journey is called "${words.join(" ")}". There are: ${journeys.map((name) => name.slice(0, -ending.length)).join(", ")}.`,
+    );
+  return journeys;
 }
 
 function onPath(names) {

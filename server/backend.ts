@@ -14,6 +14,8 @@ export interface ServerOptions {
   /** Generated phrases, to measure with a library of real size. */
   extraPhrases?: number;
   webRoot?: string;
+  /** Keeps those who are signed in so over a restart. */
+  sessionsFile?: string;
   /** Told of each code that a real server would mail. */
   onMail?: (email: string, code: string) => void;
 }

@@ -1,6 +1,6 @@
 import { defaultOptions, startServer } from "./server";
 
-const { PORT, API_TOKEN, CONTROL, EXTRA_PHRASES, WEB_ROOT, GUIDE } = process.env;
+const { PORT, API_TOKEN, CONTROL, EXTRA_PHRASES, WEB_ROOT, GUIDE, SESSIONS_FILE } = process.env;
 
 function fail(sentence: string): never {
   console.error(sentence);
@@ -19,8 +19,9 @@ function numberFrom(
   return Number(text);
 }
 
-const guide = (port: number) => `
-Lumaro is ready: http://localhost:${port}
+/** For whoever tries the app, which `GUIDE` gives the address of. */
+const guide = (address: string) => `
+Lumaro is ready: ${address}
 
   Sign in as  anna@clinic.example   everything on, two organizations to choose from
          or   bo@clinic.example     straight to the tabs
@@ -37,6 +38,7 @@ startServer({
   control: /^(1|on|true|yes)$/i.test(CONTROL ?? ""),
   extraPhrases: numberFrom("EXTRA_PHRASES", EXTRA_PHRASES, defaultOptions.extraPhrases, 100_000),
   webRoot: WEB_ROOT || defaultOptions.webRoot,
+  sessionsFile: SESSIONS_FILE,
   // No mail is sent, so whoever tries the app finds the codes here.
   onMail: GUIDE
     ? (email, code) => console.log(`Mail to ${email}: your code is ${code}`)
@@ -44,7 +46,7 @@ startServer({
 }).then(
   (server) => {
     console.log(
-      GUIDE ? guide(server.port) : `Lumaro's local server runs at http://localhost:${server.port}`,
+      GUIDE ? guide(GUIDE) : `Lumaro's local server runs at http://localhost:${server.port}`,
     );
     for (const signal of ["SIGINT", "SIGTERM"] as const) {
       process.once(signal, () => void server.close().then(() => process.exit(0)));

@@ -1,3 +1,4 @@
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { type Server, createServer } from "node:http";
 import {
   type AddressInfo,
@@ -47,6 +48,7 @@ export const defaultOptions: Required<ServerOptions> = {
   control: false,
   extraPhrases: 0,
   webRoot: "dist/web",
+  sessionsFile: "",
   onMail: () => {},
 };
 
@@ -68,6 +70,8 @@ export async function startServer(
   const options = { ...defaultOptions, ...given };
   const state = sampleState(options.extraPhrases);
   const sessions = new Sessions(state);
+  if (existsSync(options.sessionsFile))
+    sessions.restore(readFileSync(options.sessionsFile, "utf8"));
   const log = new MemoryLog(options.control);
   const backend: Backend = {
     options,
@@ -103,6 +107,8 @@ export async function startServer(
     serveControl(app, backend);
   }
   app.use(log.record, receiveBody, backend.nextRules.apply);
+  // Every start of a local build asks for them.
+  if (!options.control) app.get("/_control/remote-flags", (_, response) => void response.json({}));
   app.use("/api", checkSignature(options.apiToken));
   serveEndpoints(app, backend);
   backend.hubs.attach(app, server);
@@ -118,6 +124,7 @@ export async function startServer(
   return {
     port: listening.port,
     async close() {
+      if (options.sessionsFile) writeFileSync(options.sessionsFile, sessions.saved());
       backend.hubs?.reset();
       await listening.close();
     },

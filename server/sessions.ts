@@ -88,6 +88,15 @@ export class Sessions {
     this.rules.clear();
   }
 
+  /** Who is signed in. Access tokens end with the server: the app renews them. */
+  saved(): string {
+    return JSON.stringify([...this.sessions]);
+  }
+
+  restore(saved: string): void {
+    this.sessions = new Map(JSON.parse(saved) as [string, Session][]);
+  }
+
   private rule<Name extends keyof TokenRules>(userId: string, name: Name): TokenRules[Name] {
     return this.rules.get(userId)?.[name] ?? this.rules.get(undefined)?.[name];
   }
