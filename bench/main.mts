@@ -52,8 +52,11 @@ const wanted = process.argv.slice(2).filter((word) => !word.startsWith("--"));
 const isWanted = (what: string) =>
   wanted.length === 0 || wanted.some((word) => new RegExp(`\\b${word}`, "i").test(what));
 
+const unwanted: string[] = [];
+
 async function measure<T>(what: string, run: () => Promise<T>, tell: (result: T) => Figure[]) {
-  if (isWanted(what)) await attempt(what, run, tell);
+  if (!isWanted(what)) unwanted.push(what);
+  else await attempt(what, run, tell);
 }
 
 /** A figure that can't be had says why, and the others follow. */
@@ -278,5 +281,10 @@ await measure(
     tellBlock(`by a changed setting, ${megabytes} MB saved`, "5 ms")(blocked),
 );
 
+if (figures.length === 0) {
+  const names = unwanted.map((what) => `  ${what}`).join("\n");
+  console.error(`\nNothing is called "${wanted.join(" ")}". There are:\n${names}`);
+  process.exit(1);
+}
 printTable(figures);
 process.exit();
