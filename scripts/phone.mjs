@@ -12,7 +12,13 @@ const { buildEnvironment } = await import("./build.mjs");
 const port = process.env.PORT ?? "5080";
 
 // The server answers this computer alone, and a phone on its cable counts as that once the port is led back.
-if (platform === "android") spawnSync("adb", ["reverse", `tcp:${port}`, `tcp:${port}`]);
+if (platform === "android") {
+  const { error } = spawnSync("adb", ["reverse", `tcp:${port}`, `tcp:${port}`]);
+  if (error)
+    stop(
+      "There is no adb: install the Android tools (Android Studio brings them), set ANDROID_HOME to their folder, and put its platform-tools into PATH.",
+    );
+} else if (process.platform !== "darwin") stop("The iOS app is built on a Mac, with Xcode.");
 
 const result = spawnSync(
   process.execPath,

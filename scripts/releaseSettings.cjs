@@ -19,6 +19,10 @@ const redirects = [
   "EXPO_PUBLIC_MICROSOFT_REDIRECT_URL_IOS",
 ];
 
+/** Whole web addresses; those of the identity providers, which lead back, have a rule of their own. */
+const isWebAddress = (text) => /^https?:\/\/[^/]/.test(text) && URL.canParse(text);
+const isAddressName = (name) => /_URL$|_ISSUER$|_HOST$/.test(name);
+
 exports.checkReleaseSettings = (environment) => {
   if (environment.NODE_ENV !== "production" || environment.EXPO_PUBLIC_ENV === "Development")
     return;
@@ -26,6 +30,17 @@ exports.checkReleaseSettings = (environment) => {
   if (missing.length > 0)
     throw new Error(
       `This release lacks settings, which .env.example explains: ${missing.join(", ")}`,
+    );
+  const broken = Object.keys(environment).filter(
+    (name) =>
+      name.startsWith("EXPO_PUBLIC_") &&
+      isAddressName(name) &&
+      environment[name] &&
+      !isWebAddress(environment[name]),
+  );
+  if (broken.length > 0)
+    throw new Error(
+      `These settings are no whole addresses, such as https://lumaro.example: ${broken.join(", ")}`,
     );
   const misleading = redirects.filter((name) => !leadsBack(environment[name]));
   if (misleading.length > 0)
