@@ -2,6 +2,7 @@
 import * as fs from "node:fs";
 import path from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
+import { request } from "../machine/http";
 import { appProcess, expoModule } from "../machine/modules";
 import { folders, isIos } from "../machine/phone";
 
@@ -207,11 +208,42 @@ expoModule("FileSystem", () => {
     }
   }
 
+  /** It goes past the system's cache. */
+  class FileSystemDownloadTask extends expo.SharedObject {
+    private stop = () => {};
+    start(url: string, to: Entry): Promise<string> {
+      return new Promise((resolve, reject) => {
+        const fail = (message: string) =>
+          reject(new Error(`Unable to download a file: ${message}`));
+        const received: Uint8Array[] = [];
+        let status = 0;
+        this.stop = request(
+          { method: "GET", url, headers: [] },
+          {
+            onHead: (head) => (status = head.status),
+            onData: (bytes) => received.push(bytes),
+            onEnd: () => {
+              if (status < 200 || status > 299) return fail(`HTTP ${status}`);
+              fs.mkdirSync(path.dirname(to.path), { recursive: true });
+              fs.writeFileSync(to.path, Buffer.concat(received));
+              resolve(to.uri);
+            },
+            onFail: fail,
+          },
+        );
+      });
+    }
+    /** Whoever waits for it isn't told on Android. */
+    cancel(): void {
+      this.stop();
+    }
+  }
+
   return {
     FileSystemFile,
     FileSystemDirectory,
     FileSystemUploadTask: expo.SharedObject,
-    FileSystemDownloadTask: expo.SharedObject,
+    FileSystemDownloadTask,
     FileSystemWatcher: expo.SharedObject,
     documentDirectory: `${pathToFileURL(folders.documents).href}/`,
     cacheDirectory: `${pathToFileURL(folders.cache).href}/`,

@@ -79,13 +79,9 @@ const translating: Translating = {
 async function fetchSound(address: string) {
   const limit = new AbortController();
   const cancel = clock.after(SOUND_LIMIT_MS, () => limit.abort());
-  try {
-    // What was said to a patient stays in no cache.
-    const response = await fetch(address, { signal: limit.signal, cache: "no-store" });
-    return response.ok ? new Uint8Array(await response.arrayBuffer()) : undefined;
-  } finally {
-    cancel();
-  }
+  const sound = await keptSounds.fetch(address, limit.signal).catch(() => undefined);
+  cancel();
+  return sound;
 }
 
 async function introduce(): Promise<void> {

@@ -3,7 +3,7 @@ import { base64ToUint8Array } from "#/platform/pcm/base64";
 import type { HandsFreeReplayAudio } from "../hub/protocol";
 
 export interface SoundMeans {
-  keptSounds: KeptSounds;
+  keptSounds: Omit<KeptSounds, "fetch">;
   /** Nothing when there is no such sound. */
   fetchSound(address: string): Promise<Uint8Array<ArrayBuffer> | undefined>;
 }

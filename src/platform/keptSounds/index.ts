@@ -1,6 +1,8 @@
+import { File } from "expo-file-system";
 import { randomId } from "#/platform/crypto";
 import { files } from "#/platform/files";
 import { target } from "#/platform/target";
+import { unlessAborted } from "../scheduling/aborting";
 import type { KeptSounds } from "./types";
 
 const folder = `${target === "ios" ? files.temporaryFolder : files.cacheFolder}/lmr-speech`;
@@ -10,6 +12,19 @@ export const keptSounds = {
     const path = `${folder}/${randomId()}.${kind}`;
     await files.write(path, sound);
     return path;
+  },
+  fetch: async (address, signal) => {
+    const path = `${folder}/${randomId()}`;
+    // The only transfer that goes past the system's cache. `fetch` puts the time into the address instead.
+    const options = { signal, sessionType: "foreground" } as const;
+    const task = File.createDownloadTask(address, new File(`file://${path}`), options);
+    try {
+      // On Android it may never tell that it was given up.
+      await unlessAborted(task.downloadAsync(), [signal]);
+      return await files.read(path);
+    } finally {
+      await files.remove(path);
+    }
   },
   remove: (source) => files.remove(source),
   clear: () => files.remove(folder),

@@ -14,6 +14,11 @@ export const keptSounds = {
     addresses.add(address);
     return address;
   },
+  fetch: async (address, signal) => {
+    const answer = await fetch(address, { signal, cache: "no-store" });
+    if (!answer.ok) throw new Error(`The sound's address answered ${answer.status}`);
+    return new Uint8Array(await answer.arrayBuffer());
+  },
   remove: async (source) => release(source),
   clear: async () => addresses.forEach(release),
 } satisfies KeptSounds;
