@@ -1,5 +1,6 @@
 import { sha256 } from "#/platform/crypto";
 import { network } from "#/platform/network";
+import { isWebBuild } from "#/platform/target";
 import { apiVersion, appVersion, DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
 import { DEV, EnvironmentConfig } from "#/services/environment";
 import { startHttpMetric } from "#/services/telemetry/httpMetric";
@@ -79,6 +80,8 @@ async function getBackendHeaders(
     ukey: signature,
   };
   if (token) headers.Authorization = `Bearer ${token}`;
+  // Phones know no `cache` for a request, and would keep what patients said on their disk.
+  if (!isWebBuild) headers["Cache-Control"] = "no-store";
   return headers;
 }
 
