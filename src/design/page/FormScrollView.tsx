@@ -1,5 +1,7 @@
 import { createContext, useCallback, useContext, useEffect, useRef } from "react";
 import { ScrollView, type ScrollViewProps, View, type ViewProps } from "react-native";
+import { keyboard } from "#/platform/keyboard";
+import { target } from "#/platform/target";
 import { reveal } from "./reveal";
 
 const Reveal = createContext<(view: View) => void>((view) => reveal(view, null, 0));
@@ -8,7 +10,15 @@ const Reveal = createContext<(view: View) => void>((view) => reveal(view, null, 
 export function FormScrollView({ onScroll, ...props }: ScrollViewProps) {
   const scroll = useRef<ScrollView>(null);
   const offset = useRef(0);
+  const field = useRef<View | null>(null);
   const revealHere = useCallback((view: View) => reveal(view, scroll.current, offset.current), []);
+
+  // Android and browsers do so by themselves.
+  useEffect(() => {
+    if (target !== "ios") return undefined;
+    return keyboard.subscribe({ onDidShow: () => field.current && revealHere(field.current) });
+  }, [revealHere]);
+
   return (
     <Reveal value={revealHere}>
       <ScrollView
@@ -16,6 +26,12 @@ export function FormScrollView({ onScroll, ...props }: ScrollViewProps) {
         scrollEventThrottle={16}
         {...props}
         ref={scroll}
+        onFocus={(event) => {
+          field.current = event.target as unknown as View;
+        }}
+        onBlur={() => {
+          field.current = null;
+        }}
         onScroll={(event) => {
           offset.current = event.nativeEvent.contentOffset.y;
           onScroll?.(event);
