@@ -141,15 +141,19 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
   const pan = grip
     .enabled(!disabled && isDrawn)
     .maxPointers(1)
+    // Told here: only what stands on a gesture that was made in the same expression is known to run beside the app's code.
     .onStart(({ x, y, translationX, translationY, absoluteY }) => {
+      "worklet";
       finger.set({ x: translationX, y: translationY, pageY: absoluteY });
       scheduleOnRN(pickUp, x - translationX, y - translationY);
     })
     .onUpdate(({ translationX, translationY, absoluteY }) => {
+      "worklet";
       finger.set({ x: translationX, y: translationY, pageY: absoluteY });
       follow();
     })
     .onFinalize((_event, isDropped) => {
+      "worklet";
       scheduleOnRN(letGo, isDropped);
     });
 
