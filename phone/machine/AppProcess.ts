@@ -16,6 +16,8 @@ function clearEngine(): void {
 /** One run of the app. What is under way when it ends never answers, as when a phone ends a process. */
 export class AppProcess {
   isAlive = true;
+  /** Timers that are due while they rest. */
+  private resting: (() => void)[] | null = null;
   private readonly timers = new Map<number, () => void>();
   private readonly atEnd: (() => void)[] = [];
   private lastTimer = 0;
@@ -33,10 +35,12 @@ export class AppProcess {
   ) {
     const id = ++this.lastTimer;
     if (!this.isAlive) return id;
-    const stop = start(() => {
+    const run = () => {
+      if (!this.timers.has(id)) return;
       if (once) this.timers.delete(id);
       callback(...args);
-    });
+    };
+    const stop = start(run);
     this.timers.set(id, stop);
     return id;
   }
@@ -51,7 +55,7 @@ export class AppProcess {
     setTimeout: (callback: Callback, ms?: number, ...args: unknown[]) =>
       this.startTimer(
         (run) => {
-          const timer = machine.setTimeout(run, ms);
+          const timer = machine.setTimeout(() => this.unlessResting(run), ms);
           return () => machine.clearTimeout(timer);
         },
         callback,
@@ -61,7 +65,7 @@ export class AppProcess {
     setInterval: (callback: Callback, ms?: number, ...args: unknown[]) =>
       this.startTimer(
         (run) => {
-          const timer = machine.setInterval(run, ms);
+          const timer = machine.setInterval(() => this.unlessResting(run), ms);
           return () => machine.clearInterval(timer);
         },
         callback,
@@ -85,6 +89,19 @@ export class AppProcess {
     clearInterval: this.stopTimer,
     clearImmediate: this.stopTimer,
   };
+
+  /** Android runs no timers while another app, or a question of its own, covers this one. */
+  set areTimersResting(areResting: boolean) {
+    if (areResting === (this.resting !== null)) return;
+    const due = this.resting ?? [];
+    this.resting = areResting ? [] : null;
+    for (const run of due) run();
+  }
+
+  private unlessResting(run: () => void): void {
+    if (this.resting) this.resting.push(run);
+    else run();
+  }
 
   /** Lets an answer through only while the process lives. */
   whileAlive = <T>(answer: Promise<T>): Promise<T> =>

@@ -1,5 +1,5 @@
 // What React Native's own JavaScript asks of the phone, networking apart.
-import { emitToApp, reactModule } from "../machine/modules";
+import { appProcess, emitToApp, reactModule } from "../machine/modules";
 import { folders, isIos, kept } from "../machine/phone";
 
 const events = { addListener: () => {}, removeListeners: () => {} };
@@ -55,6 +55,7 @@ export const front = kept("front", () => ({ state: "active" }));
 
 export function setAppState(state: "active" | "inactive" | "background"): void {
   front.state = state;
+  if (!isIos) appProcess().areTimersResting = state !== "active";
   emitToApp("appStateDidChange", { app_state: state });
   if (!isIos) emitToApp("appStateFocusChange", state === "active");
 }

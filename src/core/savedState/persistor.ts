@@ -2,6 +2,7 @@ import type { Store, UnknownAction } from "@reduxjs/toolkit";
 import { appState } from "#/platform/appState";
 import { Listeners } from "#/platform/Listeners";
 import { wait } from "#/platform/scheduling/wait";
+import { isPhone } from "#/platform/target";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
@@ -205,7 +206,7 @@ export function createPersistor(
     if (phrases) saver.hold(phrases.section, phrases.cultures);
     if (phrases && isSessionOver) saver.release(phrases.section);
     isComplete = true;
-    store.subscribe(saver.stateChanged);
+    store.subscribe(stateChanged);
     saver.stateChanged();
     void restorePhrases(restored)
       .catch((error: unknown) => report("Phrases are unavailable", error))
@@ -240,6 +241,18 @@ export function createPersistor(
     await Promise.all([saver.flush(), saveEarlyActions(ownLogKey, log)]);
   }
   appState.onHidden(() => void saveBeforeEnd().catch(() => {}));
+
+  /** What comes later still: Android runs no timers then, and may end the app at any moment. */
+  let isSavingHidden = false;
+  function stateChanged() {
+    if (!isPhone || appState.current() === "active") return saver.stateChanged();
+    if (isSavingHidden) return;
+    isSavingHidden = true;
+    void Promise.resolve().then(() => {
+      isSavingHidden = false;
+      saveBeforeEnd().catch(() => {});
+    });
+  }
 
   return {
     restored,
