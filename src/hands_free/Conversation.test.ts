@@ -278,6 +278,88 @@ describe("keeps the answer that begins while the hub translates the question", (
   });
 });
 
+describe("asks for an answer again that a late hub didn't hear", () => {
+  const question = async () => {
+    await start();
+    await speak(600);
+    script.recognize("Does it");
+    await beSilent(400);
+  };
+  const endQuestion = () => {
+    script.tell("finalizing");
+    script.finalize("t1", "Does it hurt?");
+  };
+  const isMissed = () => state().hasMissedAnswer;
+
+  it("because it waits for the translation to be spoken", async () => {
+    await question();
+    await speak(200);
+    await beSilent(1000);
+    endQuestion();
+    expect(isMissed()).toBe(true);
+    script.requestPlayback("t1");
+    await pass(3000);
+    expect([state().activity, isMissed()]).toEqual(["listening", true]);
+    script.recognize("No");
+    expect(isMissed()).toBe(false);
+  });
+
+  it("unless its words come after all", async () => {
+    script.changeSettings({ autoplay: false });
+    await question();
+    await speak(200);
+    endQuestion();
+    script.tell("listening");
+    await beSilent(2000);
+    script.recognize("No");
+    script.finalize("t2", "No.");
+    await beSilent(6000);
+    expect(isMissed()).toBe(false);
+    await speak(600);
+    script.recognize("Does it");
+    await beSilent(400);
+    await speak(200);
+    script.finalize("t3", "Does it hurt here?");
+    await beSilent(6000);
+    expect(isMissed()).toBe(true);
+  });
+
+  it("also when the conversation is stopped meanwhile", async () => {
+    await question();
+    await speak(300);
+    void script.conversation.stop();
+    await pass(1000);
+    endQuestion();
+    await pass(6000);
+    expect([state().status, isMissed()]).toEqual(["idle", true]);
+    script.events.length = 0;
+    await start();
+    expect(isMissed()).toBe(false);
+  });
+
+  it("but not for a cough before the question, nor for a hub that goes by the meaning", async () => {
+    await start();
+    await speak(300);
+    await beSilent(400);
+    await speak(600);
+    script.recognize("Does it");
+    await beSilent(300);
+    endQuestion();
+    expect(isMissed()).toBe(false);
+
+    void script.conversation.leave("source_selector");
+    await pass(1000);
+    script.events.length = 0;
+    script.changeSettings({ responseSpeed: "balanced" });
+    await question();
+    await beSilent(400);
+    await speak(600);
+    await beSilent(700);
+    endQuestion();
+    expect(isMissed()).toBe(false);
+  });
+});
+
 it("holds nothing back at a pause in a sentence that follows a slow translation", async () => {
   script.changeSettings({ autoplay: false });
   await start();
@@ -461,7 +543,7 @@ describe("ends", () => {
     ["the hub ends it", () => script.tell("stopped"), ["tells backend_stopped"]],
     ["the organization changes", () => script.changeSettings({ organizationId: 2 }), []],
     ["a language is missing", () => script.changeSettings({ sides: undefined }), []],
-    ["the app is hidden", () => pass(2500).then(() => script.hideApp()), []],
+    ["the app is hidden", () => script.hideApp(), []],
   ])("when %s", async (_case, happen, told) => {
     await start();
     await happen();
@@ -478,6 +560,19 @@ describe("ends", () => {
     expect(await starting).toBe(true);
     await beSilent(8000);
     expect(state().activity).toBe("listening");
+  });
+
+  it("before anybody is heard when the app is put aside while the microphone opens", async () => {
+    const sent = () => script.hub.sent.map(([method]) => method);
+    script.onStartCapture = async () => script.hideApp();
+    expect(await script.conversation.start()).toBe(false);
+    await speak(1000);
+    expect([script.isMicrophoneOpen, state().status]).toEqual([false, "idle"]);
+    script.hub.sent.length = 0;
+    script.onStartCapture = async () => {};
+    const starting = script.conversation.start();
+    await speak(1000);
+    expect([await starting, script.isMicrophoneOpen, ...sent()]).toEqual([false, false]);
   });
 
   it("not when the organization becomes known", async () => {

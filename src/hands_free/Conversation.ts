@@ -244,6 +244,7 @@ export class Conversation implements ConversationControls {
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),
       discardingTurnId: this.#discardingTurnId,
       playback,
+      hasMissedAnswer: session.listening.answers.isMissed,
       hasSpoken: this.#hasSpoken,
       stopReason: session.stopReason,
     };

@@ -62,11 +62,11 @@ export class Session {
 
   constructor(private readonly means: SessionMeans) {
     const onEnd = (reason: HandsFreeStopReason) => void this.end(reason);
+    const getSpeech = () => getLiveTranslateSpeechConfig(means.getSettings().responseSpeed);
     this.listening = new Listening({
       ...means,
-      getEndingSilenceMs: () =>
-        getLiveTranslateSpeechConfig(means.getSettings().responseSpeed)
-          .segmentationSilenceTimeoutMs,
+      getEndingSilenceMs: () => getSpeech().segmentationSilenceTimeoutMs,
+      endsAtEachPause: () => getSpeech().segmentationStrategy === "default",
       describeSession: () => this.#describe(),
       isHubBusy: () => means.clock.now() < this.#hubBusyUntil,
       onLineUp: () => {
@@ -101,9 +101,9 @@ export class Session {
       },
       onWords: () => this.listening.noteWords(),
       onTurn: (backendTurnId, hasTranslation) => {
-        this.listening.endTurn();
-        if (this.isRunning())
-          this.playback.takeTurn(backendTurnId, hasTranslation && this.isAutoplayOn);
+        const isToBeSpoken = hasTranslation && this.isAutoplayOn;
+        this.listening.endTurn(isToBeSpoken);
+        if (this.isRunning()) this.playback.takeTurn(backendTurnId, isToBeSpoken);
         this.#onFinalResult();
       },
       onState: (change) => this.#follow(change),
@@ -250,6 +250,8 @@ export class Session {
     this.playback.forgetCancelledTurns();
     this.#show("starting");
     this.#surroundings.watch();
+    // The app was put aside in this very moment.
+    if (!isLatest()) return false;
     try {
       await this.listening.start(organizationId);
     } catch (error) {
@@ -283,19 +285,25 @@ export class Session {
     void this.playback.cancel();
     const cue = playCue();
     const isSpeech = await this.listening.sendRest();
-    if (isSpeech || transcript.talk.draft) {
+    const { answers } = this.listening;
+    if (isSpeech || transcript.talk.draft || answers.isAwaited) {
       let missing = Math.max(1, this.listening.countSentences());
-      const isLate = missing > 1;
+      const isLate = missing > 1 || answers.isAwaited;
       const words = new Promise<true>((resolve) => {
         this.#onFinalResult = () => {
           missing -= 1;
           if (missing <= 0) resolve(true);
         };
       });
-      const isFinished = await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
+      let isFinished = await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
       const isExpected = isLate || transcript.talk.draft || this.listening.hasJustHeardSpeech();
       if (!isFinished && isExpected && !this.listening.hasMissedSpeech())
-        await orNothingAfter(clock, LATE_RESULT_LIMIT_MS - FINAL_RESULT_LIMIT_MS, words);
+        isFinished = await orNothingAfter(
+          clock,
+          LATE_RESULT_LIMIT_MS - FINAL_RESULT_LIMIT_MS,
+          words,
+        );
+      if (!isFinished && isLate) answers.miss();
     }
     this.#isAwaitingWords = false;
     // Half a sentence may say the opposite, so nobody translates it unasked.

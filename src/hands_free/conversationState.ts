@@ -75,6 +75,8 @@ export interface ConversationState {
   discardingTurnId?: string;
   /** The bubble that is heard, or will be in a moment. */
   playback?: { turnId: string; status: Exclude<GeneratedAudioStatus, "idle"> };
+  /** Somebody wasn't heard and has to say it again. */
+  hasMissedAnswer: boolean;
   /** A translation was heard since the screen opened, so leaving may ask for a review. */
   hasSpoken: boolean;
   /** Why the last conversation ended, until the next one starts. It has been told where the user must know. */

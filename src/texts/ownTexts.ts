@@ -78,6 +78,12 @@ const ownTexts = {
     de: "Das war zu lang für eine Aufnahme. Dem letzten Satz fehlt vielleicht das Ende.",
     fr: "C’était trop long pour un seul enregistrement. Il manque peut-être la fin de la dernière phrase.",
   },
+  notHeard: {
+    en: "Somebody wasn’t heard. Please say it again.",
+    es: "No se ha oído a alguien. Repítalo, por favor.",
+    de: "Jemand wurde nicht gehört. Bitte sagen Sie es noch einmal.",
+    fr: "Quelqu’un n’a pas été entendu. Veuillez répéter.",
+  },
   turnUnsure: {
     en: "Some words may be missing. Please check the text.",
     es: "Puede que falten palabras. Revise el texto.",

@@ -2,7 +2,9 @@ import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { Watchable } from "#/platform/Watched";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { AudioUpload } from "../hub/AudioUpload";
+import { AnswerWatch } from "./AnswerWatch";
 import { Capture } from "./Capture";
 import type { HandsFreeStopReason } from "../conversationState";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
@@ -16,6 +18,7 @@ interface ListeningMeans {
   hub: HandsFreeHubConnectionController;
   audio: HandsFreeAudioAdapter;
   getEndingSilenceMs(): number;
+  endsAtEachPause(): boolean;
   isHubBusy(): boolean;
   describeSession(): HandsFreeStartSessionRequest;
   onLineUp(): void;
@@ -37,6 +40,7 @@ const JUST_HEARD_MS = 3000;
 /** From the microphone to the hub: what people say, and nothing that the phone says. */
 export class Listening {
   readonly gate: ListeningGate;
+  readonly answers: AnswerWatch;
   readonly amplitude: Watchable<number>;
   readonly #capture: Capture;
   readonly #upload: AudioUpload;
@@ -50,11 +54,18 @@ export class Listening {
       onChange,
     });
     this.#upload = new AudioUpload({ ...means, gate: this.gate });
+    this.answers = new AnswerWatch(means);
     this.#capture = new Capture({
       clock,
       audio,
       gate: this.gate,
-      upload: this.#upload,
+      upload: {
+        add: (pcm, isLoud) => {
+          this.#upload.add(pcm, isLoud);
+          this.answers.hear(pcm.length / BYTES_PER_MS, isLoud);
+        },
+        flush: () => this.#upload.flush(),
+      },
       onInterrupted: means.onInterrupted,
       onSilence: () => onEnd("initial_silence_timeout"),
       onLost: () => onEnd("recording_interrupted"),
@@ -86,6 +97,7 @@ export class Listening {
   /** Completes when people are heard, after the cue that says so. Fails without a microphone. */
   async start(organizationId: number | undefined): Promise<void> {
     void this.gate.close("start");
+    this.answers.forget();
     // Beside the microphone: what is said before the hub is ready waits for it.
     this.#line.open(organizationId);
     await this.#capture.start();
@@ -96,11 +108,13 @@ export class Listening {
 
   noteWords(): void {
     this.#capture.noteWords();
+    this.answers.noteWords();
   }
 
   /** The hub has written down what it heard until now. */
-  endTurn(): void {
+  endTurn(isToBeSpoken: boolean): void {
     this.#upload.endTurn();
+    this.answers.endTurn(isToBeSpoken);
   }
 
   /**
@@ -112,6 +126,7 @@ export class Listening {
     const closing = this.gate.close("interruption");
     this.#upload.close();
     this.#upload.forget();
+    this.answers.forget();
     let wantsCue = false;
     try {
       if (!(await closing)) this.means.onEnd("listening_interruption_suppression_failed");

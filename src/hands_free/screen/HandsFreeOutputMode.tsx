@@ -18,6 +18,7 @@ import { Appearing } from "./Appearing";
 import { ConversationButton } from "./ConversationButton";
 import { ConversationSignal } from "./ConversationSignal";
 import { ConversationTurns } from "./ConversationTurns";
+import { MissedAnswer } from "./MissedAnswer";
 import { Readiness } from "./Readiness";
 import { useConversationVisit } from "./useConversationVisit";
 
@@ -61,6 +62,7 @@ export function HandsFreeOutputMode() {
       </View>
       <View style={isLowScreen ? styles.beside : styles.below}>
         <HandsFreeFoot button={<ConversationButton conversation={conversation} />}>
+          <MissedAnswer conversation={conversation} />
           {isActive ? (
             <ConversationSignal conversation={conversation} />
           ) : (

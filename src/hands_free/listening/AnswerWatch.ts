@@ -1,0 +1,77 @@
+import type { Clock } from "#/platform/scheduling/clock";
+
+/** A "No" lasts longer, most clicks and knocks don't. */
+const SHORTEST_WORD_MS = 100;
+/** By then even a late hub has begun to write down what it heard. */
+const LATE_WORDS_LIMIT_MS = 5000;
+
+interface AnswerMeans {
+  clock: Clock;
+  /** After so much silence the hub ends a sentence. */
+  getEndingSilenceMs(): number;
+  /** Otherwise it goes by the meaning, and may have heard on. */
+  endsAtEachPause(): boolean;
+  onChange(): void;
+}
+
+/**
+ * While the hub ends, translates and speaks a sentence it hears nobody. Where its word of that comes late, somebody
+ * may have answered already, and has to say it again.
+ */
+export class AnswerWatch {
+  /** Somebody wasn't heard. Holds until the next words. */
+  isMissed = false;
+  /** Somebody has spoken since the last finished sentence, and the hub may have heard them. */
+  isAwaited = false;
+  #hasWords = false;
+  #quietMs = 0;
+  #answerMs = 0;
+  #stopWaiting = () => {};
+
+  constructor(private readonly means: AnswerMeans) {}
+
+  hear(ms: number, isLoud: boolean): void {
+    const isPause = this.#quietMs >= this.means.getEndingSilenceMs();
+    // Before the hub's first words it may have been a cough.
+    if (isLoud && (this.#answerMs > 0 || (isPause && this.#hasWords))) this.#answerMs += ms;
+    else if (isPause && !this.means.endsAtEachPause()) this.#answerMs = 0;
+    this.#quietMs = isLoud ? 0 : this.#quietMs + ms;
+  }
+
+  /** The hub understands somebody. */
+  noteWords(): void {
+    this.#hasWords = true;
+    this.#settle(false);
+  }
+
+  /** The hub has finished a sentence, and hears nobody until its translation was spoken, if it is. */
+  endTurn(isToBeSpoken: boolean): void {
+    const isAnswered = this.#answerMs >= SHORTEST_WORD_MS;
+    this.forget();
+    if (!isAnswered) return;
+    if (isToBeSpoken) return this.#settle(true);
+    this.isAwaited = true;
+    this.#stopWaiting = this.means.clock.after(LATE_WORDS_LIMIT_MS, () => this.#settle(true));
+  }
+
+  /** The hub hasn't written down what it should have heard. */
+  miss(): void {
+    this.#settle(true);
+  }
+
+  /** What was said until now is dealt with. */
+  forget(): void {
+    this.#hasWords = false;
+    this.#quietMs = 0;
+    this.#answerMs = 0;
+    this.#settle(false);
+  }
+
+  #settle(isMissed: boolean): void {
+    this.#stopWaiting();
+    this.isAwaited = false;
+    if (isMissed === this.isMissed) return;
+    this.isMissed = isMissed;
+    this.means.onChange();
+  }
+}
