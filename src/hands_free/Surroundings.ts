@@ -4,8 +4,6 @@ import type { Clock } from "#/platform/scheduling/clock";
 import type { HandsFreeStopReason } from "./conversationState";
 
 const LONGEST_CONVERSATION_MS = 20 * 60 * 1000;
-/** The question for the microphone may cover the app. */
-const QUESTION_GRACE_MS = 2000;
 
 interface Place {
   organizationId?: number;
@@ -31,18 +29,16 @@ export class Surroundings {
     this.leave();
     const { clock, appState, keepAwake, getPlace, onEnd } = this.means;
     this.#organizationId = getPlace().organizationId;
-    const graceUntil = clock.now() + QUESTION_GRACE_MS;
     const check = () => {
-      const isHidden = appState.current() !== "active";
-      if (isHidden && clock.now() >= graceUntil) onEnd("app_state_inactive");
+      if (appState.current() !== "active") onEnd("app_state_inactive");
     };
     this.#stopWatching = [
       clock.after(LONGEST_CONVERSATION_MS, () => onEnd("max_session_duration_reached")),
-      clock.after(QUESTION_GRACE_MS, check),
       appState.subscribe(check),
       () => void keepAwake.deactivate(),
     ];
     void keepAwake.activate();
+    check();
   }
 
   /** To be asked at every change of the settings. */

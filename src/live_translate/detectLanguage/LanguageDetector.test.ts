@@ -105,6 +105,16 @@ it("stops listening when the app is put aside, but still asks about a whole samp
   expect(getDetected()).toEqual(["es-ES"]);
 });
 
+it("hears nobody when the app is put aside while the microphone opens", async () => {
+  const starting = detector.start();
+  await Promise.resolve();
+  await Promise.resolve();
+  detector.putAside();
+  await starting;
+  await new Promise((resolve) => setImmediate(resolve));
+  expect([getPhase(), microphone.open, ...events]).toEqual(["idle", 0]);
+});
+
 it("explains a microphone that can't be had, and is ready again", async () => {
   microphone.onStart = () => Promise.reject(new Error());
   await detector.start();

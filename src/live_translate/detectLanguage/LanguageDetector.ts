@@ -96,7 +96,7 @@ export class LanguageDetector {
 
   /** Nobody listens in an app that was put aside. What was said before that is still asked about. */
   putAside(): void {
-    if (this.state.get().phase === "recording") this.abandon();
+    if (this.#recorder && this.state.get().phase !== "loading") this.abandon();
   }
 
   /** Whatever is under way ends, and nothing comes of it. */

@@ -1,3 +1,4 @@
+import { appState } from "#/platform/appState";
 import { audioCapture } from "#/platform/audioCapture";
 import { showDialog } from "#/platform/dialog";
 import { openAppSettings } from "#/platform/links";
@@ -5,6 +6,9 @@ import { askFirst, textNow } from "#/texts/eventTexts";
 import { RecordAudioPermissionState } from "./RecordAudioPermissionState";
 
 const { Granted, Denied } = RecordAudioPermissionState;
+
+/** The system's question covers the app, which may be back a moment after the answer. */
+const RETURN_LIMIT_MS = 2000;
 
 /** Says that the microphone can be allowed in the settings, and leads there where the system lets it. */
 export async function showMicrophoneNeeded(): Promise<void> {
@@ -21,12 +25,30 @@ export async function checkMicrophonePermission(): Promise<RecordAudioPermission
   return state === "granted" ? Granted : Denied;
 }
 
-/** Asks the user where needed, and explains a refusal. */
+/** Asks the user where needed, and explains a refusal. Nobody is listened to in an app that was put aside. */
 export async function requestMicrophonePermission(): Promise<RecordAudioPermissionState> {
-  if ((await checkMicrophonePermission()) === Granted) return Granted;
+  if ((await checkMicrophonePermission()) === Granted) return isInFront() ? Granted : Denied;
   const answer = await audioCapture.requestPermission().catch(() => "denied");
-  if (answer === "granted") return Granted;
+  if (answer === "granted") return (await whenBack()) ? Granted : Denied;
   // A question closed without an answer may be asked again.
   if (answer !== "undetermined") void showMicrophoneNeeded();
   return Denied;
+}
+
+const isInFront = () => appState.current() === "active";
+
+/** Gives false for who has gone on to something else. */
+function whenBack(): Promise<boolean> {
+  if (isInFront()) return Promise.resolve(true);
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(limit);
+      unsubscribe();
+      resolve(isInFront());
+    };
+    const limit = setTimeout(end, RETURN_LIMIT_MS);
+    const unsubscribe = appState.subscribe(() => {
+      if (isInFront()) end();
+    });
+  });
 }
