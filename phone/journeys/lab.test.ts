@@ -8,7 +8,7 @@ import { heardSounds, speak } from "../sound/room";
 
 test("the device alone hears, translates and speaks, once its models are there", async () => {
   if (isIos) device.osVersion = "18.1";
-  microphone.permission = "Granted";
+  microphone.permission = "Undetermined";
   await control.flags({ feature_linguistic_pipeline_lab: true });
   await signIn();
   await press("Lab");

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "@jest/globals";
 import { isLoud } from "../../server/speech/wav";
-import { answer, control, press, see, waitFor } from "../app";
+import { answer, control, leaveApp, press, see, waitFor } from "../app";
 import { soundSession } from "../native/AudioAPIModule";
 import { signIn } from "../signIn";
 import { decode } from "../sound/decode";
@@ -95,6 +95,39 @@ test("a call leaves what was said until then to be read, and speaks nothing of i
   // So many letters stand in the field.
   await see(/^[1-9]\d*\/500$/);
   expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
+});
+
+const startings: [string, () => Promise<void>][] = [
+  ["a sentence", () => press(/^Tap the microphone to speak: English/)],
+  [
+    "a conversation",
+    async () => {
+      await press("Hands-free");
+      await press("Start hands-free conversation");
+      await answer("Got it");
+    },
+  ],
+];
+test.each(startings)(
+  "%s begins behind the question for the microphone, but not in an app that was left",
+  async (_what, begin) => {
+    microphone.permission = "Undetermined";
+    await press("Live translate");
+    await begin();
+    await waitFor(() => expect(microphone.recorder).toBeDefined());
+    leaveApp();
+    await waitFor(() => expect(microphone.recorder).toBeUndefined());
+  },
+);
+
+test("nobody is heard in an app that was put aside just before the microphone opens", async () => {
+  await press("Live translate");
+  leaveApp();
+  await press(/^Tap the microphone to speak: English/);
+  for (let turn = 0; turn < 10; turn++) {
+    await pause(100);
+    expect(microphone.recorder).toBeUndefined();
+  }
 });
 
 test("a conversation hears people and not itself, and leaves the sound to others", async () => {

@@ -1,5 +1,6 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useEffect, useState } from "react";
+import { isAskingForMicrophone } from "#/live_translate/microphone/microphonePermission";
 import { appState } from "#/platform/appState";
 import { storage } from "#/platform/storage";
 import { setLinguisticLabExecutionMode } from "#/state/settingsSection";
@@ -26,7 +27,7 @@ export function useLabDesk(surroundings: Surroundings): LabDesk {
   useEffect(
     () =>
       appState.subscribe((state) => {
-        if (state === "background") void desk.stop();
+        if (state === "background" && !isAskingForMicrophone()) void desk.stop();
       }),
     [desk],
   );

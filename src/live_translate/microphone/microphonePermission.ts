@@ -9,6 +9,10 @@ const { Granted, Denied } = RecordAudioPermissionState;
 
 /** The system's question covers the app, which may be back a moment after the answer. */
 const RETURN_LIMIT_MS = 2000;
+let isAsking = false;
+
+/** Whoever answers the system's question hasn't left the app that it covers. */
+export const isAskingForMicrophone = (): boolean => isAsking;
 
 /** Says that the microphone can be allowed in the settings, and leads there where the system lets it. */
 export async function showMicrophoneNeeded(): Promise<void> {
@@ -28,8 +32,11 @@ export async function checkMicrophonePermission(): Promise<RecordAudioPermission
 /** Asks the user where needed, and explains a refusal. Nobody is listened to in an app that was put aside. */
 export async function requestMicrophonePermission(): Promise<RecordAudioPermissionState> {
   if ((await checkMicrophonePermission()) === Granted) return isInFront() ? Granted : Denied;
+  isAsking = true;
   const answer = await audioCapture.requestPermission().catch(() => "denied");
-  if (answer === "granted") return (await whenBack()) ? Granted : Denied;
+  const isBack = await whenBack();
+  isAsking = false;
+  if (answer === "granted") return isBack ? Granted : Denied;
   // A question closed without an answer may be asked again.
   if (answer !== "undetermined") void showMicrophoneNeeded();
   return Denied;
