@@ -800,6 +800,19 @@ it("discards the bubble that was pressed, not what is said before its language i
   expect(bubbles()).toEqual([]);
 });
 
+it("throws away to its end what somebody is saying", async () => {
+  await start();
+  await speak(600);
+  script.recognize("Never take");
+  void script.conversation.discard(state().turns[0]?.id ?? "");
+  await speak(600);
+  expect(bubbles()).toEqual([]);
+  await beSilent(600);
+  expect([heardMs(), ...script.events]).toEqual([0, "start cue"]);
+  await speak(400);
+  expect(heardMs()).toBe(400);
+});
+
 it("speaks the verified phrase also of what joins a bubble that is about to be spoken", async () => {
   script.changeSettings({ checksPhrases: true });
   script.findVerified = async (text) => {
@@ -867,7 +880,10 @@ it("never speaks a sentence in which another microphone had to take over", async
   script.recognize("Don't take");
   script.changeMicrophone(700);
   expect(state().activity).toBe("starting");
-  await pass(1000);
+  // Whoever speaks on says the rest of it.
+  await speak(1500);
+  expect(script.events).toEqual([]);
+  await beSilent(600);
   expect(script.events.splice(0)).toEqual(["start cue"]);
   await speak(400);
   expect(heardMs()).toBe(400);

@@ -139,7 +139,7 @@ export class Conversation implements ConversationControls {
     this.#showDiscarding(turnId);
     if (shown?.bubbleState !== "preview")
       await this.#discardTurn(findTurn(this.#transcript.talk, turnId));
-    else if (this.#canDiscardDraft()) await this.#session.interrupt(async () => true);
+    else if (this.#canDiscardDraft()) await this.#session.discardSpeech();
     this.#showDiscarding(undefined);
   }
 

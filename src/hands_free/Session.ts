@@ -216,12 +216,24 @@ export class Session {
     });
   }
 
+  /** Throws away what is being said, to its end. */
+  discardSpeech(): Promise<void> {
+    return this.interrupt(async () => {
+      await this.listening.whenQuiet();
+      return true;
+    });
+  }
+
   /** A sentence with a hole isn't what was said. The cue tells when everybody is heard again. */
   async #breakOffSpeech(whenBack: Promise<void>): Promise<void> {
     if (!this.isRunning() || !this.listening.isHearing()) return;
     this.#events.discardStream();
     this.means.transcript.keepUnfinished();
-    await this.listening.pause(() => whenBack.then(() => true));
+    await this.listening.pause(async () => {
+      await whenBack;
+      await this.listening.whenQuiet();
+      return true;
+    });
   }
 
   async silence(reason?: string): Promise<void> {

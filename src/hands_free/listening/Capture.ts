@@ -12,6 +12,8 @@ const SILENCE_CHECK_MS = 1000;
 const START_SOUND_MS = 300;
 const SHOWN_LEVEL_MS = 120;
 const STOP_LIMIT_MS = 1000;
+/** Some rooms are never quiet. */
+const QUIET_LIMIT_MS = 5000;
 
 interface CaptureMeans {
   clock: Clock;
@@ -32,6 +34,7 @@ export class Capture {
   #phase: "off" | "on" | "ending" = "off";
   #startedAt = 0;
   #lastSoundAt = 0;
+  #loudAt = 0;
   #shownAt = 0;
   #stopTimers: (() => void)[] = [];
 
@@ -72,13 +75,23 @@ export class Capture {
     this.#lastSoundAt = Infinity;
   }
 
+  /** Completes after a pause of this length. */
+  async whenQuiet(ms: number): Promise<void> {
+    const { clock } = this.means;
+    const limit = clock.now() + QUIET_LIMIT_MS;
+    this.#loudAt = clock.now();
+    while (this.isRunning() && clock.now() < Math.min(limit, this.#loudAt + ms))
+      await new Promise<void>((go) => clock.after(FLUSH_MS, go));
+  }
+
   #hear(pcm: Uint8Array, amplitude: number): void {
     const { clock, gate, upload } = this.means;
     if (this.#phase === "off") return;
-    if (!gate.isOpen()) return this.amplitude.set(0);
-    const isLoud = amplitude > SPEECH_LEVEL;
-    upload.add(pcm, isLoud);
     const now = clock.now();
+    const isLoud = amplitude > SPEECH_LEVEL;
+    if (isLoud) this.#loudAt = now;
+    if (!gate.isOpen()) return this.amplitude.set(0);
+    upload.add(pcm, isLoud);
     if (amplitude === 0 || now - this.#shownAt >= SHOWN_LEVEL_MS) {
       this.amplitude.set(amplitude);
       this.#shownAt = now;

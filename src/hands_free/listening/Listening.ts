@@ -136,6 +136,13 @@ export class Listening {
     }
   }
 
+  /** For the end of a pause: whoever is still speaking goes on with a sentence whose beginning is lost. */
+  async whenQuiet(): Promise<void> {
+    // What the microphone hears counts only once the pause is over.
+    await this.means.audio.setOutboundAudioSuppressed(false).catch(() => undefined);
+    await this.#capture.whenQuiet(this.means.getEndingSilenceMs());
+  }
+
   async #resume(isLatest: () => boolean, wantsCue: boolean): Promise<void> {
     const session = this.getSession();
     const isRunning = this.#capture.isRunning();
