@@ -25,7 +25,7 @@ const floors = [
   ],
   ["library/playlistPhrases"],
   ["content", "languages"],
-  ["discovery/engine", "discovery/highlights/visibleHighlights"],
+  ["discovery/searchEngine", "discovery/highlights/visibleHighlights"],
   ["library"],
   ["discovery"],
   ["live_translate"],

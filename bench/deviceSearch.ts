@@ -1,7 +1,10 @@
 import Fuse from "fuse.js";
 import { extraPhrases } from "../server/content/extraPhrases";
 import { phrases as samples, type Wording } from "../server/content/phrases";
-import { searchOnDevice, searchOnDeviceInTurns } from "../src/discovery/engine/searchOnDevice";
+import {
+  searchOnDevice,
+  searchOnDeviceInTurns,
+} from "../src/discovery/searchEngine/searchOnDevice";
 import { median, repeat } from "./figures";
 import { typedQueries } from "./typedQueries";
 

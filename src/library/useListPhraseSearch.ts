@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import type { ListPhraseSearch } from "#/content/phrases/phraseListRows";
-import { useSearchResults } from "#/discovery/engine/useSearchResults";
+import { useSearchResults } from "#/discovery/searchEngine/useSearchResults";
 
 /** What the whole library has for the text typed over a list. Nothing for a blank text. */
 export function useListPhraseSearch(query: string): ListPhraseSearch | undefined {

@@ -32,7 +32,7 @@ import {
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { selectDiscoverContentGroups } from "#/texts/contentEntryPointsSection";
-import { buildMixedSearchResultItems } from "../engine/buildMixedSearchResultItems";
+import { buildMixedSearchResultItems } from "../searchEngine/buildMixedSearchResultItems";
 import { VerifiedPhrasesBrowse } from "../feed/VerifiedPhrasesBrowse";
 import { addSearchSurveyToPhraseList } from "../survey/addSearchSurveyToPhraseList";
 import { DoneFooter } from "./DoneFooter";

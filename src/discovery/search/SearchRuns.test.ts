@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { SearchScores } from "../engine/searchOnDevice";
+import type { SearchScores } from "../searchEngine/searchOnDevice";
 import { type ShownCorpus, SearchRuns } from "./SearchRuns";
 
 const english: ShownCorpus = {

@@ -1,6 +1,6 @@
 import { Watched } from "#/platform/Watched";
-import type { search, SearchCorpus } from "../engine/search";
-import type { SearchScores } from "../engine/searchOnDevice";
+import type { search, SearchCorpus } from "../searchEngine/search";
+import type { SearchScores } from "../searchEngine/searchOnDevice";
 
 /** A search of the open screen, in the languages it shows. */
 export interface ShownCorpus extends SearchCorpus {

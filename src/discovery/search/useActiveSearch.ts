@@ -16,8 +16,8 @@ import { serializeEnabledPackageKeys } from "#/texts/contentPackages";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { useWatched } from "#/platform/Watched";
-import { search } from "../engine/search";
-import { takeFound, TYPING_PAUSE_MS } from "../engine/takeFound";
+import { search } from "../searchEngine/search";
+import { takeFound, TYPING_PAUSE_MS } from "../searchEngine/takeFound";
 import { SearchRuns } from "./SearchRuns";
 
 export type ChosenPill = "phrases" | "collections";

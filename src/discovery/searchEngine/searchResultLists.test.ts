@@ -4,6 +4,7 @@ import type { ContentGroup, Playlist } from "#/services/records";
 import { addSearchSurveyToPhraseList } from "../survey/addSearchSurveyToPhraseList";
 import { buildMixedSearchResultItems } from "./buildMixedSearchResultItems";
 import { getLibrarySearchMatches } from "./getLibrarySearchMatches";
+import { takeFound } from "./takeFound";
 
 const phrases = (count: number) =>
   Array.from({ length: count }, (_, id) => ({ sourceTranslation: { id } })) as PhrasePair[];
@@ -15,6 +16,23 @@ const playlist = (id: number, name: string, originalContentGroupId?: number): Pl
   name,
   labels: [],
   originalContentGroupId,
+});
+
+test.each([
+  ["intelligent_search", [2, 0]],
+  ["device", [0, 2]],
+] as const)("the best that %s found comes first", (source, order) => {
+  const scores = new Map([
+    [0, 0.2],
+    [2, 0.9],
+  ]);
+  const found = takeFound(
+    { results: { phrases: scores, contentGroups: scores }, source },
+    phrases(3),
+    groups(3),
+  );
+  expect(found.phrases.map(({ sourceTranslation }) => sourceTranslation.id)).toEqual(order);
+  expect(found.contentGroups.map(({ id }) => id)).toEqual(order);
 });
 
 describe("groups among the phrases found", () => {
