@@ -103,16 +103,15 @@ interface TakenEntries extends Pick<SessionLogSession, "title" | "organizationId
  */
 function takeEntries(state: SessionLoggingState, entryIds?: string[]): TakenEntries {
   const ids = entryIds && new Set(entryIds);
+  const isTaken = ({ id }: SessionLogEntry) => !ids || ids.has(id);
   const taken: TakenEntries = { entries: [] };
   for (const day of Object.values(state.sessions)) {
-    const [left, gone]: SessionLogEntry[][] = [[], []];
-    for (const entry of day.entries) (!ids || ids.has(entry.id) ? gone : left)!.push(entry);
-    if (!gone?.length) continue;
-    taken.entries.push(...gone);
+    if (!day.entries.some(isTaken)) continue;
+    taken.entries.push(...day.entries.filter(isTaken));
     taken.organizationId ??= day.organizationId;
     taken.title ??= day.title;
-    day.entries = left!;
-    if (left!.length === 0) delete day.title;
+    day.entries = day.entries.filter((entry) => !isTaken(entry));
+    if (day.entries.length === 0) delete day.title;
   }
   taken.entries.sort((one, other) => timeOf(one) - timeOf(other));
   return taken;

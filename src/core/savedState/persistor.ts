@@ -82,6 +82,8 @@ export function createPersistor(
   let logRestored: Promise<void> | undefined;
   const ownEarlyKey = `${EARLY}${Date.now()}`;
   const ownLogKey = `${EARLY_LOG}${Date.now()}`;
+  /** Those of the two that were written. */
+  const ownKeys = new Set<string>();
 
   function open(part: keyof typeof done) {
     if (done[part]) return;
@@ -227,9 +229,6 @@ export function createPersistor(
     // Both at once: what has been done again must not be done once more by the next start.
     await Promise.all([saver.flush(), storage.removeMany([...keys, ...ownKeys])]);
   }
-  const restored = start();
-
-  const ownKeys = new Set<string>();
   async function saveEarlyActions(key: string, actions: UnknownAction[]) {
     if (actions.length === 0) return;
     ownKeys.add(key);
@@ -254,6 +253,7 @@ export function createPersistor(
     });
   }
 
+  const restored = start();
   return {
     restored,
     isRestored: () => done.state,

@@ -1,44 +1,30 @@
 import { useNavigation } from "@react-navigation/native";
-import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
+import { type ReactNode, useRef, useState } from "react";
 import { ScrollView, StyleSheet, type TextInput, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { ContentListView } from "#/content/groups/ContentListView";
-import type { PhraseListItem, PhrasePair } from "#/content/phrasePairs";
-import { PhraseList } from "#/content/phrases/PhraseList";
+import type { PhrasePair } from "#/content/phrasePairs";
 import { usePhrases } from "#/content/usePhrases";
-import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
-import { Pill } from "#/design/cards/Pill";
 import { useTabPress } from "#/design/expandingSearch/useTabPress";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
-import { NoPhrasesFound } from "#/design/states/NoPhrasesFound";
 import { PhraseInitialEmptyState } from "#/design/states/PhraseInitialEmptyState";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
-import { theme } from "#/design/tokens/theme";
+import { pageColumn } from "#/design/tokens/sizes";
 import { target } from "#/platform/target";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
-import type { ContentGroup } from "#/services/records";
-import { getSearchSurveyFunctions } from "#/state/searchSurveyRule";
-import {
-  addRecentSearch,
-  selectSearchCounter,
-  selectSearchSurveySettings,
-  selectTargetLocale,
-  selectUserLocale,
-} from "#/state/settingsSection";
-import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { selectTargetLocale, selectUserLocale } from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { selectDiscoverContentGroups } from "#/texts/contentEntryPointsSection";
-import { buildMixedSearchResultItems } from "../searchEngine/buildMixedSearchResultItems";
 import { VerifiedPhrasesBrowse } from "../feed/VerifiedPhrasesBrowse";
-import { addSearchSurveyToPhraseList } from "../survey/addSearchSurveyToPhraseList";
 import { DoneFooter } from "./DoneFooter";
 import { RecentSearches } from "./RecentSearches";
-import { type ChosenPill, useActiveSearch } from "./useActiveSearch";
+import { useActiveSearch } from "./useActiveSearch";
 import { useShownRecentSearches } from "./useShownRecentSearches";
+import { SearchResults } from "./SearchResults";
 
 interface ActiveSearchProps {
   /** The text of the screen around it. Without one the search has a field of its own. */
@@ -139,162 +125,6 @@ function ActiveSearch(props: ActiveSearchProps & { phrases: PhrasePair[] }) {
   );
 }
 
-interface SearchResultsProps {
-  search: ReturnType<typeof useActiveSearch>;
-  footer: React.ReactElement;
-  addToPlaylistId?: number;
-  showSearchSurvey: boolean;
-  rememberOpened: boolean;
-}
-
-function SearchResults(props: SearchResultsProps) {
-  const { search, footer, addToPlaylistId, showSearchSurvey, rememberOpened } = props;
-  const { searchTerm, results, isAnswered, isLoading, source, pill } = search;
-  const dispatch = useAppDispatch();
-  const isAdding = addToPlaylistId !== undefined;
-  const isSurveyAllowed = useAppSelector((state) => {
-    const settings = selectSearchSurveySettings(state);
-    return (
-      getSearchSurveyFunctions().showSurvey(settings) ||
-      settings.lastSubmittedSearchCount === selectSearchCounter(state)
-    );
-  });
-  const isOutdated = useIsOutdated(isLoading, results !== undefined);
-  const hasSurvey = showSearchSurvey && source === "intelligent_search" && isSurveyAllowed;
-
-  const phrases = useMemo(
-    () =>
-      isAdding
-        ? results?.phrases.map((pair) => ({ ...pair, addToList: true as const }))
-        : results?.phrases,
-    [results, isAdding],
-  );
-  const groups = results?.contentGroups;
-  const items = useMemo((): PhraseListItem[] => {
-    // A kind that was chosen for an earlier text hides nothing where this one has none of it.
-    if (!phrases || (pill === "collections" && groups?.length)) return [];
-    if (!pill) return buildMixedSearchResultItems(phrases, groups ?? []);
-    return hasSurvey && phrases.length > 0 ? addSearchSurveyToPhraseList(phrases) : phrases;
-  }, [phrases, groups, pill, hasSurvey]);
-
-  const rememberGroup = ({ id }: ContentGroup) => {
-    if (rememberOpened) dispatch(addRecentSearch({ type: "contentGroup", id }));
-  };
-
-  let body: ReactNode;
-  if (items.length > 0)
-    body = (
-      <PhraseList
-        phrases={items}
-        specificColorTheme="area"
-        footerComponent={footer}
-        extraLogInfo={{ searchQuery: searchTerm, playlistId: addToPlaylistId }}
-        addToPlaylistId={addToPlaylistId}
-        onPhraseExpandedCallback={(id) => {
-          if (rememberOpened) dispatch(addRecentSearch({ type: "phrase", id }));
-        }}
-        onContentGroupPressed={rememberGroup}
-      />
-    );
-  // Areas of the library never stand among phrases, so they can be all that was found.
-  else if (groups?.length)
-    body = (
-      <ContentListView
-        data={groups}
-        keyExtractor={({ id }) => String(id)}
-        keyboardShouldPersistTaps="handled"
-        renderItem={({ item }) => (
-          <ContentGroupListRow
-            contentGroup={item}
-            addToPlaylistId={addToPlaylistId}
-            onContentGroupPressed={rememberGroup}
-          />
-        )}
-        ListFooterComponent={footer}
-      />
-    );
-  else
-    body = (
-      <>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={isLoading ? styles.waiting : undefined}
-        >
-          {isLoading ? (
-            <ActivityIndicator color={theme.primary} />
-          ) : results && isAnswered ? (
-            <NoPhrasesFound searchTerm={searchTerm} onlyNoResultText={isAdding} />
-          ) : null}
-        </ScrollView>
-        {footer}
-      </>
-    );
-  return (
-    <>
-      <SearchPills
-        hasPhrases={!!phrases?.length}
-        hasGroups={!!groups?.length}
-        chosen={pill}
-        onToggle={search.togglePill}
-      />
-      <View aria-busy={isLoading} style={styles.body}>
-        <View style={[styles.body, isOutdated && styles.outdated]}>{body}</View>
-        {isOutdated ? (
-          <View style={styles.overOutdated}>
-            <ActivityIndicator color={theme.primary} />
-          </View>
-        ) : null}
-      </View>
-    </>
-  );
-}
-
-/** Most searches end before anybody notices. */
-const NOTICEABLE_MS = 600;
-
-/** Whether what is shown still answers an earlier text, since the present one takes its time. */
-function useIsOutdated(isLoading: boolean, hasResults: boolean): boolean {
-  const [isSlow, setIsSlow] = useState(false);
-  useEffect(() => {
-    if (!isLoading) return;
-    const timer = setTimeout(() => setIsSlow(true), NOTICEABLE_MS);
-    return () => {
-      clearTimeout(timer);
-      setIsSlow(false);
-    };
-  }, [isLoading]);
-  return isSlow && hasResults;
-}
-
-interface SearchPillsProps {
-  hasPhrases: boolean;
-  hasGroups: boolean;
-  chosen: ChosenPill | undefined;
-  onToggle: (pill: ChosenPill) => void;
-}
-
-function SearchPills({ hasPhrases, hasGroups, chosen, onToggle }: SearchPillsProps) {
-  const phrases = useAppText("phrases");
-  const collections = useAppText("collections");
-  if (!hasPhrases && !hasGroups) return null;
-  const drawPill = (pill: ChosenPill, label: string) => (
-    <Pill label={label} small selected={chosen === pill} onSelected={() => onToggle(pill)} />
-  );
-  return (
-    <View style={styles.pillLine}>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.pills}
-      >
-        {hasPhrases ? drawPill("phrases", phrases) : null}
-        {hasGroups ? drawPill("collections", collections) : null}
-      </ScrollView>
-    </View>
-  );
-}
-
 /** Where to begin when nothing was searched for yet. */
 function DiscoverCollections({ addToPlaylistId }: { addToPlaylistId?: number }) {
   const groups = useAppSelector(selectDiscoverContentGroups);
@@ -335,9 +165,4 @@ const styles = StyleSheet.create({
   searchBar: { ...pageColumn },
   edge: { height: 1, backgroundColor: atomColors.N30Platinum },
   body: { flex: 1 },
-  outdated: { opacity: 0.3 },
-  overOutdated: { position: "absolute", top: 32, alignSelf: "center", pointerEvents: "none" },
-  pillLine: { ...pageColumn },
-  pills: { gap: 8, paddingHorizontal: designSystemSizes.layout.gutter, paddingBottom: 4 },
-  waiting: { alignItems: "center", paddingVertical: 32 },
 });
