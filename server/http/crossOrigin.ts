@@ -8,6 +8,8 @@ const allowedHeaders = [
   "Authorization",
   "Organization-Id",
   "Live-Translate-Client-Session-Id",
+  // The phone app sends it, which the browser can run too.
+  "Cache-Control",
   "Content-Type",
   "Range",
   "X-Requested-With",
