@@ -37,8 +37,8 @@ function begin(
   node.start();
   return () => {
     node.onEnded = null;
+    // A disconnected one would never end, and be kept for good.
     node.stop();
-    node.disconnect();
   };
 }
 

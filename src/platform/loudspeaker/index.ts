@@ -51,8 +51,11 @@ async function open(
       isOpen = false;
       signal.removeEventListener("abort", stream.stop);
       node.onBufferEnded = null;
-      if (isStarted) node.stop();
-      node.disconnect();
+      if (isStarted) {
+        // It ends only while it has something to play, and is kept for good when it doesn't end.
+        node.enqueueBuffer(context.createBuffer(1, 1, context.sampleRate));
+        node.stop();
+      }
       release();
       newest = undefined;
       onSilence();
