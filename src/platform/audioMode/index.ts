@@ -1,3 +1,4 @@
+import { appState } from "#/platform/appState";
 import { AudioManager } from "#/platform/audioPlayback/phoneAudio";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import type { AudioMode } from "./types";
@@ -13,6 +14,7 @@ let idleTimer: ReturnType<typeof setTimeout> | undefined;
 /** The category is left as it is when a use ends: a change would interrupt what is still to be heard. */
 function begin(users: Set<object>): () => void {
   clearTimeout(idleTimer);
+  idleTimer = undefined;
   const user = {};
   users.add(user);
   AudioManager.setAudioSessionOptions(
@@ -33,20 +35,28 @@ function begin(users: Set<object>): () => void {
 
 const isUsed = () => listeners.size + speakers.size > 0;
 
+function letGo(): void {
+  idleTimer = undefined;
+  const letting = steps.add(async () => {
+    if (isUsed()) return;
+    AudioManager.observeAudioInterruptions(false);
+    await AudioManager.setAudioSessionActivity(false);
+  });
+  letting.catch(() => {
+    // Whoever is next takes it all the same.
+  });
+}
+
 function letGoSoon(): void {
   if (isUsed()) return;
   clearTimeout(idleTimer);
-  idleTimer = setTimeout(() => {
-    const letGo = steps.add(async () => {
-      if (isUsed()) return;
-      AudioManager.observeAudioInterruptions(false);
-      await AudioManager.setAudioSessionActivity(false);
-    });
-    letGo.catch(() => {
-      // Whoever is next takes it all the same.
-    });
-  }, IDLE_MS);
+  // A phone's timers stand still while the app is behind, and others' music would wait for them.
+  if (appState.current() === "active") idleTimer = setTimeout(letGo, IDLE_MS);
+  else letGo();
 }
+appState.onHidden(() => {
+  if (idleTimer !== undefined) letGoSoon();
+});
 
 export const audioMode = {
   listen: () => begin(listeners),

@@ -1,11 +1,13 @@
+import { appState } from "#/platform/appState";
 import { audioMode } from "#/platform/audioMode";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
-import { AudioContext } from "./phoneAudio";
+import { voice } from "#/platform/voice/voice";
+import { AudioContext, AudioManager } from "./phoneAudio";
 
 type Context = InstanceType<typeof AudioContext>;
 
-/** As the backend's voices have it, so that these play as they come. Recordings are decoded to it. */
-export const OUTPUT_RATE = 24_000;
+/** As recordings have it, so that these sound as they were recorded. */
+export const OUTPUT_RATE = 44_100;
 /** By then the device has played its last samples; what it still holds is heard before the next sound. */
 const IDLE_MS = 1000;
 const CHECK_MS = 2000;
@@ -43,18 +45,27 @@ async function wake(mayTryAgain = true): Promise<Context> {
   }
 }
 
-function sleepSoon(): void {
+/** Behind other apps it is closed: a headset would wake what only sleeps, and then the phone never rests. */
+const rest = () =>
+  steps.add(async () => {
+    if (uses.size > 0) return;
+    if (appState.current() === "active") await shared?.suspend().catch(() => undefined);
+    else if (shared) await discard(shared);
+    stopSpeaking();
+  });
+
+function restSoon(): void {
   clearTimeout(idleTimer);
-  idleTimer = setTimeout(() => {
-    // To wake it again would interrupt an iPhone's microphone.
-    if (audioMode.isListening()) return sleepSoon();
-    void steps.add(async () => {
-      if (uses.size > 0) return;
-      await shared?.suspend().catch(() => undefined);
-      stopSpeaking();
-    });
-  }, IDLE_MS);
+  // A phone's timers stand still while the app is behind.
+  if (appState.current() === "active") idleTimer = setTimeout(() => void rest(), IDLE_MS);
+  else void rest();
 }
+appState.onHidden(() => void rest());
+
+// A call, an alarm or another app: Android would let the app speak on beside it.
+AudioManager.addSystemEventListener("interruption", ({ type }) => {
+  if (type === "began") voice.silence();
+});
 
 /** `onLost`: a call or another app has taken the loudspeaker, and nothing more is heard. */
 export async function openPhoneOutput(onLost: (error: Error) => void): Promise<PhoneOutput> {
@@ -62,7 +73,7 @@ export async function openPhoneOutput(onLost: (error: Error) => void): Promise<P
   let checkTimer: ReturnType<typeof setTimeout> | undefined;
   const release = () => {
     clearTimeout(checkTimer);
-    if (uses.delete(use) && uses.size === 0) sleepSoon();
+    if (uses.delete(use) && uses.size === 0) restSoon();
   };
   const check = (context: Context, before: number) => {
     checkTimer = setTimeout(() => {
