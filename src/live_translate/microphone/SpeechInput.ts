@@ -78,6 +78,8 @@ interface Recording {
   startedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
+  /** Words are missing. */
+  isBroken: boolean;
   check?: ReturnType<typeof setInterval>;
 }
 
@@ -121,7 +123,10 @@ export class SpeechInput {
     try {
       await recording.recorder.start({
         onChunk: (pcm, level) => this.#hear(recording, pcm, level),
-        onInterrupted: () => void this.#end("interrupted"),
+        onInterrupted: () => {
+          recording.isBroken = true;
+          void this.#end("interrupted");
+        },
       });
     } catch (error) {
       if (!isLatest()) return;
@@ -191,6 +196,7 @@ export class SpeechInput {
       startedAt: Infinity,
       lastSpeechAt: 0,
       hasSpeech: false,
+      isBroken: false,
     };
     return recording;
   }
@@ -265,7 +271,7 @@ export class SpeechInput {
     if (!hasText) this.#means.playStopCue("stop-bad");
     const isSure = (isWritten && hasText) || (await this.#clearDoubt(recording, stop, isLatest));
     if (!isLatest()) return;
-    const kind = stop === "interrupted" || stop === "tooLong" ? stop : "completed";
+    const kind = recording.isBroken ? "interrupted" : stop === "tooLong" ? stop : "completed";
     const isWhole = this.#hand(recording, kind === "completed" && !isSure ? "unsure" : kind);
     if (hasText) this.#means.playStopCue(isWhole ? "stop-good" : "stop-bad");
   }

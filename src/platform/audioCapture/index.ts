@@ -1,15 +1,19 @@
 import { audioMode } from "#/platform/audioMode";
 import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio";
+import { openPhoneOutput, type PhoneOutput } from "#/platform/audioPlayback/phoneOutput";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { SAMPLE_RATE } from "#/platform/pcm/samples";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
+import { target } from "#/platform/target";
 import { createRecording } from "./recording";
 import type { AudioCapture, Capture, CaptureOptions, MicrophonePermission } from "./types";
+import { watchForHoles } from "./watchForHoles";
 
 export { AudioCaptureError } from "./AudioCaptureError";
 
-const BUFFER_SAMPLES = SAMPLE_RATE / 50;
+/** As Android's microphones have it: what changes their rate there lets every "s" fold into the vowels. */
+const RATE = target === "android" ? 48_000 : SAMPLE_RATE;
 const LAST_SAMPLES_MS = 20;
 
 const named = {
@@ -27,7 +31,6 @@ async function isAllowed(): Promise<boolean> {
 }
 
 async function record(options: CaptureOptions): Promise<Capture> {
-  if (!(await isAllowed())) throw new AudioCaptureError("denied");
   const stopListening = audioMode.listen();
   const recorder = new AudioRecorder();
   const recording = createRecording(options);
@@ -40,9 +43,15 @@ async function record(options: CaptureOptions): Promise<Capture> {
     if (type === "began") interrupted();
   });
 
+  const holes = watchForHoles(() => options.onInterrupted?.());
+  let output: PhoneOutput | undefined;
+
   async function release(): Promise<void> {
     interruptions?.remove();
-    const stopped = await recorder.stop().finally(stopListening);
+    const stopped = await recorder.stop().finally(() => {
+      output?.release();
+      stopListening();
+    });
     // The last syllable comes by another thread than the news that the recorder has stopped.
     await wait(LAST_SAMPLES_MS);
     recorder.clearOnAudioReady();
@@ -52,9 +61,12 @@ async function record(options: CaptureOptions): Promise<Capture> {
 
   try {
     await audioMode.whenReady();
+    // An iPhone would break off the microphone to wake it later, for the cue that says "speak now".
+    output = await openPhoneOutput(() => undefined).catch(() => undefined);
     recorder.onError(interrupted);
-    const wanted = { sampleRate: SAMPLE_RATE, bufferLength: BUFFER_SAMPLES, channelCount: 1 };
+    const wanted = { sampleRate: RATE, bufferLength: RATE / 50, channelCount: 1 };
     const ready = recorder.onAudioReady(wanted, ({ buffer, numFrames }) => {
+      holes.hear((1000 * numFrames) / buffer.sampleRate);
       recording.push(buffer.getChannelData(0).slice(0, numFrames), buffer.sampleRate);
     });
     if (ready.status === "error") throw new Error(ready.message);
@@ -62,20 +74,24 @@ async function record(options: CaptureOptions): Promise<Capture> {
     if (started.status === "error") throw new Error(started.message);
   } catch (error) {
     recording.cancel();
+    holes.end();
     await release().catch(() => undefined);
     throw new AudioCaptureError("failed", error);
   }
 
+  async function end(): Promise<void> {
+    const findHole = holes.end();
+    // What was heard is kept, also when the recorder could not be closed in order.
+    await release().catch(() => undefined);
+    findHole();
+    await recording.finish();
+  }
+
   return {
-    stop: () => {
-      // What was heard is kept, also when the recorder could not be closed in order.
-      ending ??= release()
-        .catch(() => undefined)
-        .then(() => recording.finish());
-      return ending;
-    },
+    stop: () => (ending ??= end()),
     cancel: () => {
       if (!ending) recording.cancel();
+      holes.end();
       ending ??= release().catch(() => undefined);
       return ending;
     },
@@ -86,12 +102,15 @@ async function record(options: CaptureOptions): Promise<Capture> {
 const starts = createPromiseQueue();
 let latest: Capture | undefined;
 
-const start = (options: CaptureOptions): Promise<Capture> =>
-  starts.add(async () => {
+async function start(options: CaptureOptions): Promise<Capture> {
+  // Before its turn: an answer that Android loses would keep the microphone from everybody.
+  if (!(await isAllowed())) throw new AudioCaptureError("denied");
+  return starts.add(async () => {
     await latest?.cancel();
     latest = await record(options);
     return latest;
   });
+}
 
 export const audioCapture = {
   permission: async () => named[await AudioManager.checkRecordingPermissions()],

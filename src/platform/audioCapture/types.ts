@@ -13,7 +13,10 @@ export type CaptureOptions = {
   chunkMs?: number;
   /** Writes the whole recording there as a WAV file when it is stopped. */
   wavPath?: string;
-  /** The microphone was taken away (unplugged, a call, a withdrawn permission). `stop` still gives what was heard. */
+  /**
+   * The microphone was taken away (unplugged, a call, a withdrawn permission), or words are missing. `stop` still gives
+   * what was heard, and may find only then that its end has a hole.
+   */
   onInterrupted?: () => void;
 };
 

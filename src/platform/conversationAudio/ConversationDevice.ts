@@ -20,7 +20,7 @@ interface ConversationDeviceMeans {
 
 /** A conversation's audio, of the parts that every build has. */
 export class ConversationDevice implements ConversationAudio {
-  #capture?: { microphone?: Capture };
+  #capture?: { microphone?: Capture; isEnding?: boolean };
   #isSuppressed = false;
   /** As told last, while an echo is still to be heard. */
   #isToBeSuppressed = false;
@@ -44,6 +44,7 @@ export class ConversationDevice implements ConversationAudio {
 
   async stopCapture(): Promise<void> {
     const capture = this.#capture;
+    if (capture) capture.isEnding = true;
     if (capture?.microphone) await capture.microphone.stop();
     if (this.#capture === capture) this.#capture = undefined;
   }
@@ -105,7 +106,7 @@ export class ConversationDevice implements ConversationAudio {
   }
 
   async #openMicrophone(): Promise<void> {
-    const capture: { microphone?: Capture } = {};
+    const capture: { microphone?: Capture; isEnding?: boolean } = {};
     this.#capture = capture;
     const isCurrent = () => this.#capture === capture;
     try {
@@ -116,7 +117,8 @@ export class ConversationDevice implements ConversationAudio {
           this.#listeners.tell(pcm, level);
         },
         onInterrupted: () => {
-          if (isCurrent()) this.#interruptionListeners.tell(this.#takeAnotherMicrophone());
+          if (isCurrent() && !capture.isEnding)
+            this.#interruptionListeners.tell(this.#takeAnotherMicrophone());
         },
       });
       if (isCurrent()) capture.microphone = microphone;
