@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from "@jest/globals";
 import { isLoud } from "../../server/speech/wav";
-import { answer, control, leaveApp, press, see, waitFor } from "../app";
+import { answer, control, leaveApp, press, returnToApp, see, waitFor } from "../app";
 import { soundSession } from "../native/AudioAPIModule";
 import { signIn } from "../signIn";
 import { decode } from "../sound/decode";
-import { microphone } from "../sound/microphone";
+import { microphone, plugInHeadset } from "../sound/microphone";
 import { outputDevice } from "../sound/OutputDevice";
 import { describeSound, type HeardSound, heardSounds, ROOM_RATE, speak } from "../sound/room";
 
@@ -128,6 +128,47 @@ test("nobody is heard in an app that was put aside just before the microphone op
     await pause(100);
     expect(microphone.recorder).toBeUndefined();
   }
+});
+
+test("a call ends what the phone says", async () => {
+  await openPhrase();
+  await waitFor(() => expect(outputDevice.running.size).toBe(1));
+  await pause(300);
+  soundSession.interrupt();
+  await press("Play");
+  await hear(800);
+  expect(heardSounds.map(({ ms }) => ms < 700)).toEqual([true, false]);
+});
+
+test("who leaves the app leaves the sound to others, and lets the phone sleep", async () => {
+  await openPhrase();
+  await hear(800);
+  await leaveApp();
+  await pause(100);
+  const { focus, isActive } = soundSession;
+  expect({ focus, isActive, running: outputDevice.running.size }).toEqual({
+    focus: undefined,
+    isActive: false,
+    running: 0,
+  });
+  // A headset would wake what only sleeps.
+  outputDevice.changeRoute();
+  expect(outputDevice.running.size).toBe(0);
+  await returnToApp();
+  await press("Play");
+  await hear(800);
+});
+
+test("a sentence in which a headset was plugged in is left to be read", async () => {
+  await openMicrophone();
+  await pause(1500);
+  const saying = say(sentence);
+  await pause(700);
+  plugInHeadset(16_000);
+  await saying;
+  await see(/Something else took the microphone/);
+  await pause(1000);
+  expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
 });
 
 test("a conversation hears people and not itself, and leaves the sound to others", async () => {

@@ -99,8 +99,9 @@ export class AppProcess {
   }
 
   private unlessResting(run: () => void): void {
-    if (this.resting) this.resting.push(run);
-    else run();
+    if (!this.resting) run();
+    // However often it would have been due.
+    else if (!this.resting.includes(run)) this.resting.push(run);
   }
 
   /** Lets an answer through only while the process lives. */

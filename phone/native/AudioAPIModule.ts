@@ -7,6 +7,7 @@ import { AudioRecorderHalf } from "../sound/AudioRecorderHalf";
 import { EventHandlers, onThread } from "../sound/audioThread";
 import { decode, decodeFile } from "../sound/decode";
 import { microphone } from "../sound/microphone";
+import { outputDevice } from "../sound/OutputDevice";
 import { appProcess, reactModule } from "../machine/modules";
 import { folders, isIos, kept } from "../machine/phone";
 import { setAppState } from "./reactNative";
@@ -48,6 +49,8 @@ function findBundled(file: string): string {
 function install(): boolean {
   const events = new EventHandlers();
   soundSession.interrupt = () => {
+    // Android leaves it to the app to fall silent.
+    if (isIos) outputDevice.interrupt();
     if (soundSession.focus)
       events.broadcast("interruption", { type: "began", shouldResume: false });
   };

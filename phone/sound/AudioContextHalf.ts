@@ -1,5 +1,7 @@
 import { appProcess } from "../machine/modules";
+import { isIos } from "../machine/phone";
 import { everyTick, type EventHandlers, number, onThread } from "./audioThread";
+import { deafen, microphone } from "./microphone";
 import { outputDevice, type OutputStream } from "./OutputDevice";
 import { indexAt, now, OUTPUT_DELAY_MS, playInRoom, ROOM_RATE } from "./room";
 import { BufferSourceHalf, QueueSourceHalf } from "./sources";
@@ -21,7 +23,7 @@ export class AudioContextHalf implements OutputStream {
   readonly #sources = new Set<Source>();
   #isClosed = false;
   #hasStream: boolean;
-  #isRunning = false;
+  #isSuspended = true;
   #frames = 0;
   /** Where in the room's time its next sample belongs. */
   #place = 0;
@@ -40,30 +42,44 @@ export class AudioContextHalf implements OutputStream {
     return this.#frames / this.sampleRate;
   }
   get state(): string {
-    return this.#isClosed ? "closed" : this.#isRunning ? "running" : "suspended";
+    return this.#isClosed
+      ? "closed"
+      : this.#isRunning && !this.#isSuspended
+        ? "running"
+        : "suspended";
+  }
+
+  get #isRunning(): boolean {
+    return outputDevice.running.has(this);
   }
 
   onDisconnected(): void {
-    const wasRunning = this.#isRunning;
-    this.#isRunning = false;
+    outputDevice.running.delete(this);
     this.#hasStream = outputDevice.open(this);
-    if (this.#hasStream && wasRunning) this.#begin();
+    // Also one that was suspended.
+    if (this.#hasStream) this.#begin();
+  }
+  onInterrupted(): void {
+    outputDevice.running.delete(this);
   }
 
   resume = () =>
     onThread(QUICK_THREAD_MS, () => {
       if (this.#isClosed || !this.#hasStream) throw new Error("Failed to resume audio context.");
       if (!this.#isRunning) this.#begin();
+      this.#isSuspended = false;
     });
   suspend = () =>
     onThread(SLOW_THREAD_MS, () => {
       if (this.#isClosed) throw new Error("Failed to suspend audio context.");
-      this.#isRunning = false;
+      if (this.state === "suspended") return;
+      outputDevice.running.delete(this);
+      this.#isSuspended = true;
     });
   close = () =>
     onThread(QUICK_THREAD_MS, () => {
       this.#isClosed = true;
-      this.#isRunning = this.#hasStream = false;
+      this.#hasStream = false;
       this.#sources.clear();
       outputDevice.close(this);
     });
@@ -78,14 +94,19 @@ export class AudioContextHalf implements OutputStream {
     return source;
   }
   #begin(): void {
-    this.#isRunning = true;
+    outputDevice.running.add(this);
+    // An iPhone has one engine for both, which begins anew.
+    if (isIos && microphone.recorder) deafen();
     this.#place = indexAt(now() + OUTPUT_DELAY_MS);
   }
   #render(): void {
     if (!this.#isRunning) return;
     const length = indexAt(now() + OUTPUT_DELAY_MS) - this.#place;
     const samples = new Float32Array(Math.round((length * this.sampleRate) / ROOM_RATE));
-    for (const source of this.#sources) if (source.isConnected) source.render(samples);
+    for (const source of this.#sources) {
+      if (source.isConnected) source.render(samples);
+      if (source.isFinished) this.#sources.delete(source);
+    }
     const inRoom = Float32Array.from(
       { length },
       (_, at) => samples[Math.floor((at * this.sampleRate) / ROOM_RATE)] ?? 0,

@@ -1,5 +1,6 @@
 import { AudioBufferHalf } from "./AudioBufferHalf";
 import { everyTick, type EventHandlers, number, onThread } from "./audioThread";
+import { isIos } from "../machine/phone";
 import { microphone } from "./microphone";
 import { hearInRoom, indexAt, now, ROOM_RATE } from "./room";
 
@@ -22,6 +23,8 @@ export class AudioRecorderHalf {
   #stopListening?: () => void;
   #samples: number[] = [];
   #emitted = 0;
+  /** Of the next sample, in what is heard next. */
+  #place = 0;
   readonly #ready;
   readonly #error;
 
@@ -33,7 +36,6 @@ export class AudioRecorderHalf {
   setOnAudioReady(wanted: Wanted) {
     for (const name of ["sampleRate", "bufferLength", "channelCount"] as const)
       number(wanted[name]);
-    if (wanted.sampleRate !== ROOM_RATE) throw new Error("This stand-in hears at 16 kHz only.");
     this.#wanted = wanted;
     this.#ready.assign(wanted.callbackId);
     return success;
@@ -57,10 +59,13 @@ export class AudioRecorderHalf {
       if (this.#stopListening) return failure("Recorder is already recording");
       microphone.recorder = this;
       let from = indexAt(now());
+      const rateAtStart = microphone.rate;
       this.#stopListening = everyTick(() => {
+        from = Math.max(from, microphone.deafUntil);
         const heard = hearInRoom(from);
         from += heard.length;
-        this.#samples.push(...heard);
+        // Android goes on as if another microphone had the rate of the first.
+        this.#take(heard, isIos ? 1 : microphone.rate / rateAtStart);
         this.#emit(this.#wanted?.bufferLength ?? Infinity);
       });
       return success;
@@ -77,13 +82,24 @@ export class AudioRecorderHalf {
       return { ...success, paths: [], size: 0, duration: 0 };
     });
 
+  #take(heard: Float32Array, share: number): void {
+    const step = ROOM_RATE / this.#rate / share;
+    for (; this.#place < heard.length; this.#place += step)
+      this.#samples.push(heard[Math.floor(this.#place)]!);
+    this.#place -= heard.length;
+  }
+
+  get #rate(): number {
+    return this.#wanted?.sampleRate ?? ROOM_RATE;
+  }
+
   #emit(length: number): void {
     while (length > 0 && this.#samples.length >= length) {
       const samples = Float32Array.from(this.#samples.splice(0, length));
-      const when = this.#emitted / ROOM_RATE;
+      const when = this.#emitted / this.#rate;
       this.#emitted += length;
       this.#ready.dispatch({
-        buffer: AudioBufferHalf.of(samples, ROOM_RATE),
+        buffer: AudioBufferHalf.of(samples, this.#rate),
         numFrames: length,
         when,
       });

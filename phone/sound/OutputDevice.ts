@@ -4,6 +4,8 @@ import { kept } from "../machine/phone";
 export interface OutputStream {
   /** The system takes it away: the package asks for another one at once. */
   onDisconnected(): void;
+  /** An iPhone's system stops it. */
+  onInterrupted(): void;
 }
 
 /** The loudspeaker as the system shares it out. */
@@ -12,6 +14,8 @@ class OutputDevice {
   isExclusive = false;
   /** A call or a headset that is just being connected. */
   isTaken = false;
+  /** Those that play, if only silence: a phone can't sleep meanwhile. */
+  readonly running = new Set<OutputStream>();
   #streams = new Set<OutputStream>();
 
   open(stream: OutputStream): boolean {
@@ -28,6 +32,10 @@ class OutputDevice {
   }
   close(stream: OutputStream): void {
     this.#streams.delete(stream);
+    this.running.delete(stream);
+  }
+  interrupt(): void {
+    for (const stream of this.#streams) stream.onInterrupted();
   }
   /** A headset comes, and the device isn't ready yet when the package asks for it again. */
   changeRoute(): void {

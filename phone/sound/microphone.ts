@@ -1,10 +1,29 @@
 import { kept } from "../machine/phone";
+import { indexAt, now } from "./room";
 
 export type Permission = "Undetermined" | "Denied" | "Granted";
+
+/** As long as a phone takes to go over to another microphone. */
+const CHANGE_MS = 150;
 
 /** The phone's microphone, and what its user says to the system's question for it. */
 export const microphone = kept("microphone", () => ({
   permission: "Undetermined" as Permission,
   answer: "Granted" as Permission,
   recorder: undefined as object | undefined,
+  /** Samples a second, before the package changes them. */
+  rate: 48_000,
+  /** Where in the room's time it hears again. */
+  deafUntil: 0,
 }));
+
+/** What is said meanwhile is heard by nobody. */
+export function deafen(ms = CHANGE_MS): void {
+  microphone.deafUntil = indexAt(now() + ms);
+}
+
+/** A headset with a microphone of its own. */
+export function plugInHeadset(rate: number): void {
+  microphone.rate = rate;
+  deafen();
+}

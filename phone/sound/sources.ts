@@ -35,6 +35,9 @@ abstract class SourceHalf {
   readonly detune = new ParamHalf(0);
   readonly playbackRate = new ParamHalf(1);
   isConnected = false;
+  /** Until then the package keeps it, with all that it would have played. */
+  isFinished = false;
+  #isToStop = false;
   protected isPlaying = false;
   protected position = 0;
   protected readonly tail: number;
@@ -61,19 +64,23 @@ abstract class SourceHalf {
   }
   stop(when: number): void {
     number(when);
-    if (this.isPlaying) this.finish();
+    this.#isToStop = true;
   }
 
   protected finish(): void {
     this.isPlaying = false;
+    this.isFinished = true;
     this.#ended.dispatch({});
     const sound = describeSound(Float32Array.from(this.#played), this.rate);
     if (sound) heardSounds.push(sound);
   }
+  /** One without anything to play isn't looked at, so that it can't end either. */
+  protected abstract isEmpty(): boolean;
   /** The sample at the current position; nothing when there is none. */
   protected abstract read(): number | undefined;
 
   render(output: Float32Array): void {
+    if (this.#isToStop && this.isPlaying && !this.isEmpty()) this.finish();
     const speed = Math.min(MAX_RATE, this.playbackRate.value);
     for (let at = 0; at < output.length && this.isPlaying; at += 1) {
       const sample = this.read() ?? 0;
@@ -95,6 +102,7 @@ export class BufferSourceHalf extends SourceHalf {
     this.position = number(offset) * this.rate;
     this.isPlaying = true;
   }
+  protected isEmpty = () => !this.#samples;
   protected read(): number | undefined {
     const samples = this.#samples;
     if (samples && this.position >= samples.length + this.tail) this.finish();
@@ -127,6 +135,7 @@ export class QueueSourceHalf extends SourceHalf {
     this.position = number(offset) * this.rate;
     this.isPlaying = true;
   }
+  protected isEmpty = () => this.#pieces.length === 0;
   protected read(): number | undefined {
     const piece = this.#pieces[0];
     if (!piece) {
