@@ -1,4 +1,5 @@
-const ZERO_CROSSINGS = 12;
+/** More would cost phones much time, and change nothing that people hear. */
+const ZERO_CROSSINGS = 8;
 /** Share of the new rate's band that passes; the rest is room for the filter to fall off. */
 const PASS_BAND = 0.92;
 
