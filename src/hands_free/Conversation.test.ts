@@ -414,6 +414,15 @@ describe("answers every request to speak", () => {
     script.requestPlayback("t1", details);
   }
 
+  it("that a call silences, and says so", async () => {
+    await ask();
+    await pass(500);
+    await script.cancelPlayback();
+    await pass(1000);
+    expect(script.events).toContain("tells that it wasn't spoken");
+    expect(state().status).toBe("listening");
+  });
+
   it.each([
     ["spoken by the app", undefined, "t1 completed"],
     ["with its sound", { audioBase64: `data:,${btoa("sound")}` }, "t1 completed"],

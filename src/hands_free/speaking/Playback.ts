@@ -174,7 +174,7 @@ export class Playback {
       if (!isCurrent()) return;
       const isCancelled = isStreamingTtsCancellation(error);
       this.#answer(isCancelled ? CANCELLED : (error as Error)?.message || "unknown_error");
-      if (!isCancelled) this.means.onFailure();
+      this.means.onFailure();
     }
     await this.#listenAgain(isCurrent);
   }
