@@ -122,8 +122,13 @@ test.each(startings)(
 
 test("nobody is heard in an app that was put aside just before the microphone opens", async () => {
   await press("Live translate");
-  leaveApp();
-  await press(/^Tap the microphone to speak: English/);
+  // As soon as the press has made the app ask for it. The press itself ends by the app's timers, which then rest.
+  const leaving = new Promise<void>((resolve) => {
+    const get = () => (leaveApp(), resolve(), "Granted");
+    Object.defineProperty(microphone, "permission", { get, configurable: true });
+  });
+  void press(/^Tap the microphone to speak: English/);
+  await leaving;
   for (let turn = 0; turn < 10; turn++) {
     await pause(100);
     expect(microphone.recorder).toBeUndefined();
@@ -143,7 +148,7 @@ test("a call ends what the phone says", async () => {
 test("who leaves the app leaves the sound to others, and lets the phone sleep", async () => {
   await openPhrase();
   await hear(800);
-  await leaveApp();
+  leaveApp();
   await pause(100);
   const { focus, isActive } = soundSession;
   expect({ focus, isActive, running: outputDevice.running.size }).toEqual({
@@ -154,7 +159,7 @@ test("who leaves the app leaves the sound to others, and lets the phone sleep", 
   // A headset would wake what only sleeps.
   outputDevice.changeRoute();
   expect(outputDevice.running.size).toBe(0);
-  await returnToApp();
+  returnToApp();
   await press("Play");
   await hear(800);
 });
