@@ -61,15 +61,15 @@ export function request(asked: Request, answer: Answer, timeoutMs = 0): () => vo
     return () => {};
   }
   if (!radio.isOn) {
-    setTimeout(() => answer.onFail(says.offline, false), 5);
+    setImmediate(() => answer.onFail(says.offline, false));
     return () => {};
   }
   let isOver = false;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let timer: ReturnType<typeof machine.setTimeout> | undefined;
   const over = () => {
     const before = isOver;
     isOver = true;
-    clearTimeout(timer);
+    machine.clearTimeout(timer);
     return !before;
   };
   const fail = (message: string, isTimeout = false) => over() && answer.onFail(message, isTimeout);
@@ -117,7 +117,7 @@ export function request(asked: Request, answer: Answer, timeoutMs = 0): () => vo
     fail(error.code === "ECONNREFUSED" ? says.refused : says.brokenOff),
   );
   if (timeoutMs > 0)
-    timer = setTimeout(() => {
+    timer = machine.setTimeout(() => {
       fail(says.timeout, true);
       sent.destroy();
     }, timeoutMs);

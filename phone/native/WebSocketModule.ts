@@ -26,9 +26,8 @@ reactModule("WebSocketModule", ({ emit }: ReactHalf) => {
       id: number,
     ) {
       if (!radio.isOn)
-        return void setTimeout(
-          () => emit("websocketFailed", { id, message: "The network is unreachable" }),
-          5,
+        return void setImmediate(() =>
+          emit("websocketFailed", { id, message: "The network is unreachable" }),
         );
       const socket = new WebSocket(url, protocols ?? [], {
         headers,

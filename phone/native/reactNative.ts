@@ -45,9 +45,10 @@ reactModule("SourceCode", () => ({
 }));
 reactModule("NativeMicrotasksCxx", () => ({ queueMicrotask: machine.queueMicrotask }));
 reactModule("NativeIdleCallbacksCxx", () => ({
+  // Also while timers rest.
   requestIdleCallback: (run: Tell<object>) =>
-    setTimeout(() => run({ didTimeout: false, timeRemaining: () => 50 }), 1),
-  cancelIdleCallback: (id: number) => clearTimeout(id),
+    setImmediate(() => run({ didTimeout: false, timeRemaining: () => 50 })),
+  cancelIdleCallback: (id: number) => clearImmediate(id),
 }));
 
 /** Whether the app is in front, as the system tells it. */

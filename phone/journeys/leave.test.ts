@@ -1,0 +1,28 @@
+import { beforeEach, expect, test } from "@jest/globals";
+import { answer, control, leaveApp, press, waitFor } from "../app";
+import { signIn } from "../signIn";
+import { microphone } from "../sound/microphone";
+
+beforeEach(async () => {
+  microphone.permission = "Granted";
+  await signIn();
+  await press("Live translate");
+});
+
+/** A hub says goodbye to those who take their leave. */
+const leaves = async (hub: "hands-free" | "live-transcription") =>
+  (await control.hubMessages(hub)).filter(
+    ({ direction, message }) => direction === "in" && (message as { type?: number }).type === 7,
+  ).length;
+
+test("whoever leaves the app in a conversation isn't listened to any longer", async () => {
+  await press("Hands-free");
+  await press("Start hands-free conversation");
+  await answer("Got it");
+  await waitFor(() => expect(microphone.recorder).toBeDefined());
+  await new Promise((resolve) => machine.setTimeout(resolve, 3000));
+  leaveApp();
+  await waitFor(() => expect(microphone.recorder).toBeUndefined());
+  await new Promise((resolve) => machine.setTimeout(resolve, 2000));
+  expect(await leaves("hands-free")).toBe(1);
+});
