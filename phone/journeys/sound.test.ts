@@ -166,9 +166,9 @@ test("who leaves the app leaves the sound to others, and lets the phone sleep", 
 
 test("a sentence in which a headset was plugged in is left to be read", async () => {
   await openMicrophone();
-  await pause(1500);
+  await pause(2500);
   const saying = say(sentence);
-  await pause(700);
+  await pause(900);
   plugInHeadset(16_000);
   await saying;
   await see(/Something else took the microphone/);

@@ -14,6 +14,8 @@ export { AudioCaptureError } from "./AudioCaptureError";
 
 /** As Android's microphones have it: what changes their rate there lets every "s" fold into the vowels. */
 const RATE = target === "android" ? 48_000 : SAMPLE_RATE;
+/** An iPhone starts its microphone anew once a wireless headset has made its own one ready. */
+const SETTLING_MS = target === "ios" ? 3000 : 1000;
 const LAST_SAMPLES_MS = 20;
 
 const named = {
@@ -43,7 +45,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
     if (type === "began") interrupted();
   });
 
-  const holes = watchForHoles(() => options.onInterrupted?.());
+  const holes = watchForHoles(SETTLING_MS, () => options.onInterrupted?.());
   let output: PhoneOutput | undefined;
 
   async function release(): Promise<void> {

@@ -8,7 +8,7 @@ let holes: ReturnType<typeof watchForHoles>;
 beforeEach(() => {
   vi.useFakeTimers();
   onHole.mockClear();
-  holes = watchForHoles(onHole);
+  holes = watchForHoles(1000, onHole);
 });
 afterEach(() => vi.useRealTimers());
 

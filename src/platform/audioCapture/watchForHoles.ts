@@ -1,5 +1,3 @@
-/** An iPhone may set up its audio anew just after the start, before anybody is told to speak. */
-const SETTLING_MS = 1000;
 const CHECK_MS = 100;
 /** In this many checks even a busy app comes round to what it has been given. */
 const CHECKS = 8;
@@ -10,9 +8,9 @@ const LAST_SAMPLES_MS = 100;
 /**
  * Compares the sound that a microphone gives with the time that passes. A phone that goes over to another microphone,
  * as when a headset is plugged in, tells nothing of the hole; and Android goes on as if the new one had the rate of
- * the old, so that people are heard too fast or too slow.
+ * the old, so that people are heard too fast or too slow. `settlingMs`: for so long it may begin anew by itself.
  */
-export function watchForHoles(onHole: () => void) {
+export function watchForHoles(settlingMs: number, onHole: () => void) {
   /** How far the sound has been behind, check by check. */
   const delays: number[] = [];
   let beganAt: number | undefined;
@@ -22,7 +20,7 @@ export function watchForHoles(onHole: () => void) {
   const getDelay = () => performance.now() - (beganAt ?? performance.now()) - heardMs;
 
   const timer = setInterval(() => {
-    if (beganAt === undefined || performance.now() - beganAt < SETTLING_MS) return;
+    if (beganAt === undefined || performance.now() - beganAt < settlingMs) return;
     delays.push(getDelay());
     if (delays.length < 2 * CHECKS) return;
     usual = Math.min(...delays.slice(0, CHECKS));
