@@ -16,7 +16,8 @@ export default defineConfig({
     trace: "on-first-retry",
     screenshot: "only-on-failure",
     launchOptions: {
-      executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium",
+      // Without a name, the one that Playwright has installed.
+      executablePath: process.env.CHROMIUM,
       args: [
         "--use-fake-device-for-media-stream",
         "--use-fake-ui-for-media-stream",
