@@ -3,6 +3,7 @@ import { useAreSavedPhrasesRead } from "#/state/savedPhrases";
 import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setShowLoadingOverlay } from "#/state/uiSection";
+import { AboveScreens } from "#/design/overlays/covering";
 import { LoadingCover } from "#/design/overlays/LoadingOverlay";
 import { BottomSheets } from "#/design/sheets/BottomSheets";
 import { ContentHighlightDataHandler } from "#/discovery/highlights/ContentHighlightDataHandler";
@@ -28,7 +29,7 @@ export function GlobalComponentsWrapper() {
     [],
   );
   return (
-    <>
+    <AboveScreens value>
       {arePhrasesRead && <ContentGroupsDataHandler />}
       {arePhrasesRead && areOverlaysReady && <ContentHighlightDataHandler />}
       {areOverlaysReady && <BottomSheets sheets={sheets} />}
@@ -40,6 +41,6 @@ export function GlobalComponentsWrapper() {
           <GlobalOverlays />
         </Suspense>
       )}
-    </>
+    </AboveScreens>
   );
 }

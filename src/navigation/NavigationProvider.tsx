@@ -1,4 +1,7 @@
 import { useLayoutEffect } from "react";
+import { StyleSheet, View } from "react-native";
+import { coveringLayers } from "#/design/overlays/covering";
+import { useWatched } from "#/platform/Watched";
 import { useAppDispatch } from "#/state/storeAccess";
 import { setAppFinishedLoading } from "#/state/uiSection";
 import { GlobalComponentsWrapper } from "./GlobalComponentsWrapper";
@@ -11,10 +14,18 @@ export function NavigationProvider() {
   useLayoutEffect(() => {
     dispatch(setAppFinishedLoading());
   }, [dispatch]);
+  const areScreensCovered = useWatched(coveringLayers) > 0;
   return (
     <>
-      <NavigatorSwitch />
+      <View
+        style={styles.screens}
+        importantForAccessibility={areScreensCovered ? "no-hide-descendants" : "auto"}
+      >
+        <NavigatorSwitch />
+      </View>
       <GlobalComponentsWrapper />
     </>
   );
 }
+
+const styles = StyleSheet.create({ screens: { flex: 1 } });

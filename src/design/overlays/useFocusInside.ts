@@ -1,5 +1,7 @@
 import type { RefObject } from "react";
 import type { View } from "react-native";
+import { useCovering } from "./covering";
 
-/** Phones keep screen readers inside by `accessibilityViewIsModal`. */
-export function useFocusInside(_layer: RefObject<View | null>, _enabled = true): void {}
+/** iPhones keep screen readers inside by `accessibilityViewIsModal`. Androids must be told what lies behind. */
+export const useFocusInside = (_layer: RefObject<View | null>, enabled = true): void =>
+  useCovering(enabled);
