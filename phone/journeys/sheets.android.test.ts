@@ -1,5 +1,5 @@
 import { expect, test } from "@jest/globals";
-import { press, see, waitFor } from "../app";
+import { press, waitFor } from "../app";
 import { signIn } from "../signIn";
 
 type Library = typeof import("@testing-library/react-native/pure");
