@@ -1,6 +1,6 @@
 import { expect, test } from "@jest/globals";
 import type { ReactTestInstance } from "react-test-renderer";
-import { findField, layOut, press, startApp, waitFor } from "../app";
+import { findField, layOut, press, see, startApp, waitFor } from "../app";
 import { hideKeyboard, showKeyboard } from "../native/keyboard";
 
 /** What decides how high all that a field stands in is. */
@@ -23,4 +23,21 @@ test("a form makes room for the keyboard, and takes it back", async () => {
   await waitFor(() => expect(heightsAround(field)).not.toEqual(atFirst));
   hideKeyboard();
   await waitFor(() => expect(heightsAround(field)).toEqual(atFirst));
+});
+
+test("a notice stands above the keyboard", async () => {
+  await startApp();
+  const { showNotice } =
+    require("../../src/texts/eventTexts") as typeof import("../../src/texts/eventTexts");
+  await press("Sign in");
+  await findField(/email/i);
+  showKeyboard();
+  showNotice("genericError_withTryAgain");
+  const notice = await see(/try again/i);
+  const place = () => {
+    let one = notice.parent;
+    while (one && one.props.role !== "status") one = one.parent;
+    return Object.assign({}, ...[one?.props.style].flat(9)) as { bottom: number };
+  };
+  await waitFor(() => expect(place().bottom).toBeGreaterThan(300));
 });

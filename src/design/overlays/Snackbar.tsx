@@ -9,6 +9,7 @@ import { useShownTabBarHeight } from "#/design/tabbar/shownTabBar";
 import { AppTextPrimary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
+import { useKeyboardCover } from "./useKeyboardCover";
 import { FADE_IN_MS, FADE_OUT_MS, SnackbarTurns, type SnackbarTurn } from "./SnackbarTurns";
 
 /** Short notices near the bottom of the screen, one at a time. */
@@ -18,6 +19,7 @@ export function Snackbar() {
   const { width } = useMediaQueries();
   const tabBarHeight = useShownTabBarHeight();
   const insets = useSafeAreaInsets();
+  const keyboardCover = useKeyboardCover();
   const [{ phase, current }, setTurn] = useState<SnackbarTurn>({ phase: "idle" });
   const [turns] = useState(
     () => new SnackbarTurns(setTurn, (id) => dispatch(removeSnackbarMessage(id))),
@@ -42,7 +44,8 @@ export function Snackbar() {
     opacity: visibility.get(),
     transform: [{ scale: 0.8 + 0.2 * visibility.get() }],
   }));
-  const bottom = (current?.bottomOffset ?? (tabBarHeight || insets.bottom)) + 8;
+  const usual = current?.bottomOffset ?? (tabBarHeight || insets.bottom);
+  const bottom = Math.max(usual, keyboardCover) + 8;
 
   return (
     <View role="status" aria-live="polite" style={[styles.place, { bottom }]}>
