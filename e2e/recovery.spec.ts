@@ -30,6 +30,17 @@ test("a returning user stays in while the backend fails, with everything saved",
   expect(await phrases()).not.toEqual([]);
 });
 
+test("who can't be let in now isn't called signed out, and gets in by pressing again", async ({
+  page,
+  control,
+}) => {
+  await control.next({ path: "/api/User/info", status: 500, times: 4 });
+  await typeSignIn(page, "bo@clinic.example");
+  await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await expect(tabs(page)).toBeVisible();
+});
+
 test("a silent backend keeps nobody from what is on the device", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await tabs(page).getByRole("button", { name: "Library" }).click();

@@ -205,6 +205,22 @@ it("signs a managed device in by itself, and leaves nothing of another user ther
   expect((await getStoredTokenData()).token).toBe("new");
 });
 
+it("tries again on a managed device whose user couldn't be read, also behind the landing screen", async () => {
+  (window as { __managedConfiguration?: object }).__managedConfiguration = {
+    loginUsername: "ward",
+    loginPassword: "secret",
+  };
+  const record = answers["user/info"]!;
+  answers["user/info"] = { status: 500 };
+  beginStartup(Date.now() + 300 - LONGEST_START_MS);
+  expect(await start({ entered: false })).toMatchObject({ isSignedIn: false });
+  const isGivenUp = async () => expect((await getStoredTokenData()).token).toBeNull();
+  await act(() => vi.waitFor(isGivenUp, { timeout: 6000 }));
+  answers["user/info"] = record;
+  const isIn = () => expect(store.getState().auth).toEqual(signedIn);
+  await act(() => vi.waitFor(isIn, { timeout: 6000 }));
+}, 20_000);
+
 it("sends nothing of a stored password where single sign-on is forced", async () => {
   (window as { __managedConfiguration?: object }).__managedConfiguration = {
     forceSSO: " TRUE ",

@@ -52,6 +52,8 @@ interface SignInReply extends AuthResult {
 
 const givenUp: LoginOutcome = { isError: false };
 const refused = (errorMessageKey: AppTextKey): LoginOutcome => ({ isError: true, errorMessageKey });
+/** The name and password are good, and another try may well get in. */
+const unfinished: LoginOutcome = { ...refused("genericError_withTryAgain"), why: "broken" };
 
 /** The one way from a request to sign in, whatever its kind, to a signed-in user. */
 export async function openSession(
@@ -89,14 +91,14 @@ export async function openSession(
     roles: roles ?? [],
   });
   const isSameSession = watchSession();
-  let user: UserInfo | null;
+  let user: UserInfo | null = null;
   try {
     await storing;
     if (isNewUser) onNewUser?.();
     beforeCompletion?.();
     user = await fetchAccount(isSameSession);
   } catch {
-    return refused("genericError_withTryAgain");
+    // Nothing of a half-stored session stays.
   } finally {
     // The end of a sign-in takes its screen away too.
     signal?.removeEventListener("abort", giveUp);
@@ -106,8 +108,8 @@ export async function openSession(
     await completeLogin(source, user);
     return { isError: false };
   }
-  signOutAndClearData("verifyLoginError");
-  return refused("verifyLoginError");
+  signOutAndClearData();
+  return unfinished;
 }
 
 /** Asks more than once: a single failed answer must not undo a sign-in. */

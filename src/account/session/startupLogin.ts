@@ -64,6 +64,15 @@ async function signInManagedDevice(): Promise<ManagedSignIn> {
 /** Takes the way to call off what is left for later. */
 type Later = (cancel: Cancel) => void;
 
+/** Nobody there knows the password: without an answer the device tries again by itself. */
+async function signInUnattended(later: Later): Promise<ManagedSignIn> {
+  const outcome = await signInManagedDevice();
+  const signInLate = async () =>
+    selectIsSignedIn(getStore().getState()) || (await signInManagedDevice()) !== "unanswered";
+  if (outcome === "unanswered") later(tryUntilDone(signInLate));
+  return outcome;
+}
+
 const refreshAccountLater = (later: Later) =>
   later(runAfterStartupCompletion(() => void getStore().dispatch(postAuthRefreshRequested())));
 
@@ -71,7 +80,7 @@ const refreshAccountLater = (later: Later) =>
 export async function decideStartupLogin(later: Later): Promise<void> {
   const hasEnteredApp = selectHasEnteredApp(getStore().getState());
   const hasValidToken = hasEnteredApp && (await AuthTokenHandler.hasValidToken());
-  const managed = hasValidToken ? "none" : await unlessSilent(signInManagedDevice());
+  const managed = hasValidToken ? "none" : await unlessSilent(signInUnattended(later));
   if (managed === "done") {
     if (hasEnteredApp) refreshAccountLater(later);
     return;
@@ -81,12 +90,7 @@ export async function decideStartupLogin(later: Later): Promise<void> {
   const reading = getStoredTokenData();
   const stored = await Promise.race([reading, wait(LONGEST_STORAGE_WAIT_MS)]);
   if (!stored) void reading.then(decideLateLogin);
-  if (!stored?.token || !stored.refreshToken) {
-    // Nobody there knows the password.
-    if (managed !== "none")
-      later(tryUntilDone(async () => (await signInManagedDevice()) !== "unanswered"));
-    return;
-  }
+  if (!stored?.token || !stored.refreshToken) return;
 
   const user = await (hasValidToken ? checkReturningUser() : unlessSilent(renewThenFetchUser()));
   // A refusal has signed the user out already.
