@@ -9,9 +9,11 @@ import { getUserRoles, isLmrInternalAdmin } from "./accountRoles";
 import {
   selectAvailableClinics,
   selectAvailableOrganizations,
+  selectCurrentOrganization,
   setAvailableClinics,
   setAvailableOrganizations,
 } from "./accountSection";
+import { getClinicsOfOrganization, getOrganizationValidation } from "./organizationValidation";
 
 interface Fetch {
   isComplete: Promise<boolean>;
@@ -82,6 +84,17 @@ export const fetchOrganizations = async (): Promise<void> => void (await fetchOn
 /** Whether it may still turn out that the user works somewhere. */
 export const isLookingForOrganizations = (): boolean =>
   underWay !== undefined || stopTrying !== undefined;
+
+/** Whether the organization whose rules hold isn't known yet, or still has to be chosen. */
+export function isOrganizationOpen(): boolean {
+  const state = getStore().getState();
+  if (selectCurrentOrganization(state)) return false;
+  if (isLookingForOrganizations()) return true;
+  const clinics = selectAvailableClinics(state);
+  return selectAvailableOrganizations(state).some(
+    (one) => getOrganizationValidation(one, getClinicsOfOrganization(clinics, one)).valid,
+  );
+}
 
 /** For use after a change on the backend: a fetch that was already running may not show it yet. */
 export async function fetchOrganizationsAfterChange(): Promise<void> {

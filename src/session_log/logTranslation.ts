@@ -1,6 +1,7 @@
 import { selectIsSignedIn } from "#/account/authSection";
 import type { AppDispatch, RootState } from "#/core/store";
 import { selectCurrentOrganization } from "#/organization/accountSection";
+import { isOrganizationOpen } from "#/organization/fetchOrganizations";
 import { getOrganizationSetting } from "#/organization/useOrganizationSettings";
 import type { Language, Organization } from "#/services/records";
 import { SESSION_LOGGING_FEATURE_FLAG_KEY } from "#/services/remoteConfig";
@@ -83,7 +84,10 @@ function completeTranslation(
   };
 }
 
-/** Logs a translation, or keeps it until it is known whether the user has a log. Without a user there is none. */
+/**
+ * Logs a translation, or keeps it until it is known whether the user has a log, and an organization that may forbid it.
+ * Without a user there is none.
+ */
 export const logTranslation =
   (translation: SessionLogTranslation) => (dispatch: AppDispatch, getState: () => RootState) => {
     const state = getState();
@@ -94,6 +98,6 @@ export const logTranslation =
       readFeatureFlag(state, sessionLoggingFlag),
     );
     const entry = completeTranslation(state, translation);
-    if (enabled) dispatch(logEntry(entry));
+    if (enabled && !isOrganizationOpen()) dispatch(logEntry(entry));
     else if (userSettingsEnabled && !disableViaOrganization) queuePendingLog(entry);
   };

@@ -1,16 +1,18 @@
 import { act, renderHook } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
-import { beforeEach, describe, expect, it } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { loginSuccess } from "#/account/authSection";
 import { createAppStore } from "#/core/createAppStore";
 import { setOrganization, setUserFeatureFlags, setUserInfo } from "#/organization/accountSection";
+import { fetchOrganizations, forgetOrganizationsFetch } from "#/organization/fetchOrganizations";
 import type { Language, Organization, UserInfo } from "#/services/records";
 import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { setAppTexts } from "#/texts/appTextsSection";
 import { setLanguages } from "#/texts/languagesSection";
+import { scriptFetch } from "#/testing/scriptedFetch";
 import type { SessionLogTranslation } from "./logTranslation";
 import { openLog } from "./openLog";
 import { clearPendingLogs } from "./pendingLogs";
@@ -71,6 +73,10 @@ function setUp() {
 }
 
 beforeEach(clearPendingLogs);
+afterEach(() => {
+  forgetOrganizationsFetch();
+  vi.unstubAllGlobals();
+});
 
 it.each<[string, Partial<SessionLogTranslation>, string]>([
   ["a phrase", {}, "hcp: English, Swedish"],
@@ -114,6 +120,20 @@ describe("translations made before the feature is known", () => {
     dispatch(setOrganization(organization(1)));
     switchFeature(true);
     expect(texts()).toEqual(Array.from({ length: 25 }, (_, index) => `${index + 5}`));
+  });
+
+  it.each([
+    ["allows the log", organization(1), ["early"]],
+    ["forbids it", organization(1, "DisableSessionLogging"), []],
+  ])("wait for an organization that %s", (_case, found, expected) => {
+    const { dispatch, switchFeature, say, texts } = setUp();
+    switchFeature(true);
+    scriptFetch(() => new Promise(() => {}));
+    void fetchOrganizations();
+    say("early");
+    expect(texts()).toEqual([]);
+    dispatch(setOrganization(found));
+    expect(texts()).toEqual(expected);
   });
 
   it.each([

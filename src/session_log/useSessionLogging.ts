@@ -1,6 +1,8 @@
-import { useCallback, useEffect } from "react";
+import { useCallback, useEffect, useSyncExternalStore } from "react";
 import { selectCurrentOrganization } from "#/organization/accountSection";
+import { isOrganizationOpen } from "#/organization/fetchOrganizations";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import {
   logTranslation,
@@ -36,9 +38,13 @@ export function useSessionLogging() {
   const dispatch = useAppDispatch();
   const { enabled, featureAvailable, activeSessionId, disableViaOrganization } =
     useSessionLoggingState();
+  const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
+  // Each change of the store can bring the answer.
+  const isOpen = useSyncExternalStore(getStore().subscribe, isOrganizationOpen);
   useEffect(() => {
-    if (enabled) for (const entry of flushPendingLogs()) dispatch(logEntry(entry));
-  }, [enabled, dispatch]);
+    if (!enabled || isOpen) return;
+    for (const entry of flushPendingLogs()) dispatch(logEntry({ ...entry, organizationId }));
+  }, [enabled, isOpen, organizationId, dispatch]);
   const logTranslationToSession = useCallback(
     (translation: SessionLogTranslation) => {
       dispatch(logTranslation(translation));
