@@ -43,13 +43,6 @@ export class AppRater {
     }, PROMPT_DELAY_MS);
   }
 
-  /** Opens the app's page in the store. */
-  static rate(onOpened: () => void = noOp): void {
-    void storeReview.openStoreListing().then((isOpened) => {
-      if (isOpened) onOpened();
-    });
-  }
-
   static clearScheduledPrompt(): void {
     if (AppRater.scheduledPromptTimeout !== null) clearTimeout(AppRater.scheduledPromptTimeout);
     AppRater.scheduledPromptTimeout = null;

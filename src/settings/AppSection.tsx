@@ -3,15 +3,21 @@ import Star from "lucide-react-native/icons/star";
 import { MenuSection } from "#/design/cards/MenuSection";
 import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
 import { atomColors } from "#/design/tokens/atomColors";
-import { AppRater } from "#/services/storeReview";
+import { storeReview } from "#/platform/storeReview";
 import { useAppText } from "#/texts/appText";
+import { showNotice } from "#/texts/eventTexts";
 import { openShareAppDialog } from "./help/shareApp";
 
 const look = { width: 24, height: 24, color: atomColors.T80LMRTealDark };
 
+async function openStoreListing() {
+  if (!(await storeReview.openStoreListing())) showNotice("genericError_withTryAgain");
+}
+
 /** Tells others of the app. A page in the browser has neither a store nor a share sheet of its own. */
 export function AppSection() {
   const message = useAppText("shareAppMessage");
+  const rate = useAppText("rateOurApp");
   return (
     <MenuSection title={useAppText("appSection")}>
       <PlainMenuItem
@@ -19,11 +25,13 @@ export function AppSection() {
         icon={<Heart {...look} />}
         onPressed={() => void openShareAppDialog({ message })}
       />
-      <PlainMenuItem
-        text={useAppText("rateOurApp")}
-        icon={<Star {...look} />}
-        onPressed={() => AppRater.rate()}
-      />
+      {storeReview.hasStoreListing() && (
+        <PlainMenuItem
+          text={rate}
+          icon={<Star {...look} />}
+          onPressed={() => void openStoreListing()}
+        />
+      )}
     </MenuSection>
   );
 }

@@ -10,6 +10,7 @@ function storeAddress(): string | null {
 }
 
 export const storeReview = {
+  hasStoreListing: () => storeAddress() !== null,
   requestInAppReview: async () => {
     try {
       if (!(await ExpoStoreReview.isAvailableAsync())) return false;
