@@ -56,9 +56,10 @@ export class ContentLoader {
         this.#storedRuns.set(key, run);
         return true;
       });
-      if (failure && isSameUser()) return failure;
-      this.#forget(key);
-      return undefined;
+      // What fails for the next user goes on being tried.
+      if (!isSameUser()) return undefined;
+      if (!failure) this.#forget(key);
+      return failure;
     };
 
     for (let retries = payload.retryCount ?? 0; ; retries--) {

@@ -11,6 +11,9 @@ export function tellPhrasesFetched(culture: string, isThere: boolean): void {
   failed.set(isThere ? others : [...others, culture]);
 }
 
+/** The next user's phrases are on their way until they fail, too. */
+export const forgetFailedPhrases = (): void => failed.set([]);
+
 /** Whether the phrases in the user's own language are there. Without them every list would look empty. */
 export function useAreOwnPhrasesThere(): boolean {
   const culture = useAppSelector(selectUserLanguage)?.languageCode ?? "";

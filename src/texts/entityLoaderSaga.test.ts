@@ -214,6 +214,19 @@ it("keeps the newer phrases when an older answer comes late, and none that a sig
   expect(content.state().entities.translations).toEqual({});
 });
 
+it("goes on asking for the next user's phrases when the former one's answer comes late", async () => {
+  const ask = () => content.store.dispatch(fetchTranslations({ locale: "es-ES" }));
+  ask();
+  const [former] = await backend.hold(1);
+  content.store.dispatch(signOut());
+  ask();
+  await (await backend.hold(2))[1]!.answer({ status: 503 });
+  await former!.answer({ body: [phrase(1)] });
+  await tellNetwork(false);
+  await tellNetwork(true);
+  expect(backend.count("phrase/app")).toBe(3);
+});
+
 it("stores phrases that come under another culture for the patient's language too", async () => {
   content.store.dispatch(setActiveTargetLocale("fr-CA"));
   for (const locale of ["fr-CA", "de-CH"]) content.store.dispatch(fetchTranslations({ locale }));

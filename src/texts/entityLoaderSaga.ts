@@ -6,6 +6,7 @@ import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 import { baseLanguage } from "./baseLanguage";
 import { fetchAppTexts, selectAppTexts } from "./appTextsSection";
+import { forgetFailedPhrases } from "./awaitedPhrases";
 import {
   fetchContentEntryPoint,
   fetchContentEntryPointError,
@@ -90,7 +91,10 @@ export function* entityLoaderSaga(): SagaIterator<void> {
       yield call(loadLabelImages);
     }),
   );
-  yield takeEvery(signOut, () => loader.forgetUser());
+  yield takeEvery(signOut, () => {
+    loader.forgetUser();
+    forgetFailedPhrases();
+  });
 
   try {
     yield take("the end of the store");
