@@ -127,6 +127,12 @@ function chooseFirstPatientLanguage({ list, culture }: InCulture<Language>): voi
   dispatch(asGuess("activeTargetLocale", setActiveTargetLocale(language.languageCode)));
 }
 
+/** What is shown is looked up under the language that was picked, whatever the backend calls it. */
+function isInUse(locale: string): boolean {
+  const state = getStore().getState();
+  return locale === selectTargetLocale(state) || locale === selectUserLocale(state);
+}
+
 export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
   { locale },
   isWanted,
@@ -137,9 +143,7 @@ export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
   if (!isWanted()) return undefined;
   const { culture, list } = answer.value;
   storePhrases({ culture, list });
-  // Patients' phrases are looked up under the language that was picked, whatever the backend calls it.
-  if (culture !== locale && locale === selectTargetLocale(getStore().getState()))
-    storePhrases({ culture: locale, list });
+  if (culture !== locale && isInUse(locale)) storePhrases({ culture: locale, list });
   return undefined;
 };
 
@@ -150,7 +154,9 @@ export const loadContentGroups: Load<Payload<typeof fetchContentGroups>> = async
   const packages = selectPackageKeysToAskFor(getStore().getState());
   const answer = await askForContentGroups(locale, packages, getConfiguredCountryCode());
   if (!answer.ok) return answer;
-  if (isWanted()) storeContentGroups(answer.value, packages);
+  if (!isWanted()) return undefined;
+  const { culture, list } = answer.value;
+  storeContentGroups({ culture: isInUse(locale) ? locale : culture, list }, packages);
   return undefined;
 };
 

@@ -227,8 +227,11 @@ it("goes on asking for the next user's phrases when the former one's answer come
   expect(backend.count("phrase/app")).toBe(3);
 });
 
-it("stores phrases that come under another culture for the patient's language too", async () => {
-  content.store.dispatch(setActiveTargetLocale("fr-CA"));
+it.each([
+  ["patient's", setActiveTargetLocale("fr-CA")],
+  ["user's own", setUserLocale({ newCulture: "fr-CA" })],
+])("stores phrases that come under another culture for the %s language too", async (_, choice) => {
+  content.store.dispatch(choice);
   for (const locale of ["fr-CA", "de-CH"]) content.store.dispatch(fetchTranslations({ locale }));
   await backend.answer("fr-CA", {
     body: [phrase(1)],
