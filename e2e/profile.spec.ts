@@ -81,7 +81,9 @@ test("signing out leads to the landing screen, for good", async ({ page }) => {
   await expect(button(page, "Create free account")).toBeVisible();
 });
 
-test("a clinic’s shared account has no details to fill in", async ({ page }) => {
+test("a clinic’s shared account has no details to fill in, and a password for others to change", async ({
+  page,
+}) => {
   await page.goto("/profile/edit");
   await button(page, "Sign in").click();
   await page.getByLabel("Email or username").fill("North Ward");
@@ -91,4 +93,6 @@ test("a clinic’s shared account has no details to fill in", async ({ page }) =
   await expect(page).toHaveURL("/profile");
   await expect(page.getByText("North Ward")).toBeVisible();
   await expect(page.getByRole("switch")).toHaveCount(0);
+  await page.goto("/change-password");
+  await expect(page).toHaveURL("/profile");
 });

@@ -2,6 +2,7 @@ import { useNavigation } from "@react-navigation/native";
 import { useRef, useState } from "react";
 import type { TextInput } from "react-native";
 import { ErrorText } from "#/design/page/ErrorText";
+import { usePersonalUser } from "#/account/usePersonalUser";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
@@ -31,8 +32,12 @@ async function sendChange(currentPassword: string, newPassword: string) {
   return answer.status === 401 ? "wrongCurrent" : "failed";
 }
 
-/** Changes the password of somebody who knows the present one. */
+/** Changes the password of somebody who knows the present one. That of a whole clinic isn't theirs to change. */
 export function ChangePassword() {
+  return usePersonalUser() && <ChangeForm />;
+}
+
+function ChangeForm() {
   const navigation = useNavigation<AppNavigation>();
   const form = useNewPassword();
   const newField = useRef<TextInput>(null);
