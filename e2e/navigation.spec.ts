@@ -103,6 +103,13 @@ test("a page for others says so, and one that looks like another server's is sho
   expect(errors).toEqual([]);
 });
 
+test("an address among the phrases ends in words for who has none", async ({ page }) => {
+  await signIn(page, "tom@west.example");
+  await expect(page.getByText("Your playlists")).toBeVisible();
+  await page.goto("/library/content-group-area?contentGroupId=12");
+  await expect(page.getByText("There’s no page here")).toBeVisible();
+});
+
 test("an address whose playlist is gone says so and leads home", async ({ page }) => {
   await open(page, "/library/playlist?playlistId=9999");
   await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();

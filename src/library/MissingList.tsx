@@ -1,13 +1,15 @@
 import type { RootState } from "#/core/store";
+import { selectUserLocale } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectContentGroupsState } from "#/texts/contentGroupsSection";
+import { getStoredContentGroups } from "#/texts/storeContent";
 import { MissingContent } from "./MissingContent";
 import { selectAreClinicPlaylistsKnown } from "./playlistsSection";
 
-function selectAreGroupsKnown(state: RootState): boolean {
-  const { isDataLoading, normalizedContentGroups } = selectContentGroupsState(state);
-  return !isDataLoading && Object.keys(normalizedContentGroups).length > 0;
-}
+/** There may be none, as where the organization has chosen no packages. */
+const selectAreGroupsKnown = (state: RootState): boolean =>
+  !selectContentGroupsState(state).isDataLoading &&
+  getStoredContentGroups(state, selectUserLocale(state) ?? "") !== undefined;
 
 function selectArePlaylistsKnown(state: RootState): boolean {
   const { playlists } = state.entities;
