@@ -104,9 +104,7 @@ test("a page for others says so, and one that looks like another server's is sho
 });
 
 test("an address among the phrases ends in words for who has none", async ({ page }) => {
-  await signIn(page, "tom@west.example");
-  await expect(page.getByText("Your playlists")).toBeVisible();
-  await page.goto("/library/content-group-area?contentGroupId=12");
+  await open(page, "/library/content-group-area?contentGroupId=12", "tom@west.example");
   await expect(page.getByText("There’s no page here")).toBeVisible();
 });
 
