@@ -19,8 +19,8 @@ test("whoever leaves the app in a conversation isn't listened to any longer", as
   await press("Hands-free");
   await press("Start hands-free conversation");
   await answer("Got it");
+  // At once: Android would run no timer by which the app could look again later.
   await waitFor(() => expect(microphone.recorder).toBeDefined());
-  await new Promise((resolve) => machine.setTimeout(resolve, 3000));
   leaveApp();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
   await new Promise((resolve) => machine.setTimeout(resolve, 2000));

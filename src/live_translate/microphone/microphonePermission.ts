@@ -47,11 +47,13 @@ const isInFront = () => appState.current() === "active";
 /** Gives false for who has gone on to something else. */
 function whenBack(): Promise<boolean> {
   if (isInFront()) return Promise.resolve(true);
+  const deadline = Date.now() + RETURN_LIMIT_MS;
   return new Promise((resolve) => {
     const end = () => {
       clearTimeout(limit);
       unsubscribe();
-      resolve(isInFront());
+      // An Android's timers rest meanwhile, also for hours.
+      resolve(isInFront() && Date.now() <= deadline);
     };
     const limit = setTimeout(end, RETURN_LIMIT_MS);
     const unsubscribe = appState.subscribe(() => {
