@@ -18,6 +18,8 @@ export function NavigationProvider() {
   return (
     <>
       <View
+        // Left out for being plain, it would come and go with each sheet, and the phone move all of the screen's views.
+        collapsable={false}
         style={styles.screens}
         importantForAccessibility={areScreensCovered ? "no-hide-descendants" : "auto"}
       >

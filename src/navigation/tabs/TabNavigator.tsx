@@ -77,6 +77,8 @@ export function TabNavigator() {
         <MainAppPushPermission />
         <View style={styles.frame}>
           <View
+            // Or the phone would move all views of the tabs at each opening.
+            collapsable={false}
             style={styles.frame}
             importantForAccessibility={isMenuVisible ? "no-hide-descendants" : "auto"}
           >
