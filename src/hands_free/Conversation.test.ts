@@ -744,7 +744,7 @@ it("speaks a translation whose request was lost with the line", async () => {
   expect(script.events).toEqual(['says "<Breathe in.>"', "start cue"]);
 });
 
-it("forgets speech that a replay cut off before the hub had spoken of it", async () => {
+it("asks for speech again that a replay cut off before the hub had spoken of it", async () => {
   await typeHello();
   await start();
   await speak(200);
@@ -753,9 +753,11 @@ it("forgets speech that a replay cut off before the hub had spoken of it", async
   script.finalize("t1", "Don't take");
   await pass(1000);
   expect(bubbles()).toEqual(["driver: Hello <Hello>"]);
+  expect(state().hasMissedAnswer).toBe(true);
   await speak(200);
   script.recognize("Don't take this");
   expect(bubbles()).toHaveLength(2);
+  expect(state().hasMissedAnswer).toBe(false);
 });
 
 it("hears people after a replay, also when the hub is slow to take their sound", async () => {
@@ -924,6 +926,19 @@ it.each([
   expect(script.events).toEqual([...heard, "start cue"]);
   expect(script.sent("HandsFreePlaybackCompleted")).toHaveLength(1);
   expect(script.sent("HandsFreePlaybackFailed")).toEqual([]);
+});
+
+it("speaks a correction that is checked only when the wrong words were heard to their end", async () => {
+  script.changeSettings({ checksPhrases: true });
+  script.findVerified = () => new Promise((go) => void clock.after(300, () => go(undefined)));
+  await start();
+  script.finalize("t1", "Take ten, please.");
+  script.requestPlayback("t1");
+  await pass(1200);
+  script.finalize("t1", "Take one, please.");
+  await pass(3000);
+  const heard = ["ten", "one"].map((amount) => `says "<Take ${amount}, please.>"`);
+  expect(script.events).toEqual([...heard, "start cue"]);
 });
 
 it("names the language that a bubble is spoken in, not the one chosen since", async () => {

@@ -218,10 +218,13 @@ export class Session {
 
   /** Throws away what is being said, to its end. */
   discardSpeech(): Promise<void> {
-    return this.interrupt(async () => {
+    const discarding = this.interrupt(async () => {
       await this.listening.whenQuiet();
       return true;
     });
+    // Nobody has to say that again.
+    this.listening.answers.forget();
+    return discarding;
   }
 
   /** A sentence with a hole isn't what was said. The cue tells when everybody is heard again. */

@@ -59,6 +59,13 @@ export class AnswerWatch {
     this.#settle(true);
   }
 
+  /** What is being said is thrown away. */
+  breakOff(isSpeech: boolean): void {
+    const isMissed = isSpeech || this.#hasWords || this.isMissed;
+    this.forget();
+    this.#settle(isMissed);
+  }
+
   /** What was said until now is dealt with. */
   forget(): void {
     this.#hasWords = false;

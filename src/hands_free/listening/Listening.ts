@@ -124,9 +124,9 @@ export class Listening {
   async pause(action: () => Promise<boolean>): Promise<void> {
     const isLatest = this.#pauses.begin();
     const closing = this.gate.close("interruption");
+    this.answers.breakOff(this.#upload.hasSpeech());
     this.#upload.close();
     this.#upload.forget();
-    this.answers.forget();
     let wantsCue = false;
     try {
       if (!(await closing)) this.means.onEnd("listening_interruption_suppression_failed");

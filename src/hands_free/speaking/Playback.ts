@@ -216,15 +216,17 @@ export class Playback {
   async #playNewest(payload: PlaybackRequest, isCurrent: () => boolean): Promise<void> {
     try {
       await this.#playTurn(payload, isCurrent);
+      await this.means.transcript.whenChecked(payload.turnId);
     } catch (error) {
       if (!isCurrent() || !this.#isOutdated()) throw error;
-      this.#spoken = undefined;
-      // A sound of the hub's was that of the former words.
-      await this.#playNewest(
-        { ...payload, audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE },
-        isCurrent,
-      );
     }
+    if (!isCurrent() || !this.#isOutdated()) return;
+    this.#spoken = undefined;
+    // A sound of the hub's was that of the former words.
+    await this.#playNewest(
+      { ...payload, audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE },
+      isCurrent,
+    );
   }
 
   #isOutdated(): boolean {
