@@ -109,6 +109,22 @@ it("announces the pipeline as the backend runs it, and brings what comes of a te
   expect(await operation.audio("replaySynthesizer")).toEqual([Uint8Array.of(97, 98)]);
 });
 
+it("holds back no speech on a slow line, but doesn't flood it either", async () => {
+  session = await open("spoken");
+  const { onSend } = hub;
+  const answers: (() => void)[] = [];
+  hub.onSend = () => new Promise((resolve) => answers.push(() => resolve(null)));
+  const speaking = (async () => {
+    for (let piece = 0; piece < 60; piece += 1) await executor.appendAudio(session, "AAA=");
+  })();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(answers).toHaveLength(50);
+  hub.onSend = onSend;
+  for (const answer of answers) answer();
+  await speaking;
+  expect(messages().at(-1)).toMatchObject({ type: "audio", sequence: 59 });
+});
+
 it("numbers the audio over all turns, and hears each text once", async () => {
   session = await open("spoken");
   await executor.completeTranscriptionInput(session);
@@ -190,9 +206,8 @@ describe("the session ends", () => {
   it("soon when somebody speaks into a dead line", async () => {
     session = await open("spoken");
     hub.onSend = () => new Promise(() => {});
-    const refused = expect(executor.appendAudio(session, "AAA=")).rejects.toThrow();
+    await executor.appendAudio(session, "AAA=");
     await vi.advanceTimersByTimeAsync(15_000);
-    await refused;
     expect(failures).toEqual(["Connection lost. Start or submit again."]);
   });
 

@@ -19,6 +19,8 @@ import { readTranscription } from "./readTranscription";
 const HEARTBEAT_MS = 30_000;
 /** Somebody may be speaking into a dead line, and should know soon. */
 const LINE_LIMIT_MS = 15_000;
+/** Several seconds of speech: a slow line mustn't hold back what is said meanwhile. */
+const MOST_UNANSWERED = 50;
 /** The user has left, or waits for the next session. */
 const FAREWELL_LIMIT_MS = 2000;
 
@@ -30,6 +32,8 @@ interface OnlineSession {
   connection?: HubConnection;
   /** How many pieces of audio were sent. */
   chunks: number;
+  /** Those that the hub hasn't confirmed yet, oldest first. */
+  unanswered: Set<Promise<void>>;
   operations: Map<string, PipelineOperation>;
   /** All that there ever were. */
   operationIds: Set<string>;
@@ -74,6 +78,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       pipelineId: opening.pipeline.id,
       opening,
       chunks: 0,
+      unanswered: new Set(),
       operations: new Map(),
       operationIds: new Set(),
     };
@@ -107,17 +112,18 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     return operation;
   }
 
+  /** Completes when the next piece can be sent. */
   async appendAudio(identity: SessionIdentity, data: string): Promise<void> {
     const session = this.#current(identity);
     const sequence = session.chunks;
     session.chunks += 1;
     const message = { type: "audio", inputId: "audio", sequence, data };
-    try {
-      await withinDeadline(this.#send(session, message), LINE_LIMIT_MS);
-    } catch (error) {
-      this.#rejectLost(session);
-      throw error;
-    }
+    const { unanswered } = session;
+    const answer = withinDeadline(this.#send(session, message), LINE_LIMIT_MS)
+      .catch(() => this.#rejectLost(session))
+      .finally(() => unanswered.delete(answer));
+    unanswered.add(answer);
+    if (unanswered.size >= MOST_UNANSWERED) await Promise.race(unanswered);
   }
 
   async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
