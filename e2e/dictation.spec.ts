@@ -83,10 +83,12 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
   };
   await signIn(page, "bo@clinic.example");
   await speakAs("driver");
-  // Another tab or app comes to the front.
+  // Another tab or app comes to the front for a moment.
   await page.evaluate(() => {
-    Object.defineProperty(document, "visibilityState", { value: "hidden", configurable: true });
-    document.dispatchEvent(new Event("visibilitychange"));
+    for (const value of ["hidden", "visible"]) {
+      Object.defineProperty(document, "visibilityState", { value, configurable: true });
+      document.dispatchEvent(new Event("visibilitychange"));
+    }
   });
   await expect(page.getByRole("textbox")).toHaveValue(/^I am not/);
   await page.getByRole("button", { name: "Go back" }).click();

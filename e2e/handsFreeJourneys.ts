@@ -146,7 +146,10 @@ export function describeConversations() {
     await start(page);
     await speaksTo(page, "Spanish");
     await stopButton(page).click();
-    await page.getByTestId("live-translate-responder").last().getByText("Hable o").click();
+    const answer = page.getByTestId("live-translate-responder").last().getByText("Hable o");
+    // Those of the tab behind are there before.
+    await expect(answer).toBeVisible();
+    await answer.click();
     await page.getByRole("textbox").last().fill(head.text);
     await page.getByTestId("live-translate-submit").last().click();
     await expect(responder(page)).toContainText("My head hurts.");

@@ -265,9 +265,17 @@ test("the device alone does it, once its models are there and whole", async ({
 
   // After another start nothing that is there is told to be missing, not even for a moment.
   await page.reload();
-  await page.getByRole("navigation").getByRole("button", { name: "Lab" }).click();
-  const firstWords = page.getByText(/^(Download the following|Loading models)/).first();
-  expect(await firstWords.textContent()).toMatch(/^Loading models/);
+  const lab = page.getByRole("navigation").getByRole("button", { name: "Lab" });
+  await lab.waitFor();
+  const missing = page.evaluate(async () => {
+    const isTold = () => /Download the following/.test(document.body.innerText);
+    // It may stand there for a single frame.
+    for (const end = performance.now() + 3000; performance.now() < end && !isTold();)
+      await new Promise(requestAnimationFrame);
+    return isTold();
+  });
+  await lab.click();
+  expect(await missing).toBe(false);
 
   // A press on what a language can do chooses it, as anywhere in its row.
   await button(page, /^Second language/).click();
