@@ -337,7 +337,18 @@ describe("asks for an answer again that a late hub didn't hear", () => {
     expect(isMissed()).toBe(false);
   });
 
-  it("but not for a cough before the question, nor for a hub that goes by the meaning", async () => {
+  it("but not for a cough while the hub translates, which waits for it", async () => {
+    script.changeSettings({ autoplay: false });
+    await question();
+    script.tell("finalizing");
+    await speak(200);
+    script.finalize("t1", "Does it hurt?");
+    script.tell("listening");
+    await beSilent(6000);
+    expect(isMissed()).toBe(false);
+  });
+
+  it("nor for one before the question, nor for a hub that goes by the meaning", async () => {
     await start();
     await speak(300);
     await beSilent(400);

@@ -11,6 +11,8 @@ interface AnswerMeans {
   getEndingSilenceMs(): number;
   /** Otherwise it goes by the meaning, and may have heard on. */
   endsAtEachPause(): boolean;
+  /** It has said that it hears nobody: what is said now waits for it. */
+  isHubBusy(): boolean;
   onChange(): void;
 }
 
@@ -31,10 +33,12 @@ export class AnswerWatch {
   constructor(private readonly means: AnswerMeans) {}
 
   hear(ms: number, isLoud: boolean): void {
-    const isPause = this.#quietMs >= this.means.getEndingSilenceMs();
+    const { getEndingSilenceMs, endsAtEachPause, isHubBusy } = this.means;
+    const isPause = this.#quietMs >= getEndingSilenceMs();
     // Before the hub's first words it may have been a cough.
-    if (isLoud && (this.#answerMs > 0 || (isPause && this.#hasWords))) this.#answerMs += ms;
-    else if (isPause && !this.means.endsAtEachPause()) this.#answerMs = 0;
+    const isNext = this.#answerMs > 0 || (isPause && this.#hasWords);
+    if (isLoud && isNext && !isHubBusy()) this.#answerMs += ms;
+    else if (isPause && !endsAtEachPause()) this.#answerMs = 0;
     this.#quietMs = isLoud ? 0 : this.#quietMs + ms;
   }
 

@@ -124,7 +124,7 @@ export class Listening {
   async pause(action: () => Promise<boolean>): Promise<void> {
     const isLatest = this.#pauses.begin();
     const closing = this.gate.close("interruption");
-    this.answers.breakOff(this.#upload.hasSpeech());
+    this.answers.breakOff(this.hasJustHeardSpeech());
     this.#upload.close();
     this.#upload.forget();
     let wantsCue = false;
