@@ -296,10 +296,12 @@ describe("asks for an answer again that a late hub didn't hear", () => {
     await speak(200);
     await beSilent(1000);
     endQuestion();
+    endQuestion();
     expect(isMissed()).toBe(true);
     script.requestPlayback("t1");
     await pass(3000);
     expect([state().activity, isMissed()]).toEqual(["listening", true]);
+    await speak(100);
     script.recognize("No");
     expect(isMissed()).toBe(false);
   });
@@ -332,8 +334,7 @@ describe("asks for an answer again that a late hub didn't hear", () => {
     endQuestion();
     await pass(6000);
     expect([state().status, isMissed()]).toEqual(["idle", true]);
-    script.events.length = 0;
-    await start();
+    close = script.conversation.open({ recognizerMode: "conversation_transcriber" });
     expect(isMissed()).toBe(false);
   });
 
@@ -764,6 +765,7 @@ it("asks for speech again that a replay cut off before the hub had spoken of it"
   script.finalize("t1", "Don't take");
   await pass(1000);
   expect(bubbles()).toEqual(["driver: Hello <Hello>"]);
+  script.recognize("Don't");
   expect(state().hasMissedAnswer).toBe(true);
   await speak(200);
   script.recognize("Don't take this");

@@ -74,6 +74,7 @@ export class Conversation implements ConversationControls {
     this.#forget();
     this.#recognizerMode = recognizerMode;
     this.#hasSpoken = false;
+    this.#session.listening.answers.forget();
     const unfollow = this.#session.follow();
     const close = () => {
       if (this.#close !== close) return;

@@ -28,6 +28,7 @@ export class AnswerWatch {
   #hasWords = false;
   #quietMs = 0;
   #answerMs = 0;
+  #isHeard = false;
   #stopWaiting = () => {};
 
   constructor(private readonly means: AnswerMeans) {}
@@ -40,20 +41,24 @@ export class AnswerWatch {
     if (isLoud && isNext && !isHubBusy()) this.#answerMs += ms;
     else if (isPause && !endsAtEachPause()) this.#answerMs = 0;
     this.#quietMs = isLoud ? 0 : this.#quietMs + ms;
+    this.#isHeard ||= isLoud;
   }
 
   /** The hub understands somebody. */
   noteWords(): void {
     this.#hasWords = true;
-    this.#settle(false);
+    // Late words of what was thrown away say nothing again.
+    if (this.#isHeard || this.isAwaited) this.#settle(false);
   }
 
   /** The hub has finished a sentence, and hears nobody until its translation was spoken, if it is. */
   endTurn(isToBeSpoken: boolean): void {
     const isAnswered = this.#answerMs >= SHORTEST_WORD_MS;
+    // A corrected sentence is no answer.
+    const isStillMissed = this.isMissed && !this.#isHeard;
     this.forget();
+    if (isStillMissed || (isAnswered && isToBeSpoken)) return this.#settle(true);
     if (!isAnswered) return;
-    if (isToBeSpoken) return this.#settle(true);
     this.isAwaited = true;
     this.#stopWaiting = this.means.clock.after(LATE_WORDS_LIMIT_MS, () => this.#settle(true));
   }
@@ -75,6 +80,7 @@ export class AnswerWatch {
     this.#hasWords = false;
     this.#quietMs = 0;
     this.#answerMs = 0;
+    this.#isHeard = false;
     this.#settle(false);
   }
 
