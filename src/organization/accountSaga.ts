@@ -55,13 +55,6 @@ import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizatio
 import { forgetInterpreterAnswers, noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
 
-// Each gives undefined when the answer can't be used: the data that is stored then stays in use.
-
-async function fetchList<T>(address: string, readRecord?: ReadRecord<T>) {
-  const answer = await askBackend(address, readList(readRecord));
-  return answer.ok ? answer.value : undefined;
-}
-
 /** A record, or null for none. */
 async function readRecordOrNull<T extends object>(response: Response) {
   const record: unknown = await response.json();
@@ -69,6 +62,7 @@ async function readRecordOrNull<T extends object>(response: Response) {
   return { record: record as T | null };
 }
 
+/** Undefined when the answer can't be used: the data that is stored then stays in use. */
 async function fetchRecord<T extends object>(address: string) {
   const answer = await askBackend(address, readRecordOrNull<T>);
   return answer.ok ? answer.value : undefined;
@@ -96,10 +90,11 @@ const packageChoice = createPackageChoice();
 function* fetchPublicPackagesSaga(): SagaIterator<void> {
   const isLatest = publicPackages.begin();
   const userLocale: string | undefined = yield select(selectUserLocale);
-  const address = ApiEndpoints.getPublicPackage(userLocale);
-  const packages: PublicPackage[] | undefined = yield call(fetchList, address);
+  const answer: Answer<PublicPackage[]> = yield call(() =>
+    askBackend(ApiEndpoints.getPublicPackage(userLocale), readList<PublicPackage>()),
+  );
   if (!isLatest()) return;
-  if (packages) yield put(setPublicPackages(packages));
+  if (answer.ok) yield put(setPublicPackages(answer.value));
   const known: PublicPackage[] = yield select(selectPublicPackages);
   if (known.length > 0) publicPackagesQuestion.stop();
   else publicPackagesQuestion.repeat(() => getStore().dispatch(fetchPublicPackages()));
@@ -118,19 +113,20 @@ function fetchForOrganization<Entry extends { organizationId: number }>(source: 
     payload: organizationId,
   }: PayloadAction<number>): SagaIterator<void> {
     const isLatest = source.latest.begin();
-    const entries: Entry[] | undefined = yield call(
-      fetchList<Entry>,
-      source.getAddress(organizationId),
-      source.readRecord,
+    const stored: Entry[] = yield select(source.select);
+    const own = stored.filter((entry) => entry.organizationId === organizationId);
+    const answer: Answer<Entry[]> = yield call(
+      believeEmptyTwice,
+      () => askBackend(source.getAddress(organizationId), readList(source.readRecord)),
+      own,
     );
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
-    const stored: Entry[] = yield select(source.select);
     // Whose they are is known from the question, even where a record doesn't say it.
-    if (entries) yield put(source.store(entries.map((entry) => ({ ...entry, organizationId }))));
-    else if (stored.some((entry) => entry.organizationId !== organizationId))
-      yield put(source.store([]));
-    noteInterpreterAnswer(source.kind, { organizationId, isGood: entries !== undefined });
+    if (answer.ok)
+      yield put(source.store(answer.value.map((entry) => ({ ...entry, organizationId }))));
+    else if (own.length < stored.length) yield put(source.store(own));
+    noteInterpreterAnswer(source.kind, { organizationId, isGood: answer.ok });
   };
 }
 
