@@ -88,8 +88,8 @@ export async function waitFor<T>(check: () => T): Promise<T> {
   }
 }
 
-/** What stands on the screen, for a journey that doesn't find what it looks for. */
-const shown = () =>
+/** What stands on the screen. */
+export const shown = () =>
   library.screen
     .queryAllByText(/./)
     .map((one) => one.children.filter((child) => typeof child === "string").join(""))
