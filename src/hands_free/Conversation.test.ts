@@ -338,6 +338,20 @@ describe("asks for an answer again that a late hub didn't hear", () => {
     expect(isMissed()).toBe(false);
   });
 
+  it("but sends all of it through a new line when the old one is cut meanwhile", async () => {
+    script.changeSettings({ autoplay: false });
+    await question();
+    await speak(800);
+    endQuestion();
+    script.tell("listening");
+    await speak(200);
+    script.hub.lose();
+    await speak(200);
+    script.hub.comeBack();
+    await pass(300);
+    expect(heardMs()).toBe(1200);
+  });
+
   it("but not for a cough while the hub translates, which waits for it", async () => {
     script.changeSettings({ autoplay: false });
     await question();

@@ -122,18 +122,20 @@ export class AudioUpload {
     });
   }
 
-  /** The hub has written down what it heard until now. */
-  endTurn(): void {
+  /** The hub has written down what it heard until now, except for the last moments. */
+  endTurn(unwrittenMs = 0): void {
     const isBehind = this.#isBehind();
     this.#beginTurn();
-    if (this.means.gate.isOpen()) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
+    const unwritten = Math.ceil(unwrittenMs / FRAME_MS);
+    const countWritten = () => Math.min(this.#sent, this.#frames.length - unwritten);
+    if (this.means.gate.isOpen()) this.#dropOldest(countWritten() - OVERLAP_FRAMES);
     else if (isBehind) {
       this.#dropOldest(this.#sent);
       // Nobody is heard for a while, and what is said after that doesn't go on with what waits here.
       this.add(new Uint8Array((this.means.getEndingSilenceMs() + PAUSE_MS) * BYTES_PER_MS), false);
     } else this.forget();
     // What is left of it counts as silence.
-    for (const frame of this.#frames.slice(0, this.#sent)) frame.isLoud = false;
+    for (const frame of this.#frames.slice(0, Math.max(0, countWritten()))) frame.isLoud = false;
     if (!this.hasSpeech()) this.#onSent();
   }
 

@@ -28,6 +28,7 @@ export class AnswerWatch {
   #hasWords = false;
   #quietMs = 0;
   #answerMs = 0;
+  #sinceAnswerMs = 0;
   #isHeard = false;
   #stopWaiting = () => {};
 
@@ -40,6 +41,7 @@ export class AnswerWatch {
     const isNext = this.#answerMs > 0 || (isPause && this.#hasWords);
     if (isLoud && isNext && !isHubBusy()) this.#answerMs += ms;
     else if (isPause && !endsAtEachPause()) this.#answerMs = 0;
+    this.#sinceAnswerMs = this.#answerMs > 0 ? this.#sinceAnswerMs + ms : 0;
     this.#quietMs = isLoud ? 0 : this.#quietMs + ms;
     this.#isHeard ||= isLoud;
   }
@@ -51,16 +53,21 @@ export class AnswerWatch {
     if (this.#isHeard || this.isAwaited) this.#settle(false);
   }
 
-  /** The hub has finished a sentence, and hears nobody until its translation was spoken, if it is. */
-  endTurn(isToBeSpoken: boolean): void {
+  /**
+   * The hub has finished a sentence, and hears nobody until its translation was spoken, if it is. Gives how long ago
+   * somebody began to say what it may write down next.
+   */
+  endTurn(isToBeSpoken: boolean): number {
+    const sinceAnswerMs = this.#sinceAnswerMs;
     const isAnswered = this.#answerMs >= SHORTEST_WORD_MS;
     // A corrected sentence is no answer.
     const isStillMissed = this.isMissed && !this.#isHeard;
     this.forget();
-    if (isStillMissed || (isAnswered && isToBeSpoken)) return this.#settle(true);
-    if (!isAnswered) return;
+    if (isStillMissed || (isAnswered && isToBeSpoken)) this.#settle(true);
+    if (!isAnswered || isToBeSpoken) return 0;
     this.isAwaited = true;
     this.#stopWaiting = this.means.clock.after(LATE_WORDS_LIMIT_MS, () => this.#settle(true));
+    return sinceAnswerMs;
   }
 
   /** The hub hasn't written down what it should have heard. */
@@ -80,6 +87,7 @@ export class AnswerWatch {
     this.#hasWords = false;
     this.#quietMs = 0;
     this.#answerMs = 0;
+    this.#sinceAnswerMs = 0;
     this.#isHeard = false;
     this.#settle(false);
   }

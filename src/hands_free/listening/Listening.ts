@@ -113,8 +113,7 @@ export class Listening {
 
   /** The hub has written down what it heard until now. */
   endTurn(isToBeSpoken: boolean): void {
-    this.#upload.endTurn();
-    this.answers.endTurn(isToBeSpoken);
+    this.#upload.endTurn(this.answers.endTurn(isToBeSpoken));
   }
 
   /**
