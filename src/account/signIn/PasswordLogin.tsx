@@ -102,35 +102,25 @@ function PasswordForm({ identifier }: { identifier: string }) {
     <FormPage>
       <View style={styles.form}>
         <AppTextInput label={identifierLabel} value={identifier} autoComplete="username" disabled />
-        <View>
-          <AppTextInput
-            label={passwordLabel}
-            value={password}
-            onChangeText={(text) => {
-              setPassword(text);
-              setShowsValidation(false);
-            }}
-            textInputRef={field}
-            secureTextEntry
-            autoCapitalize="none"
-            autoComplete="current-password"
-            autoFocus={target !== "ios"}
-            isValid={password !== ""}
-            showValidationIndicators={showsValidation}
-            validationErrorMessage={missing}
-            returnKeyType="done"
-            submitBehavior="submit"
-            onSubmitEditing={submit}
-          />
-          <Pressable
-            role="link"
-            aria-label={forgotten}
-            style={styles.link}
-            onPress={() => navigation.navigate(Routes.ResetPassword, { email: identifier })}
-          >
-            <AppTextBoldSecondary>{forgotten}</AppTextBoldSecondary>
-          </Pressable>
-        </View>
+        <AppTextInput
+          label={passwordLabel}
+          value={password}
+          onChangeText={(text) => {
+            setPassword(text);
+            setShowsValidation(false);
+          }}
+          textInputRef={field}
+          secureTextEntry
+          autoCapitalize="none"
+          autoComplete="current-password"
+          autoFocus={target !== "ios"}
+          isValid={password !== ""}
+          showValidationIndicators={showsValidation}
+          validationErrorMessage={missing}
+          returnKeyType="done"
+          submitBehavior="submit"
+          onSubmitEditing={submit}
+        />
         <ErrorBox messageKey={messageKey} />
         <CallToActionButton
           text={loginText}
@@ -138,6 +128,14 @@ function PasswordForm({ identifier }: { identifier: string }) {
           pressableStyle={styles.button}
           onPress={submit}
         />
+        <Pressable
+          role="link"
+          aria-label={forgotten}
+          style={styles.link}
+          onPress={() => navigation.navigate(Routes.ResetPassword, { email: identifier })}
+        >
+          <AppTextBoldSecondary>{forgotten}</AppTextBoldSecondary>
+        </Pressable>
       </View>
     </FormPage>
   );
