@@ -156,7 +156,8 @@ export function SearchBar({
             styles.leftSlot,
             {
               height: controlHeight,
-              width: chevronAllowed ? controlHeight / 2 + iconSize / 2 : iconSize,
+              // Room for the chevron from the start, so that the text stays where it is.
+              width: chevronAllowed && onSearchCancel ? controlHeight / 2 + iconSize / 2 : iconSize,
             },
           ]}
         >
