@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary, type AppTextProps } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { theme } from "#/design/tokens/theme";
@@ -14,9 +15,10 @@ interface EmptyStateProps {
 
 /** The shared look of all that fills a screen without content. */
 export function EmptyState({ picture, title, children, style }: EmptyStateProps) {
+  const { isLowScreen } = useMediaQueries();
   return (
     <View style={[styles.frame, style]}>
-      {picture}
+      {isLowScreen ? null : picture}
       <View style={styles.column}>
         <AppTextBoldSecondary fontSizeMultiplier={1.2} style={styles.title}>
           {title}

@@ -1,4 +1,5 @@
 import { useNavigation } from "@react-navigation/native";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import type { AppNavigation } from "#/routes/params";
 import { openLanguagePicker } from "#/live_translate/cycles/languagePickers";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
@@ -14,9 +15,10 @@ interface HandsFreeEntryProps {
 /** Who is going to talk with whom. A conversation may also begin with what one of them types. */
 export function HandsFreeEntry({ recognizerMode }: HandsFreeEntryProps) {
   const navigation = useNavigation<AppNavigation>();
+  const { isLowScreen } = useMediaQueries();
   return (
     <>
-      <TalkInvitation />
+      {isLowScreen ? null : <TalkInvitation />}
       <HandsFreeBoxes
         onType={(side) => typeInConversation(navigation, side, newConversation(recognizerMode))}
         onPickLanguage={(role) => openLanguagePicker(navigation, role)}

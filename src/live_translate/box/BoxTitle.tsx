@@ -3,12 +3,13 @@ import ChevronRight from "lucide-react-native/icons/chevron-right";
 import { Pressable, StyleSheet, View } from "react-native";
 import { flushControl } from "#/design/buttons/flushControl";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 
 const TITLE_SIZE = 15 / 15;
-const LONGEST_LARGE_NAMES = 26;
+const LONGEST_NAMES_WHERE_SCARCE = 26;
 
 interface BoxTitleProps {
   languageName?: string;
@@ -32,6 +33,7 @@ export function BoxTitle({
   minimized = false,
   setMinimized,
 }: BoxTitleProps) {
+  const { isLowScreen } = useMediaQueries();
   const { fontSize, textScaleMultiplier } = useScaledFontSize(TITLE_SIZE, 1.5);
   const own = nativeLanguageName === languageName ? undefined : nativeLanguageName;
   const names = [languageName, own].filter(Boolean).join(" · ");
@@ -41,8 +43,9 @@ export function BoxTitle({
     maxFontSizeMultiplier: 1.5,
     numberOfLines: isLarge ? 2 : numberOfLines,
   };
-  // In large letters two long names would take the room of what the patient is to read.
-  const shownOwn = isLarge && names.length > LONGEST_LARGE_NAMES ? undefined : own;
+  // Where room is scarce, two long names would take that of what the patient is to read.
+  const isScarce = isLarge || isLowScreen;
+  const shownOwn = isScarce && names.length > LONGEST_NAMES_WHERE_SCARCE ? undefined : own;
   const tall = requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) };
   // Texts of their own: in one line with the other, a name in Arabic would lose its beginning first.
   const title = (
@@ -67,12 +70,7 @@ export function BoxTitle({
       aria-label={names}
       aria-expanded={setMinimized ? !minimized : undefined}
       onPress={press}
-      style={({ pressed }) => [
-        styles.line,
-        styles.button,
-        numberOfLines > 1 && styles.tall,
-        pressed && styles.pressed,
-      ]}
+      style={({ pressed }) => [styles.line, styles.button, pressed && styles.pressed]}
     >
       {title}
       <Chevron width={18} height={18} strokeWidth={2.5} color={color} style={styles.icon} />
@@ -85,7 +83,6 @@ const styles = StyleSheet.create({
   names: { flexDirection: "row", flexWrap: "wrap", columnGap: 4, flexShrink: 1 },
   name: { flexShrink: 1 },
   icon: { flexShrink: 0 },
-  button: { minHeight: MIN_PRESSABLE_SIZE, minWidth: MIN_PRESSABLE_SIZE },
-  tall: { paddingVertical: 8 },
+  button: { minHeight: MIN_PRESSABLE_SIZE, minWidth: MIN_PRESSABLE_SIZE, paddingVertical: 8 },
   pressed: { opacity: 0.72 },
 });

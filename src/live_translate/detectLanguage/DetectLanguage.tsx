@@ -9,6 +9,7 @@ import { Page } from "#/design/page/Page";
 import { SpeakPicture } from "#/design/pictures/SpeakPicture";
 import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useChoosePatientLanguage } from "#/languages/useChoosePatientLanguage";
 import { getFocusedRoutes } from "#/routes/activeRoute";
@@ -34,6 +35,7 @@ export function DetectLanguage() {
 
 function LanguageDetection() {
   const { bottom } = useSafeAreaInsets();
+  const { isLowScreen } = useMediaQueries();
   const { detector, phase, detected, amplitude } = useLanguageDetector();
   const choose = useChooseDetectedLanguage();
   const isRecording = phase === "recording";
@@ -57,9 +59,7 @@ function LanguageDetection() {
           {detected ? (
             <DetectedLanguages detected={detected} onChoose={choose} />
           ) : (
-            <View style={styles.picture}>
-              <SpeakPicture />
-            </View>
+            <View style={styles.picture}>{isLowScreen ? null : <SpeakPicture />}</View>
           )}
         </View>
       </Page>

@@ -25,14 +25,14 @@ interface LiveTranslateProps {
   responderLanguage?: Language;
 }
 
-/** Below it the second language would lie out of sight. The whole box does what its only action does. */
+/** Below it, held upright, the second language would lie out of sight. The whole box does what its only action does. */
 const LEAST_HEIGHT_FOR_ACTIONS = 820;
 
 /** Where a live translation begins: a side is pressed to type, its microphone to speak. */
 export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isLandscape, isLowScreen, height } = useMediaQueries();
-  const isTight = !isLandscape && height < LEAST_HEIGHT_FOR_ACTIONS;
+  const isTight = isLandscape ? isLowScreen : height < LEAST_HEIGHT_FOR_ACTIONS;
   const { driver, responder } = useSides();
   const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
   const modeSwitch = useModeSwitch(mode);
@@ -71,7 +71,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         <SessionLogStatusBanner />
       </View>
       <View style={[styles.screen, isBeside && styles.sideBySide]}>
-        <ScrollView contentContainerStyle={styles.page}>
+        <ScrollView contentContainerStyle={[styles.page, isBeside && styles.centered]}>
           {modeSwitch ? <View style={styles.modes}>{modeSwitch}</View> : null}
           {mode.selected === "handsFree" ? (
             <HandsFreeEntry recognizerMode={mode.recognizerMode} />
@@ -108,6 +108,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   beside: { width: "35%", justifyContent: "center" },
   page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
+  centered: { justifyContent: "center" },
   buttons: {
     paddingTop: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers,
     paddingBottom: liveTranslateStyles.paddingBottom,
