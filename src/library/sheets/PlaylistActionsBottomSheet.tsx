@@ -41,7 +41,7 @@ export function PlaylistActionsBottomSheet() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const sheet = useRef<SheetHandle>(null);
-  const { isModalScreen } = useMediaQueries();
+  const { isModalScreen, isLowScreen } = useMediaQueries();
   const offer = usePlaylistActions();
   const { found, contentGroup, contentGroupId, libraryItem, playlistToCopy } = offer;
   const { copyPlaylistContentToClipboard } = useCopyPlaylistContentToClipboard(found?.playlist);
@@ -99,9 +99,7 @@ export function PlaylistActionsBottomSheet() {
     <MaybeBottomSheetMaybeModal
       bottomSheetOrModalRef={sheet}
       snapPoints={[]}
-      contentContainerStyle={
-        isModalScreen ? styles.card : target === "ios" ? undefined : styles.sheet
-      }
+      contentContainerStyle={getSpace(isModalScreen, isLowScreen)}
       onClose={() => dispatch(closePlaylistActionsBottomSheet())}
     >
       {found || contentGroup ? (
@@ -165,6 +163,12 @@ function ActionRow({ action, onPress }: { action: OfferedAction; onPress: () => 
       testID={action.key}
     />
   );
+}
+
+function getSpace(isModal: boolean, isLow: boolean) {
+  // The card would be higher than a phone that lies on its side.
+  if (isModal) return isLow ? undefined : styles.card;
+  return target === "ios" ? undefined : styles.sheet;
 }
 
 const styles = StyleSheet.create({ card: { minHeight: 400 }, sheet: { paddingBottom: 64 } });
