@@ -157,7 +157,11 @@ export function LanguageSelector(props: LanguageSelectorProps) {
           ListFooterComponent={
             sections ? (
               <>
-                {isSignedIn ? <RequestLanguage /> : null}
+                {isSignedIn ? (
+                  <View style={styles.request}>
+                    <RequestLanguage />
+                  </View>
+                ) : null}
                 <LiveTranslateSection
                   section={sections.liveTranslate}
                   renderStatus={renderLanguageStatus}
@@ -303,4 +307,5 @@ function DetectLanguageShortcut() {
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: atomColors.N10White },
   sectionTitle: { paddingTop: 12 },
+  request: { paddingTop: 12 },
 });

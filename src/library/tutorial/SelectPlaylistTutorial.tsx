@@ -4,6 +4,7 @@ import { FlatList, StyleSheet, View } from "react-native";
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextHeaderBold, AppTextSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
@@ -18,6 +19,7 @@ import { SvgWhiteFadeTopToBottom } from "./SvgWhiteFadeTopToBottom";
 /** Chooses the playlist that the tutorial tries. */
 export function SelectPlaylistTutorial() {
   const navigation = useNavigation<AppNavigation>();
+  const { isLowScreen } = useMediaQueries();
   const [chosenId, setChosenId] = useState<number>();
   const groups = useAppSelector(selectNormalizedContentGroups);
   const offeredIds = useAppSelector(
@@ -57,11 +59,12 @@ export function SelectPlaylistTutorial() {
           />
         )}
       />
-      <View style={styles.band}>
+      <View style={[styles.band, isLowScreen && styles.lowBand]}>
         <SvgWhiteFadeTopToBottom />
         <CallToActionButton
           text={useAppText("continue")}
           colorTheme={colorThemes.playlist.button}
+          pressableStyle={styles.button}
           disabled={chosenId === undefined}
           onPress={() => {
             if (chosenId !== undefined)
@@ -88,4 +91,6 @@ const styles = StyleSheet.create({
     paddingBottom: 40,
     pointerEvents: "box-none",
   },
+  lowBand: { height: 90, paddingBottom: 12 },
+  button: { width: "100%", maxWidth: 500, alignSelf: "center" },
 });
