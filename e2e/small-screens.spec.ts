@@ -48,6 +48,24 @@ test("a phone on its side has a place to type", async ({ page }) => {
   await isWhole(page, "Speak or type here");
 });
 
+test("on a phone on its side, forms show their button and sheets their edges", async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.goto("/");
+  await button(page, "Sign in").click();
+  await page.getByLabel("Email or username").fill("cleo@clinic.example");
+  await button(page, "Continue").click();
+  await expect(page.getByRole("textbox", { name: "Password", exact: true })).toBeFocused();
+  await expect(button(page, "Sign in")).toBeInViewport({ ratio: 1 });
+  await page.keyboard.type("test1234");
+  await page.keyboard.press("Enter");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/library");
+  await button(page, "Playlist options: Ward list").click();
+  await expect(page.getByRole("dialog")).toBeInViewport({ ratio: 1 });
+  await page.getByRole("dialog").getByText("Remove playlist").click();
+  await expect(page.getByRole("alertdialog")).toBeVisible();
+});
+
 for (const [width, height] of [
   [844, 390],
   [320, 568],
