@@ -1,4 +1,4 @@
-import { useEffect, type ReactNode } from "react";
+import { useLayoutEffect, type ReactNode } from "react";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getUserRoles, isLiveTranslator } from "#/organization/accountRoles";
 import { selectCurrentOrganization, selectUserInfo } from "#/organization/accountSection";
@@ -10,16 +10,20 @@ export function LiveTranslatePermissionsLoader({ children }: { children: ReactNo
   const userInfo = useAppSelector(selectUserInfo);
   const organization = useAppSelector(selectCurrentOrganization);
 
-  useEffect(() => {
+  // Before anything is painted: the first screen would make room for more a moment later.
+  useLayoutEffect(() => {
+    if (organization?.permissions?.includes("AccessLiveTranslate")) {
+      dispatch(setIsAllowedToUseLiveTranslate(true));
+      return;
+    }
     let isLatest = true;
-    const isGranted = !!organization?.permissions?.includes("AccessLiveTranslate");
     getUserRoles()
       // Right after a sign-out the roles may still be stored.
       .then((roles) => !!userInfo && isLiveTranslator(roles))
       // Unreadable roles count as none.
       .catch(() => false)
       .then((hasRole) => {
-        if (isLatest) dispatch(setIsAllowedToUseLiveTranslate(isGranted || hasRole));
+        if (isLatest) dispatch(setIsAllowedToUseLiveTranslate(hasRole));
       });
     return () => {
       isLatest = false;
