@@ -120,7 +120,7 @@ function Header({ minHeight, onExplain }: { minHeight: Animated.Value; onExplain
 const styles = StyleSheet.create({
   high: { minHeight: 300 },
   /** A phone held sideways shows no more. */
-  low: { minHeight: 160 },
+  low: { minHeight: 200 },
   verifiedContainer: { marginHorizontal: designSystemSizes.layout.gutter },
   front: { flex: 1 },
   header: {

@@ -213,7 +213,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
 }
 
 /** Room for a few lines on each side, also below the longer names of large letters; a smaller screen scrolls. */
-const LEAST_HEIGHT = { stacked: 320, stackedLarge: 370, sideBySide: 160 };
+const LEAST_HEIGHT = { stacked: 320, stackedLarge: 370, sideBySide: 200 };
 
 /** Names a result, so that it is heard once however often the user comes back to it. */
 function getResultKey(
