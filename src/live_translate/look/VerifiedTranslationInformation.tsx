@@ -5,6 +5,7 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { PressableIcon } from "#/design/buttons/PressableIcon";
 import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextBoldPrimary, AppTextPrimary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors as c } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
 
@@ -16,6 +17,7 @@ const buttonColors = buttonColorSet(
 
 /** Tells what a verified phrase is. */
 export function VerifiedTranslationInformation({ onClose }: { onClose: () => void }) {
+  const { isLowScreen } = useMediaQueries();
   const header = useAppText("liveTranslateVerifiedPhrase_informationHeader");
   const description = useAppText("liveTranslateVerifiedPhrase_informationDescription");
   const showTranslation = useAppText("liveTranslateVerifiedPhrase_showTranslation");
@@ -27,14 +29,14 @@ export function VerifiedTranslationInformation({ onClose }: { onClose: () => voi
         iconWidth={18}
         accessibilityLabel={close}
         onPress={onClose}
-        style={styles.close}
+        style={[styles.close, isLowScreen && styles.inCorner]}
       >
         {({ pressed }) => (
           <X width={20} height={20} color={c.N10White} opacity={pressed ? 0.8 : 1} />
         )}
       </PressableIcon>
-      <View style={styles.content}>
-        <View style={styles.text}>
+      <View style={[styles.content, isLowScreen && styles.sideBySide]}>
+        <View style={[styles.text, isLowScreen && styles.beside]}>
           <GradientScrollView backgroundColor={c.B100PrussianBlue}>
             <AppTextBoldPrimary role="heading" fontSizeMultiplier={1.4} style={styles.centred}>
               {header}
@@ -60,6 +62,9 @@ const styles = StyleSheet.create({
   close: { alignSelf: "flex-end", marginTop: -8, marginEnd: -8 },
   content: { flex: 1, alignItems: "center", justifyContent: "center", gap: 32 },
   text: { flexShrink: 1, width: "100%", maxWidth: 500 },
+  inCorner: { position: "absolute", top: 8, right: 8, marginTop: 0, marginEnd: 0, zIndex: 1 },
+  sideBySide: { flexDirection: "row" },
+  beside: { width: "auto", flexGrow: 1, flexBasis: 0 },
   /** Large texts need the room. */
   button: { paddingHorizontal: 20 },
   centred: { textAlign: "center" },
