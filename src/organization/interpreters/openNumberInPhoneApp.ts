@@ -14,9 +14,9 @@ const toPlainDigits = (text: string): string =>
     return String(code - zero);
   });
 
-/** Codes that a telephone would carry out, and hours. */
+/** Codes that a telephone would carry out, hours, and what stands in brackets behind a number. */
 const notOfNumber =
-  /[*#][\d*#]*#|\b\d{1,2}\s?h\b|\b24\s?\/\s?7\b|\([^)\d]*\d{1,2}(?:[.:]\d\d)?\s?\p{Pd}[^)]*\)/giu;
+  /(?<=(?:\d\D{0,3}){6})\(|\b(?:[01]?\d|2[0-3]):[0-5]\d\b|[*#][\d*#]*#|\b\d{1,2}\s?h\b|\b24\s?\/\s?7\b|\([^)\d]*\d{1,2}(?:[.:]\d\d)?\s?\p{Pd}[^)]*\)/giu;
 /**
  * A wide gap lies between two numbers only where the first one is whole and the next one begins: "112  08-123 45",
  * but not "08-123  45 67".
@@ -29,7 +29,7 @@ const gap = String.raw`[ .()\p{Pd}\u2212]{0,3}`;
 const areaCodeAndStroke = String.raw`(?:\+ ?\(?[1-9]|\(?0)(?:${gap}\d){1,5}\)? ?\/ ?(?=[1-9])`;
 const writtenNumber = new RegExp(
   String.raw`(?:${areaCodeAndStroke})?(?:\+ ?)?\(?\d(?:${gap}\d)*`,
-  "u",
+  "gu",
 );
 
 /** The number as it is dialled: the first one in the text, without what stands behind it. */
@@ -41,7 +41,9 @@ export function getDialledNumber(phoneNumber: string): string {
     .replace(notOfNumber, "|")
     .replace(gapBetweenNumbers, "|")
     .replace(/ +/g, " ");
-  const typed = writtenNumber.exec(text)?.[0] ?? "";
+  const written = text.match(writtenNumber) ?? [];
+  // "Floor 3, 08-123 45 67": hardly any number is that short.
+  const typed = written.find((number) => /(?:\d\D*){3}/.test(number)) ?? written[0] ?? "";
   // "+46 (0)8 …": the bracketed zero is for calls inside the country only.
   const international = typed.startsWith("+") ? typed.replace(/\(0\)/, "") : typed;
   return international.replace(/[^\d+]/g, "");
