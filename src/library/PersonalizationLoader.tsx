@@ -1,8 +1,6 @@
 import { type ReactNode, useEffect } from "react";
 import { fetchYourLibraryItems } from "#/organization/accountSection";
-import { selectHasEnteredApp } from "#/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
-import { getStore } from "#/state/storeHandle";
+import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { fetchPersonalPlaylists } from "./playlistsSection";
 
@@ -12,14 +10,10 @@ export function PersonalizationLoader({ children }: { children: ReactNode }) {
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
   useEffect(() => {
     if (!isSignedIn) return;
-    const fetchAll = () => {
+    return runBesideStartup(() => {
       dispatch(fetchPersonalPlaylists());
       dispatch(fetchYourLibraryItems());
-    };
-    // Read now: that the user has entered the app since is no reason to ask again.
-    if (selectHasEnteredApp(getStore().getState()))
-      return runAfterStartupCompletionInteractions(fetchAll);
-    fetchAll();
+    });
   }, [dispatch, isSignedIn]);
   return children;
 }

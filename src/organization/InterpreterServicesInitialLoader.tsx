@@ -1,7 +1,5 @@
 import { type ReactNode, useEffect } from "react";
-import { selectHasEnteredApp } from "#/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
-import { getStore } from "#/state/storeHandle";
+import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectCurrentOrganization } from "./accountSection";
 import { useInterpreterServices } from "./interpreters/useInterpreterServices";
@@ -13,14 +11,10 @@ export function InterpreterServicesInitialLoader({ children }: { children: React
 
   useEffect(() => {
     if (organizationId === undefined) return;
-    const fetchAll = () => {
+    return runBesideStartup(() => {
       getInterpreterServices(organizationId);
       getCustomInterpreterServiceTypes(organizationId);
-    };
-    // Read now: that the user has entered the app since is no reason to ask again.
-    if (selectHasEnteredApp(getStore().getState()))
-      return runAfterStartupCompletionInteractions(fetchAll);
-    fetchAll();
+    });
   }, [organizationId, getInterpreterServices, getCustomInterpreterServiceTypes]);
 
   return children;

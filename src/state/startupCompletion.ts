@@ -1,4 +1,6 @@
 import { whenIdle } from "#/platform/scheduling";
+import { selectHasEnteredApp } from "./settingsSection";
+import { getStore } from "./storeHandle";
 
 interface StartupCompletion {
   completedAtMs?: number;
@@ -69,6 +71,17 @@ export function runAfterStartupCompletionInteractions(callback: StartupCompletio
     cancelWait();
     cancelRun?.();
   };
+}
+
+/**
+ * Runs the callback behind the start of a returning user, and at once for a new one. That they have entered the app
+ * since is no reason to run it again, so no view needs to watch it.
+ */
+export function runBesideStartup(callback: () => void): Cancel {
+  if (selectHasEnteredApp(getStore().getState()))
+    return runAfterStartupCompletionInteractions(callback);
+  callback();
+  return () => {};
 }
 
 export function resetStartupCompletion(): void {

@@ -1,8 +1,6 @@
 import { type ReactNode, useEffect } from "react";
-import { selectHasEnteredApp } from "#/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { getStore } from "#/state/storeHandle";
 import { fetchLabelImages } from "./labelImagesSection";
 
 /** Loads the pictures of the phrases, behind everything else for a returning user. */
@@ -12,12 +10,7 @@ export function LabelImagesLoader({ children }: { children: ReactNode }): ReactN
   const organizationId = useAppSelector((state) => state.account.organization?.id);
 
   useEffect(() => {
-    if (!isSignedIn) return undefined;
-    // Read now: that the user has entered the app since is no reason to ask again.
-    if (selectHasEnteredApp(getStore().getState()))
-      return runAfterStartupCompletionInteractions(() => dispatch(fetchLabelImages()));
-    dispatch(fetchLabelImages());
-    return undefined;
+    if (isSignedIn) return runBesideStartup(() => dispatch(fetchLabelImages()));
   }, [dispatch, isSignedIn, organizationId]);
 
   return children;

@@ -1,9 +1,7 @@
 import { createAction } from "@reduxjs/toolkit";
 import { type ReactNode, useEffect } from "react";
-import { selectHasEnteredApp } from "#/state/settingsSection";
-import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
+import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { getStore } from "#/state/storeHandle";
 import { appState } from "#/platform/appState";
 
 // Answered by the account section, further up.
@@ -21,10 +19,7 @@ export function UserFeatureFlagsLoader({ children }: { children: ReactNode }) {
   const organizationId = useAppSelector((state) => state.account.organization?.id);
 
   useEffect(() => {
-    if (!isSignedIn) return;
-    if (selectHasEnteredApp(getStore().getState()))
-      return runAfterStartupCompletionInteractions(() => dispatch(fetchUserFeatureFlags()));
-    dispatch(fetchUserFeatureFlags());
+    if (isSignedIn) return runBesideStartup(() => dispatch(fetchUserFeatureFlags()));
   }, [dispatch, isSignedIn, organizationId]);
 
   useEffect(() => {
