@@ -108,7 +108,8 @@ async function start(options: CaptureOptions): Promise<Capture> {
   // Before its turn: an answer that Android loses would keep the microphone from everybody.
   if (!(await isAllowed())) throw new AudioCaptureError("denied");
   return starts.add(async () => {
-    await latest?.cancel();
+    // Whoever ended it has been told already that its file could not be written.
+    await latest?.cancel().catch(() => undefined);
     latest = await record(options);
     return latest;
   });
