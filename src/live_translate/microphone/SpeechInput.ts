@@ -1,6 +1,7 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { toWav } from "#/platform/pcm/wav";
 import { SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Answer } from "#/services/askBackend";
 import type { Culture } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
@@ -9,7 +10,6 @@ import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
 import { fitWords, SpokenText } from "./SpokenText";
 import { isNothingHeard } from "./transcribeRecording";
-import { wait } from "#/platform/scheduling/wait";
 
 /**
  * Why a text may end in the middle of a sentence: the app was left, the microphone was taken away, there was no
@@ -294,7 +294,9 @@ export class SpeechInput {
     const wav = uint8ArrayToBase64(toWav(audio));
     const ask = () => this.#means.transcribeRecording(wav, culture, organizationId);
     do {
-      const answer = await (String(recording.text) ? withinDoubt(ask()) : ask());
+      const answer = await (String(recording.text)
+        ? orNothingAfter(clock, LONGEST_DOUBT_MS, ask())
+        : ask());
       if (!isLatest() || !answer) return false;
       const whole = answer.ok ? answer.value.trim() : "";
       const written = String(recording.text);
@@ -320,6 +322,3 @@ export class SpeechInput {
     this.level.set(0);
   }
 }
-
-const withinDoubt = <T>(answer: Promise<T>): Promise<T | undefined> =>
-  Promise.race([answer, wait(LONGEST_DOUBT_MS).then(() => undefined)]);

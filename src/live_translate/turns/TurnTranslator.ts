@@ -1,3 +1,4 @@
+import { wait } from "#/platform/scheduling/wait";
 import type { Language } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { TargetGender } from "#/texts/TargetGender";
@@ -28,8 +29,6 @@ interface TurnTranslatorMeans {
 const LONGEST_SEARCH_MS = 5000;
 /** By then another try is offered. The answer still counts when it comes. */
 const LONGEST_WAIT_MS = 15_000;
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 const getLanguages = ({ source, target, gender }: TurnToTranslate) => ({
   source: source.languageCode,
