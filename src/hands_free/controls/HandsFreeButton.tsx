@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import { StyleSheet, View } from "react-native";
 import type { ButtonColorSet } from "#/design/buttons/buttonStyles";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import type { Icon } from "#/design/icons/Icon";
@@ -17,7 +17,6 @@ interface HandsFreeControl {
   disabled?: boolean;
   buttonColors?: ButtonColorSet;
   icon?: Icon;
-  loading?: boolean;
   /** How loud it hears. */
   amplitude?: number;
   /** It listens. */
@@ -28,28 +27,25 @@ interface HandsFreeControl {
 interface HandsFreeButtonProps {
   control: HandsFreeControl;
   buttonSize?: number;
-  style?: StyleProp<ViewStyle>;
 }
 
 export function HandsFreeButton({
   control,
   buttonSize = HANDS_FREE_BUTTON_SIZE,
-  style,
 }: HandsFreeButtonProps) {
-  const { amplitude = 0, showMist = false, loading = false } = control;
+  const { amplitude = 0, showMist = false } = control;
   const pulse = useRef<AmplitudePulseHandle>(null);
   useEffect(() => pulse.current?.animate(amplitude, !showMist), [amplitude, showMist]);
   return (
-    <View style={[styles.frame, style]}>
-      {showMist && !loading ? <AmplitudePulse ref={pulse} maxScale={1.3} /> : null}
-      {showMist && !loading ? <MistAnimations isRecording /> : null}
+    <View style={styles.frame}>
+      {showMist ? <AmplitudePulse ref={pulse} maxScale={1.3} /> : null}
+      {showMist ? <MistAnimations isRecording /> : null}
       <RoundButton
         accessibilityLabel={control.accessibilityLabel}
         disabled={control.disabled}
         buttonColors={control.buttonColors}
         onPress={control.onPress}
         icon={control.icon}
-        loading={loading}
         buttonSize={buttonSize}
         pressableStyle={{ borderRadius: buttonSize / 2 }}
       />
