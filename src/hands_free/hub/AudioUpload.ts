@@ -1,6 +1,6 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, padPcmFrame, splitPcmFrames } from "#/platform/pcm/frames";
-import { BYTES_PER_MS } from "#/platform/pcm/samples";
+import { BYTES_PER_MS, SHORTEST_WORD_MS } from "#/platform/pcm/samples";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
@@ -18,8 +18,6 @@ const LIVE_FRAMES = 25;
 const FRAME_MS = 20;
 /** Shorter sounds are clicks and knocks, such as the finger's on the button. */
 const WORD_MS = 200;
-/** Yet the hub may make out a "No" in this. */
-const SHORTEST_WORD_MS = 100;
 const TURN_LIMIT_MS = 3000;
 /** So much more than the least silence ends a sentence for sure. */
 const PAUSE_MS = 100;

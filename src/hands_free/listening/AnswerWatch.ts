@@ -1,7 +1,6 @@
+import { SHORTEST_WORD_MS } from "#/platform/pcm/samples";
 import type { Clock } from "#/platform/scheduling/clock";
 
-/** A "No" lasts longer, most clicks and knocks don't. */
-const SHORTEST_WORD_MS = 100;
 /** By then even a late hub has begun to write down what it heard. */
 const LATE_WORDS_LIMIT_MS = 5000;
 

@@ -19,6 +19,8 @@ export function pcmLevel(pcm: Uint8Array): number {
 
 /** Louder is speech, on the scale of `pcmLevel`. */
 export const SPEECH_LEVEL = 150;
+/** In milliseconds: a "No" lasts longer, most clicks and knocks don't. */
+export const SHORTEST_WORD_MS = 100;
 
 export function toPcm(samples: ArrayLike<number>): Uint8Array<ArrayBuffer> {
   const pcm = new Uint8Array(samples.length * BYTES_PER_SAMPLE);
