@@ -106,11 +106,17 @@ export async function decideStartupLogin(later: Later): Promise<void> {
 }
 
 let lateDecision: Promise<void> | undefined;
+/** What the last one has left to do. The next takes its place, or each would go on signing in beside the others. */
+let leftForLater: Cancel[] = [];
 
-/** For whoever stands before the landing screen only because the device's storage didn't answer in time. */
+/** For whoever stands before the landing screen although the device knows by now who they are. */
 export function decideLateLogin(): void {
-  if (selectIsSignedIn(getStore().getState())) return;
-  lateDecision ??= decideStartupLogin(() => {}).finally(() => (lateDecision = undefined));
+  if (lateDecision || selectIsSignedIn(getStore().getState())) return;
+  for (const cancel of leftForLater) cancel();
+  leftForLater = [];
+  lateDecision = decideStartupLogin((cancel) => void leftForLater.push(cancel)).finally(
+    () => (lateDecision = undefined),
+  );
 }
 
 /** Catches up on a session that was taken on trust. True when nothing is left to ask. */
