@@ -94,7 +94,11 @@ export class Sessions {
   }
 
   restore(saved: string): void {
-    this.sessions = new Map(JSON.parse(saved) as [string, Session][]);
+    try {
+      this.sessions = new Map(JSON.parse(saved) as [string, Session][]);
+    } catch {
+      // Cut off while it was written: whoever was signed in does it again.
+    }
   }
 
   private rule<Name extends keyof TokenRules>(userId: string, name: Name): TokenRules[Name] {

@@ -1,13 +1,9 @@
 import { expect, test } from "@jest/globals";
-import { control, press, see, startApp, type } from "../app";
+import { control, press, see } from "../app";
+import { signIn } from "../signIn";
 
 test("a user signs in by password and opens a phrase", async () => {
-  await startApp();
-  await press("Sign in");
-  await type(/email/i, "bo@clinic.example");
-  await press("Continue");
-  await type(/password/i, "test1234");
-  await press("Sign in");
+  await signIn();
   await press("Phrases");
   await press(/^Body/);
   await press(/Do you have pain in your back/);

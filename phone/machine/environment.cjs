@@ -5,20 +5,21 @@ const ReactNativeEnvironment = require("@react-native/jest-preset/jest/react-nat
 const onlyInNode =
   /^(Abort|Blob|Broadcast|ByteLength|Close|Compression|CountQueuing|Crypto|Custom|DOMException|Decompression|Event|File$|FormData|Headers|Message|Navigator|Performance|Readable|Request|Response|Storage|SubtleCrypto|TextDecoderStream|TextEncoderStream|Transform|URL|WebAssembly|WebSocket|Writable|crypto|fetch|localStorage|navigator|sessionStorage|structuredClone)/;
 
+const ofMachine = [
+  "fetch",
+  "setTimeout",
+  "clearTimeout",
+  "setInterval",
+  "clearInterval",
+  "setImmediate",
+  "clearImmediate",
+  "queueMicrotask",
+];
+
 module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
   constructor(config, context) {
     super(config, context);
     const { global } = this;
-    const {
-      fetch,
-      setTimeout,
-      clearTimeout,
-      setInterval,
-      clearInterval,
-      setImmediate,
-      clearImmediate,
-      queueMicrotask,
-    } = globalThis;
     for (const name of Object.getOwnPropertyNames(global))
       if (onlyInNode.test(name)) delete global[name];
     // React Native's types name none of these methods either.
@@ -34,14 +35,7 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     Object.assign(global, {
       // For the stand-ins and the journeys: the machine on which the phone is played.
       machine: {
-        fetch,
-        setTimeout,
-        clearTimeout,
-        setInterval,
-        clearInterval,
-        setImmediate,
-        clearImmediate,
-        queueMicrotask,
+        ...Object.fromEntries(ofMachine.map((name) => [name, globalThis[name]])),
         require: createRequire(__filename),
       },
       window: global,
