@@ -1,5 +1,9 @@
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
-import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
+import type {
+  CaptureListener,
+  ConversationAudio,
+  OverhearingListener,
+} from "#/platform/conversationAudio/types";
 import type { Clock } from "#/platform/scheduling/clock";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { language } from "#/testing/language";
@@ -60,6 +64,7 @@ export class ScriptedConversation implements ConversationAudio {
   #streams = 0;
   #endSounds = new Set<() => void>();
   readonly #listeners = new Set<CaptureListener>();
+  readonly #overhearingListeners = new Set<OverhearingListener>();
   readonly #interruptionListeners = new Set<(whenBack: Promise<void>) => void>();
   readonly #lossListeners = new Set<() => void>();
 
@@ -232,6 +237,10 @@ export class ScriptedConversation implements ConversationAudio {
   onChunk(listener: CaptureListener): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);
+  }
+  onOverheard(listener: OverhearingListener): () => void {
+    this.#overhearingListeners.add(listener);
+    return () => void this.#overhearingListeners.delete(listener);
   }
   onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
     this.#interruptionListeners.add(listener);

@@ -99,6 +99,19 @@ it("takes neither a cue nor its echo for somebody's words", async () => {
   await vi.waitFor(() => expect(isHeard()).toBe(true), { timeout: 50 });
 });
 
+it("tells what it overhears while it is told not to listen, and whether that is the phone itself", async () => {
+  const overheard: unknown[] = [];
+  device.onOverheard((ms, _amplitude, isOwnSound) => overheard.push(ms, isOwnSound));
+  await device.startCapture({ outboundAudioSuppressed: true });
+  await vi.waitFor(() => expect(voice.getEcho()).toBe(0));
+  microphone.hear(40, 0.01);
+  const sentence = device.playGeneratedAudio("/a", { preserveCapture: true });
+  microphone.hear(40, 0.01);
+  files.end();
+  await sentence;
+  expect([overheard, heard]).toEqual([[40, false, 40, true], []]);
+});
+
 it("hands on the last words when it is stopped, and nothing when it is cancelled", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
   microphone.hear(30);

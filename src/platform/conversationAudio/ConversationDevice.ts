@@ -2,14 +2,22 @@ import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
 import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { CUE_RATE, type Cue, drawCue } from "./cues";
-import type { CaptureListener, ConversationAudio, PlaybackOptions } from "./types";
+import type {
+  CaptureListener,
+  ConversationAudio,
+  OverhearingListener,
+  PlaybackOptions,
+} from "./types";
 
 /** Two frames of the hubs: soon there, and not too many calls. */
 const CHUNK_MS = 40;
+/** The last of an echo is so faint that people are heard beside it. */
+const FAINT_ECHO_MS = 100;
 
 interface ConversationDeviceMeans {
   capture: Pick<AudioCapture, "start">;
@@ -28,6 +36,7 @@ export class ConversationDevice implements ConversationAudio {
   #deafening = 0;
   #turn?: VoiceTurn;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
+  readonly #overhearingListeners = new Listeners<Parameters<OverhearingListener>>();
   readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
   readonly #lossListeners = new Listeners();
   readonly #means: ConversationDeviceMeans;
@@ -97,6 +106,10 @@ export class ConversationDevice implements ConversationAudio {
     return this.#listeners.add(listener);
   }
 
+  onOverheard(listener: OverhearingListener): () => void {
+    return this.#overhearingListeners.add(listener);
+  }
+
   onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
     return this.#interruptionListeners.add(listener);
   }
@@ -113,8 +126,10 @@ export class ConversationDevice implements ConversationAudio {
       const microphone = await this.#means.capture.start({
         chunkMs: CHUNK_MS,
         onChunk: ({ pcm, level }) => {
-          if (!isCurrent() || this.#isSuppressed || this.#deafening > 0) return;
-          this.#listeners.tell(pcm, level);
+          if (!isCurrent()) return;
+          if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
+          const isOwnSound = this.#means.voice.getEcho() > FAINT_ECHO_MS;
+          this.#overhearingListeners.tell(pcm.length / BYTES_PER_MS, level, isOwnSound);
         },
         onInterrupted: () => {
           if (isCurrent() && !capture.isEnding)

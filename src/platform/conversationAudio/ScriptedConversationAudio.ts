@@ -1,6 +1,6 @@
 import { Listeners } from "../Listeners";
-import { toPcm } from "#/platform/pcm/samples";
-import type { CaptureListener, ConversationAudio, PcmPlayback } from "./types";
+import { pcmLevel, toPcm } from "#/platform/pcm/samples";
+import type { CaptureListener, ConversationAudio, OverhearingListener, PcmPlayback } from "./types";
 
 /** Spoken by a test's synthesizer: the sound is the text itself. */
 export const soundOf = (text: string): Uint8Array => {
@@ -18,17 +18,20 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
   /** Replace it to refuse, or to keep somebody waiting. */
   onStart: () => Promise<void> = async () => {};
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
+  readonly #overhearingListeners = new Listeners<Parameters<OverhearingListener>>();
   readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
   readonly #lossListeners = new Listeners();
   readonly #streams = new Map<string, { text: string; end: (isCut: boolean) => void }>();
 
   /** 1 is full scale; speech begins at about 0.01. */
   hear(milliseconds: number, loudness = 0): void {
-    if (!this.isListening || this.isSuppressed) return;
+    if (!this.isListening) return;
     const samples = Array.from({ length: milliseconds * 16 }, (_, index) =>
       index % 2 ? loudness : -loudness,
     );
-    this.#listeners.tell(toPcm(samples), loudness);
+    const pcm = toPcm(samples);
+    if (!this.isSuppressed) return this.#listeners.tell(pcm, pcmLevel(pcm));
+    this.#overhearingListeners.tell(milliseconds, pcmLevel(pcm), this.#streams.size > 0);
   }
 
   /** A headset is pulled, and the device's own microphone hears on. */
@@ -77,6 +80,9 @@ export class ScriptedConversationAudio implements ConversationAudio, PcmPlayback
 
   onChunk(listener: CaptureListener): () => void {
     return this.#listeners.add(listener);
+  }
+  onOverheard(listener: OverhearingListener): () => void {
+    return this.#overhearingListeners.add(listener);
   }
   onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
     return this.#interruptionListeners.add(listener);

@@ -9,7 +9,7 @@ type HandsFreeOnly = "stopCapture" | "cleanup";
 
 type NativeAudio = Omit<
   ConversationAudio,
-  "onChunk" | "onCaptureInterrupted" | "onCaptureLost" | HandsFreeOnly
+  "onChunk" | "onOverheard" | "onCaptureInterrupted" | "onCaptureLost" | HandsFreeOnly
 > & {
   addListener(
     event: string,
@@ -75,6 +75,7 @@ export function findNativeAudio(
       });
       return () => subscription.remove();
     },
+    onOverheard: () => () => {},
     // It looks for another microphone by itself, and doesn't say so.
     onCaptureInterrupted: () => () => {},
     onCaptureLost: () => () => {},

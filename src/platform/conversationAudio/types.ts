@@ -1,5 +1,8 @@
 export type CaptureListener = (bytes: Uint8Array, amplitude: number) => void;
 
+/** Its length in milliseconds, its loudness, and whether the phone itself is heard in it. */
+export type OverhearingListener = (ms: number, amplitude: number, isOwnSound: boolean) => void;
+
 export type PlaybackOptions = {
   speed?: number;
   /** Go on listening meanwhile. */
@@ -35,6 +38,8 @@ export type ConversationAudio = {
   cleanup(): Promise<void>;
   /** Pieces of 16 kHz mono 16-bit PCM in the order heard, never empty, with their loudness. */
   onChunk(listener: CaptureListener): () => void;
+  /** What is heard while nothing is handed on, for `Deafness`. Some devices don't tell. */
+  onOverheard(listener: OverhearingListener): () => void;
   /**
    * The microphone was taken away, as when a headset is unplugged, and another one is opened. What is said until the
    * promise resolves is missing. It never fails: where there is no other one, `onCaptureLost` tells.

@@ -1,0 +1,146 @@
+import { SHORTEST_WORD_MS, SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+
+/** Speech is louder than the room by this much. */
+const ABOVE_ROOM = 2;
+/** A noise that goes on for so long belongs to the room. */
+const ROOM_MS = 3000;
+/** By then a breath will do as a pause: nobody goes unheard for long, however restless the room is. */
+const PATIENCE_MS = 5000;
+const BREATH_MS = 200;
+/** A cue may be too short for a microphone that hears the phone. */
+const VOICE_MS = 1000;
+
+interface DeafnessMeans {
+  clock: Clock;
+  /** After so much silence a sentence has ended. */
+  getPauseMs(): number;
+  /** `isMissed` or `isHearing` has changed. */
+  onChange(): void;
+}
+
+/**
+ * While the phone speaks, or another microphone takes over, the app hears nobody to the end. One rule for all of it:
+ * a sentence during which the app was deaf for a moment doesn't count, none of it, and somebody is told. A sentence is
+ * what is said between two pauses.
+ */
+export class Deafness {
+  /** Somebody wasn't heard and has to say it again. Holds until the next words. */
+  isMissed = false;
+  #isDeaf = false;
+  /** Of the sentence that is being said. */
+  #speechMs = 0;
+  #quietMs = 0;
+  /** The app was deaf during a part of it. */
+  #isBroken = false;
+  #brokenMs = 0;
+  /** How loud it is when nobody speaks. */
+  #room = 0;
+  /** The microphone hears the phone's own sound. Without echo, or with a headset, people are heard beside it. */
+  #hearsItself?: boolean;
+  #ownSound = { ms: 0, isHeard: false };
+  #onPause = () => {};
+  #pause?: Promise<true>;
+
+  constructor(private readonly means: DeafnessMeans) {}
+
+  /** What is said now counts. */
+  get isHearing(): boolean {
+    return !this.#isDeaf && !this.#isBroken;
+  }
+
+  /** Gives whether that cuts somebody off: whatever is made of the half that was heard isn't what they said. */
+  begin(): boolean {
+    if (this.#isDeaf) return false;
+    const isCutOff = this.#speechMs >= SHORTEST_WORD_MS && !this.#isBroken;
+    this.#isDeaf = true;
+    this.#isBroken ||= this.#speechMs > 0;
+    if (isCutOff) this.isMissed = true;
+    this.means.onChange();
+    return isCutOff;
+  }
+
+  end(): void {
+    if (!this.#isDeaf) return;
+    this.#isDeaf = false;
+    this.means.onChange();
+  }
+
+  /** Takes each piece of sound in turn. Gives nothing when it doesn't count, and else whether somebody speaks in it. */
+  hear(ms: number, level: number): { isSpeech: boolean } | undefined {
+    this.#learnFromOwnSound();
+    const isSpeech = this.#isSpeech(ms, level);
+    // The pause itself counts again.
+    this.#follow(ms, isSpeech);
+    return this.isHearing ? { isSpeech } : undefined;
+  }
+
+  /** Takes the sound that can't count, so that whoever speaks meanwhile is told. */
+  overhear(ms: number, level: number, isOwnSound: boolean): void {
+    if (!isOwnSound) this.#learnFromOwnSound();
+    // The phone's own voice isn't the room's noise.
+    const isMasked = isOwnSound && this.#hearsItself !== false;
+    const isSpeech = isMasked ? level > SPEECH_LEVEL : this.#isSpeech(ms, level);
+    if (isOwnSound) {
+      this.#ownSound.ms += ms;
+      this.#ownSound.isHeard ||= isSpeech;
+    }
+    this.#follow(ms, isSpeech && !isMasked);
+  }
+
+  /** Completes at once when nobody is in the middle of a sentence, and else at their next pause. */
+  async whenPause(): Promise<void> {
+    if (this.#speechMs === 0) return;
+    this.#pause ??= new Promise((resolve) => {
+      this.#onPause = () => resolve(true);
+    });
+    await orNothingAfter(this.means.clock, PATIENCE_MS, this.#pause);
+  }
+
+  /** Somebody was understood, or nobody has to say anything again. */
+  settle(): void {
+    if (!this.isMissed) return;
+    this.isMissed = false;
+    this.means.onChange();
+  }
+
+  #isSpeech(ms: number, level: number): boolean {
+    const isSpeech = level > SPEECH_LEVEL && level > this.#room * ABOVE_ROOM;
+    // Between two words one hears the room.
+    this.#room = Math.min(level, this.#room + ((level - this.#room) * ms) / ROOM_MS);
+    return isSpeech;
+  }
+
+  #follow(ms: number, isSpeech: boolean): void {
+    const before = [this.isMissed, this.isHearing].join();
+    if (isSpeech) {
+      this.#speechMs += ms;
+      this.#quietMs = 0;
+      this.#isBroken ||= this.#isDeaf;
+    } else this.#quietMs += ms;
+    if (this.#isBroken) {
+      this.#brokenMs += ms;
+      this.isMissed ||= isSpeech && this.#speechMs >= SHORTEST_WORD_MS;
+    }
+    const pauseMs = this.#brokenMs > PATIENCE_MS ? BREATH_MS : this.means.getPauseMs();
+    if (this.#speechMs > 0 && this.#quietMs >= pauseMs) this.#endSentence();
+    if (before !== [this.isMissed, this.isHearing].join()) this.means.onChange();
+  }
+
+  #endSentence(): void {
+    this.#speechMs = 0;
+    this.#isBroken = false;
+    this.#brokenMs = 0;
+    this.#pause = undefined;
+    this.#onPause();
+  }
+
+  /** A person may have spoken beside it, so only a long sound that wasn't heard proves more than the last one. */
+  #learnFromOwnSound(): void {
+    const { ms, isHeard } = this.#ownSound;
+    if (ms === 0) return;
+    this.#ownSound = { ms: 0, isHeard: false };
+    if (isHeard) this.#hearsItself = true;
+    else if (this.#hearsItself === undefined || ms >= VOICE_MS) this.#hearsItself = false;
+  }
+}
