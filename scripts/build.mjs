@@ -21,6 +21,8 @@ const localSettings = {
   EXPO_PUBLIC_ENV: "Development",
   EXPO_PUBLIC_API_TOKEN: "00000000-0000-4000-8000-000000000001",
   EXPO_PUBLIC_API_BASE_URL: "",
+  // Its hubs can lead to another port.
+  EXPO_PUBLIC_WEB_HOSTS: "https: http://127.0.0.1:*",
 };
 
 export const buildEnvironment = (target) => ({

@@ -41,22 +41,23 @@ function policyOf(html, settings) {
   );
   // What has no address of its own lies where the page does.
   const originOf = (address) => (address ? new URL(address).origin : "'self'");
-  const backend = originOf(settings.EXPO_PUBLIC_API_BASE_URL);
   const hosts = [
     ...new Set([
       "'self'",
-      backend,
+      originOf(settings.EXPO_PUBLIC_API_BASE_URL),
       originOf(settings.EXPO_PUBLIC_SEARCH_API_URL),
       originOf(settings.EXPO_PUBLIC_MODEL_DOWNLOAD_URL),
     ]),
     settings.EXPO_PUBLIC_WEB_HOSTS || "https:",
   ].join(" ");
+  // A hub may lead to any of them.
+  const sockets = (hosts.match(/(?<=^| )http\S+/g) ?? []).map((host) => host.replace("http", "ws"));
   return [
     "default-src 'self'",
     `script-src 'self' ${inline.join(" ")}`,
     // The web layer of React Native writes its styles into the page.
     "style-src 'self' 'unsafe-inline'",
-    `connect-src ${hosts} ${backend.replace(/^http/, "ws")}`,
+    `connect-src ${hosts} ${sockets.join(" ")}`,
     `img-src ${hosts} data: blob:`,
     `media-src ${hosts} blob:`,
     "object-src 'none'",

@@ -119,7 +119,7 @@ export interface RequestLog {
   add(entry: Omit<LogEntry, "n" | "at">): void;
 }
 
-/** The three hubs. `/_control/hubs/…` is answered through the last three functions. */
+/** The three hubs. `/_control/hubs/…` is answered through all but the first and the last. */
 export interface Hubs {
   /** Adds the `negotiate` endpoints; the WebSocket upgrades are taken from the server itself. */
   attach(app: Express, server: Server): void;
@@ -130,6 +130,8 @@ export interface Hubs {
     answer: { target: string; result?: unknown; error?: string; delayMs?: number },
   ): void;
   drop(hub: string): void;
+  /** From the next connection on, in the ways of `hubs/ways.ts` with these names. */
+  behave(names: unknown): void;
   /** Closes all sockets and forgets everything. */
   reset(): void;
 }

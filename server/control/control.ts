@@ -92,6 +92,7 @@ export function serveControl(app: Express, backend: Backend): void {
   api.open("PUT /utterances", (call) => utterances.script(call.body as Utterance[] | null));
   api.open("PUT /texts", (call) => translations.script(call.body as ScriptedText[]));
 
+  api.open("PUT /hubs/ways", (call) => backend.hubs?.behave(call.body));
   const hubOf = (call: Call) => {
     const name = hubNames.find((entry) => entry === call.path("hub").toLowerCase());
     if (!name || !backend.hubs) throw new Refusal(404);

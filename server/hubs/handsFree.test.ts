@@ -52,7 +52,7 @@ describe("hands-free", () => {
     return { client, events, speak, last, states };
   }
 
-  it("tells a turn, has it played in a quiet moment, and only then listens to the other side", async () => {
+  it("tells a turn, has it played in a quiet moment, and hears the answer meanwhile", async () => {
     const { client, events, speak, last, states } = await conversation();
     await speak();
     await soon(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
@@ -91,13 +91,6 @@ describe("hands-free", () => {
     expect(played).toMatchObject({ sequence: 6, audioSource: "client_tts_required" });
 
     expect(await client.invoke("HandsFreePlaybackStarted", { turnId, audioId })).toBe(true);
-    // What a test tells the app about its state doesn't open the server's ears.
-    world.hubs.send("hands-free", "HandsFreeStateChanged", [{ state: "listening" }]);
-    await speak();
-    expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(true);
-    expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(false);
-    await soon(() => expect(states().slice(5)).toEqual(["playing", "listening", "listening"]));
-
     await speak();
     await soon(() =>
       expect(last("HandsFreeTurnFinalized")).toMatchObject({
@@ -108,6 +101,68 @@ describe("hands-free", () => {
         targetCultureCode: "en-US",
       }),
     );
+    await new Promise((done) => setTimeout(done, 500));
+    expect(last("HandsFreePlaybackRequested")?.turnId).toBe(turnId);
+    expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(true);
+    expect(await client.invoke("HandsFreePlaybackCompleted", { turnId, audioId })).toBe(false);
+    await soon(() => expect(last("HandsFreePlaybackRequested")?.turnId).not.toBe(turnId));
+    const answer = last("HandsFreePlaybackRequested");
+    expect(answer?.turnId).toBe(last("HandsFreeTurnFinalized")?.turnId);
+    expect(await client.invoke("HandsFreePlaybackCompleted", answer)).toBe(true);
+    await soon(() =>
+      expect(states().slice(5)).toEqual([
+        "playing",
+        "finalizing",
+        "resolving_turn",
+        "waiting_for_playback",
+        "listening",
+      ]),
+    );
+  });
+
+  describe("in the ways of other hubs", () => {
+    const turnsOf = (events: [string, unknown][]) =>
+      events.flatMap(([name, payload]) =>
+        name === "HandsFreeTurnFinalized" ? [payload as Record<string, unknown>] : [],
+      );
+
+    it("finishes a quick answer before the question is played, and knows nobody by a word", async () => {
+      world.hubs.behave(["playsLate", "countsAnew", "countsGenerations", "knowsNobodySoon"]);
+      world.utterances.script([{ text: "Does it hurt?" }, { text: "Sí" }]);
+      const { client, events, speak, last } = await conversation();
+      await speak();
+      await speak();
+      await soon(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
+      expect(turnsOf(events)).toMatchObject([
+        { turnId: "1", recognitionGeneration: 1, speakerId: "Guest-1" },
+        { recognitionGeneration: 2, speakerId: "Unknown" },
+      ]);
+      const first = last("HandsFreePlaybackRequested");
+      expect(first).toMatchObject({ turnId: "1", recognitionGeneration: 1 });
+      await client.invoke("HandsFreePlaybackCompleted", first);
+      await soon(() =>
+        expect(last("HandsFreePlaybackRequested")).toMatchObject({ recognitionGeneration: 2 }),
+      );
+    });
+
+    it("finalizes in the middle of the next sentence, corrects it, and listens with the next words", async () => {
+      world.hubs.behave(["finalizesLate", "correctsTurns", "listensWithNextWords"]);
+      const { events, speak, states } = await conversation({ autoplayEnabled: false });
+      await speak();
+      await speak(10, 0);
+      await soon(() => expect(turnsOf(events)).toHaveLength(2));
+      expect(turnsOf(events).map(({ sourceText }) => sourceText)).toEqual([
+        "where does it hurt",
+        "Where does it hurt?",
+      ]);
+      expect(new Set(turnsOf(events).map(({ turnId }) => turnId)).size).toBe(1);
+      expect(states()).toEqual(["listening", "recognizing", "finalizing", "resolving_turn"]);
+      expect(
+        events.findIndex(([, payload]) => (payload as { text?: string }).text === "Hello"),
+      ).toBeLessThan(events.findIndex(([, payload]) => payload === turnsOf(events)[0]));
+      await speak(20, 0);
+      await soon(() => expect(states().slice(4, 6)).toEqual(["listening", "recognizing"]));
+    });
   });
 
   it("sends the sound itself where a script says so, and none without autoplay", async () => {

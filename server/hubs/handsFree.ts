@@ -7,6 +7,11 @@ import { bytesOf, HubError, isRecord, withoutNulls, type Fields } from "./protoc
 import { frameBytes } from "../speech/wav";
 
 const playbackMs = 30_000;
+// What other hubs take their time for.
+const lateListeningMs = 2000;
+const lateFinalizingMs = 1000;
+const latePlaybackMs = 2500;
+const correctionMs = 500;
 /** One for each response speed that a user can choose. */
 const silences = [300, 650, 950];
 
@@ -33,7 +38,8 @@ type State =
 interface Playback {
   turnId: string;
   audioId: string;
-  late: NodeJS.Timeout;
+  /** Called when its turn comes. */
+  begin(): void;
 }
 
 /** What a script says of how an utterance was recognised. */
@@ -46,116 +52,152 @@ const isSilence = (value: unknown): value is number => silences.includes(value a
 const areTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((text) => typeof text === "string" && text !== "");
 
-/** A conversation of two languages: hears a turn, translates it and has it played before it listens on. */
+/** A text as a recogniser has it at first. */
+const roughly = (text: string) => text.toLowerCase().replace(/[.,;:!?¿¡]/g, "");
+
+/**
+ * A conversation of two languages. It hears all that reaches it, whatever becomes of the turns before: these are
+ * translated one after the other, and played one after the other.
+ */
 export function handsFree(connection: HubConnection, deps: HubDependencies, origin: string): Room {
+  const { ways } = connection;
   let session: Session | undefined;
-  /** Undefined while nothing that is said counts. */
-  let ears: "listening" | "recognizing" | undefined;
-  let playback: Playback | undefined;
+  /** What was told last; undefined while `listening` is still owed. */
+  let state: State | undefined;
+  /** The first is under way. */
+  let playbacks: Playback[] = [];
+  let tooLate: NodeJS.Timeout | undefined;
+  let listeningLater: NodeJS.Timeout | undefined;
+  let turns: Promise<void> = Promise.resolve();
   let streamId = 0;
   let sequence = 0;
+  let lastId = 0;
+  /** Rises with each turn. */
+  let generation = 1;
+
+  const newId = () => (ways.has("countsAnew") ? String(++lastId) : randomUUID());
 
   /** Recognised speech, turns and playback requests share one count. */
-  function cursor(): Fields {
+  function cursor(recognitionGeneration = generation): Fields {
     return {
       sessionId: session?.id,
       streamId,
       sequence: ++sequence,
       clientSessionId: session?.clientSessionId,
+      ...(ways.has("countsGenerations") && { recognitionGeneration }),
     };
   }
 
-  function tell(state: State, reason?: string): void {
+  function tell(next: State, reason?: string): void {
+    clearTimeout(listeningLater);
+    state = next;
     connection.send("HandsFreeStateChanged", { state, ...(reason && { reason }) });
   }
 
   function listen(): void {
-    clearTimeout(playback?.late);
-    playback = undefined;
-    ears = "listening";
-    tell(ears);
+    if (ways.has("listensLate"))
+      listeningLater = setTimeout(() => tell("listening"), lateListeningMs);
+    else if (ways.has("listensWithNextWords")) state = undefined;
+    else tell("listening");
   }
 
   function end(): void {
-    clearTimeout(playback?.late);
-    playback = undefined;
+    stopPlaying();
+    clearTimeout(listeningLater);
     session?.listener.forget();
     session = undefined;
-    ears = undefined;
   }
 
-  async function hear(current: Session, heard: Heard): Promise<void> {
-    const { utterance, side, speakerId, text } = heard;
-    const target = 1 - side;
-    const targetCode = current.codes[target] ?? "";
-    const translation = deps.translations.translate(
+  function speakerOf({ text, speakerId, share }: Heard): string | undefined {
+    const isKnown = !ways.has("knowsNobodySoon") || text.trim().split(/\s+/).length > 2;
+    if (isKnown) return speakerId;
+    return share < 1 ? undefined : "Unknown";
+  }
+
+  function hear(current: Session, heard: Heard): void {
+    const stream = streamId;
+    if (!heard.final) return recognize(current, heard);
+    const isOver = () => session !== current || streamId !== stream;
+    turns = turns.then(() => finish(current, heard, isOver));
+  }
+
+  function translated({ codes }: Session, { utterance, side }: Heard) {
+    const targetCode = codes[1 - side] ?? "";
+    const { translatedText, delayMs } = deps.translations.translate(
       utterance.text,
-      current.codes[side] ?? "",
+      codes[side] ?? "",
       targetCode,
     );
-    const translatedText = utterance.translatedText ?? translation.translatedText;
-    const languageCode = utterance.languageCode;
-    if (!heard.final) {
-      if (ears === "listening") tell((ears = "recognizing"));
-      const translations = targetCode
-        ? { [targetCode]: openingOf(translatedText, heard.share) }
-        : {};
-      connection.send("HandsFreeRecognizing", {
-        ...cursor(),
-        text,
-        translations,
-        languageCode,
-        speakerId,
-        ...givenWith(utterance),
-      });
-      return;
-    }
-    ears = undefined;
-    const turnId = randomUUID();
-    tell("finalizing");
-    if (translation.delayMs) {
-      const stream = streamId;
-      await wait(translation.delayMs);
-      if (session !== current || streamId !== stream) return;
-    }
-    connection.send("HandsFreeTurnFinalized", {
-      ...cursor(),
-      turnId,
-      sourceText: text,
-      translatedText,
-      speaker: side === 0 ? "driver" : "responder",
-      translationMethod: utterance.translationMethod ?? "machine",
-      sourceCultureCode: languageCode,
-      targetCultureCode: current.cultures[target],
-      languageCode,
-      speakerId,
-      verifiedMatch: utterance.verifiedMatch,
-      ...givenWith(utterance),
-    });
-    tell("resolving_turn");
-    if (current.autoplay && translatedText.trim() && utterance.playback !== "none")
-      void play(current, turnId, translatedText, current.cultures[target] ?? "", utterance);
-    else listen();
+    return { targetCode, translatedText: utterance.translatedText ?? translatedText, delayMs };
   }
 
-  /** Keeps the ears shut until the playback ends. */
-  function expectPlayback(turnId: string, audioId: string): void {
-    clearTimeout(playback?.late);
-    ears = undefined;
-    session?.listener.forget();
-    playback = { turnId, audioId, late: setTimeout(listen, playbackMs) };
+  function recognize(current: Session, heard: Heard): void {
+    const { utterance, text } = heard;
+    const { targetCode, translatedText } = translated(current, heard);
+    if (state === undefined) tell("listening");
+    if (state === "listening") tell("recognizing");
+    connection.send("HandsFreeRecognizing", {
+      ...cursor(),
+      text,
+      translations: targetCode ? { [targetCode]: openingOf(translatedText, heard.share) } : {},
+      languageCode: utterance.languageCode,
+      speakerId: speakerOf(heard),
+      ...givenWith(utterance),
+    });
+  }
+
+  async function finish(current: Session, heard: Heard, isOver: () => boolean): Promise<void> {
+    const { utterance, side, text } = heard;
+    const target = 1 - side;
+    const { translatedText, delayMs } = translated(current, heard);
+    if (ways.has("finalizesLate")) await wait(lateFinalizingMs);
+    if (isOver()) return;
+    tell("finalizing");
+    if (delayMs) await wait(delayMs);
+    const turnId = newId();
+    const send = (as: (text: string) => string) =>
+      connection.send("HandsFreeTurnFinalized", {
+        ...cursor(),
+        turnId,
+        sourceText: as(text),
+        translatedText: as(translatedText),
+        speaker: side === 0 ? "driver" : "responder",
+        translationMethod: utterance.translationMethod ?? "machine",
+        sourceCultureCode: utterance.languageCode,
+        targetCultureCode: current.cultures[target],
+        languageCode: utterance.languageCode,
+        speakerId: speakerOf(heard),
+        verifiedMatch: utterance.verifiedMatch,
+        ...givenWith(utterance),
+      });
+    if (ways.has("correctsTurns") && !isOver()) {
+      send(roughly);
+      await wait(correctionMs);
+    }
+    if (isOver()) return;
+    send((whole) => whole);
+    tell("resolving_turn");
+    const ownGeneration = generation++;
+    const culture = current.cultures[target] ?? "";
+    const quiet = wait(current.quietWindowMs + (ways.has("playsLate") ? latePlaybackMs : 0));
+    if (current.autoplay && translatedText.trim() && utterance.playback !== "none")
+      void play(turnId, translatedText, culture, utterance, ownGeneration, quiet);
+    else if (!playbacks.length) listen();
   }
 
   async function play(
-    { quietWindowMs }: Session,
     turnId: string,
     text: string,
     culture: string,
     { playback: way = "client", safeToPlay }: Utterance,
+    ownGeneration: number,
+    quiet: Promise<void>,
   ): Promise<void> {
-    const audioId = randomUUID();
-    expectPlayback(turnId, audioId);
-    const quiet = wait(quietWindowMs);
+    const audioId = newId();
+    await new Promise<void>((begin) => {
+      playbacks.push({ turnId, audioId, begin });
+      if (playbacks.length === 1) begin();
+    });
     if (way !== "client") tell("synthesizing");
     const sound =
       way === "client"
@@ -163,11 +205,24 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
         : await soundOf(text, culture, audioId, way);
     await quiet;
     // Ended, or interrupted by a new stream, in the meantime.
-    if (playback?.audioId !== audioId) return;
+    if (playbacks[0]?.audioId !== audioId) return;
     if (safeToPlay) tell("listening", "safe_to_play_window");
     tell("waiting_for_playback");
-    connection.send("HandsFreePlaybackRequested", { ...cursor(), turnId, audioId, ...sound });
-    expectPlayback(turnId, audioId);
+    const request = { ...cursor(ownGeneration), turnId, audioId, ...sound };
+    connection.send("HandsFreePlaybackRequested", request);
+    tooLate = setTimeout(playNext, playbackMs);
+  }
+
+  function playNext(): void {
+    clearTimeout(tooLate);
+    playbacks.shift();
+    if (playbacks[0]) playbacks[0].begin();
+    else listen();
+  }
+
+  function stopPlaying(): void {
+    clearTimeout(tooLate);
+    playbacks = [];
   }
 
   async function soundOf(
@@ -225,29 +280,31 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       autoplay: request.autoplayEnabled === true,
       autoplaySequence: -Infinity,
       quietWindowMs,
-      listener: new Listener(
-        deps.utterances,
-        cultures,
-        (heard) => void hear(started, heard),
+      listener: new Listener(deps.utterances, cultures, (heard) => hear(started, heard), {
         endingSilenceMs,
-      ),
+        ways,
+      }),
     };
     session = started;
+    turns = Promise.resolve();
     streamId = 0;
+    if (ways.has("countsAnew")) sequence = lastId = 0;
     reply(null);
-    listen();
+    tell("listening");
   }
 
   function streamAudioChunk({ streams: [stream] }: Call): void {
     if (!stream) throw new HubError("StreamAudioChunk needs a stream");
     const id = ++streamId;
     session?.listener.forget();
-    if (session && ears !== "listening") listen();
+    turns = Promise.resolve();
+    stopPlaying();
+    if (session && state !== "listening") listen();
     stream.item = (item) => {
       const frame = bytesOf(item);
       if (frame.length !== frameBytes)
         throw new HubError(`Each item must hold ${frameBytes} bytes of sound`);
-      if (ears && id === streamId) session?.listener.hear(frame);
+      if (id === streamId) session?.listener.hear(frame);
     };
   }
 
@@ -266,21 +323,20 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   }
 
   const isOpen = (ack: unknown) =>
-    playback !== undefined &&
-    isRecord(ack) &&
-    ack.turnId === playback.turnId &&
-    ack.audioId === playback.audioId;
+    isRecord(ack) && playbacks[0]?.turnId === ack.turnId && playbacks[0]?.audioId === ack.audioId;
 
-  /** Whatever ends a playback lets the other side be heard at once. */
   function answered(target: string, [request]: unknown[], result: unknown): void {
     const accepted = result === true;
     if (target === "SetAutoplayEnabled" && accepted && session) {
       Object.assign(session, autoplayChange(request));
-      if (playback && !session.autoplay) listen();
+      if (playbacks.length && !session.autoplay) {
+        stopPlaying();
+        listen();
+      }
     }
     if (!isOpen(request)) return;
     if (target === "HandsFreePlaybackStarted" && accepted) tell("playing");
-    else if (target.startsWith("HandsFreePlayback")) listen();
+    else if (target.startsWith("HandsFreePlayback")) playNext();
   }
 
   return {
@@ -288,7 +344,10 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       ["StartSession", startSession],
       ["StreamAudioChunk", streamAudioChunk],
       ["SetAutoplayEnabled", ({ args, reply }) => reply(autoplayChange(args[0]) !== undefined)],
-      ["HandsFreePlaybackStarted", ({ args, reply }) => reply(isOpen(args[0]))],
+      [
+        "HandsFreePlaybackStarted",
+        ({ args, reply }) => reply(isOpen(args[0]) && !ways.has("refusesToPlay")),
+      ],
       ["HandsFreePlaybackCompleted", ({ args, reply }) => reply(isOpen(args[0]))],
       ["HandsFreePlaybackFailed", () => {}],
       ["StopSession", end],
@@ -300,8 +359,12 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       if (!isRecord(payload) || target === "HandsFreeStateChanged") return args;
       const full: Fields = { ...cursor(), ...payload };
       if (typeof full.sequence === "number") sequence = Math.max(sequence, full.sequence);
-      if (target === "HandsFreePlaybackRequested")
-        expectPlayback(String(full.turnId), String(full.audioId));
+      if (target === "HandsFreePlaybackRequested") {
+        stopPlaying();
+        const [turnId, audioId] = [String(full.turnId), String(full.audioId)];
+        playbacks = [{ turnId, audioId, begin() {} }];
+        tooLate = setTimeout(playNext, playbackMs);
+      }
       return [withoutNulls(full), ...others];
     },
   };

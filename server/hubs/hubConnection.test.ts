@@ -1,6 +1,7 @@
+import { Subject } from "@microsoft/signalr";
 import { describe, expect, it } from "vitest";
 import WebSocket from "ws";
-import { headOf, soon, startHubs } from "./testHubs";
+import { eventsOf, headOf, loud, soon, startHubs } from "./testHubs";
 
 const world = startHubs();
 
@@ -12,6 +13,40 @@ describe("the line", () => {
       "403",
     );
   });
+
+  it("leads to another address with a token of its own, where the client's own is worth nothing", async () => {
+    world.hubs.behave(["leadsElsewhere", "takesSmallMessages"]);
+    const client = world.clientFor("live-transcription");
+    const closed = new Promise((done) => client.onclose(done));
+    await client.start();
+    expect(await client.invoke("StartSession", {})).toBeNull();
+    const away = await fetch(`${world.origin}/hubs/hands-free/negotiate`, {
+      method: "POST",
+      headers: { Authorization: "Bearer anna", "Organization-Id": "1" },
+    });
+    const { url } = await away.json();
+    expect(new URL(url).port).not.toBe(new URL(world.origin).port);
+    const asAnna = { method: "POST", headers: { Authorization: "Bearer anna" } };
+    expect((await fetch(`${url}/negotiate`, asAnna)).status).toBe(401);
+
+    await client.invoke("StartSession", "x".repeat(32_000));
+    client.send("StartSession", "x".repeat(33_000)).catch(() => {});
+    await closed;
+  });
+
+  it("works without a WebSocket, and closes with a word about coming back", async () => {
+    world.hubs.behave(["hasNoWebSocket", "closesInTime"]);
+    const client = world.clientFor("live-transcription");
+    await client.start();
+    const sound = new Subject<string>();
+    const events = eventsOf(client, "RecognizedSpeech");
+    await client.send("StreamAudioChunk", sound, "en-US", 1);
+    for (let n = 0; n < 60; n++) sound.next(loud.toString("base64"));
+    await soon(() => expect(events).toEqual([["RecognizedSpeech", "Where does it hurt?"]]));
+    world.hubs.behave([]);
+    await new Promise((done) => client.onreconnected(done));
+    expect(await client.invoke("StartSession", {})).toBeNull();
+  }, 20_000);
 
   async function socketFor(hub = "live-transcription", query = "access_token=anna") {
     const headers = { Authorization: "Bearer anna", "Organization-Id": "1" };

@@ -1,5 +1,4 @@
 import { StringDecoder } from "node:string_decoder";
-import type { RawData, WebSocket } from "ws";
 import type { RequestLog } from "../contracts";
 import {
   HubError,
@@ -9,12 +8,18 @@ import {
   type HubMessage,
   type Invocation,
 } from "./protocol";
+import type { HubWays } from "./ways";
 
 const pingMs = 10_000;
+/** The client package gives a hub up that was silent for 30 s. */
+const rarePingMs = 29_000;
+const closingMs = 10_000;
+const lateAnswerMs = 1000;
 const handshakeMs = 15_000;
 const goodbyeMs = 1_000;
 const mostStreams = 100;
 export const mostBytes = 16 * 1024 * 1024;
+const fewBytes = 32 * 1024;
 
 /** A stream from the client. Who wants its items sets `item`. */
 interface ClientStream {
@@ -45,15 +50,28 @@ export interface ScriptedAnswer {
   delayMs?: number;
 }
 
+/** A WebSocket, or what stands in for one. */
+export interface Line {
+  readonly readyState: number;
+  readonly OPEN: number;
+  send(text: string): void;
+  close(): void;
+  terminate(): void;
+  on(event: "message", listener: (data: Buffer) => void): unknown;
+  on(event: "error" | "close", listener: () => void): unknown;
+}
+
 interface ConnectionOptions {
   hub: string;
   id: string;
   log: RequestLog;
+  ways: HubWays;
   answerTo(target: string): ScriptedAnswer | undefined;
 }
 
 export class HubConnection {
   room: Room | undefined;
+  readonly ways: HubWays;
   private greeted = false;
   private over = false;
   private rest = "";
@@ -62,12 +80,16 @@ export class HubConnection {
   private readonly timers = new Set<NodeJS.Timeout>();
 
   constructor(
-    private readonly socket: WebSocket,
+    private readonly socket: Line,
     private readonly options: ConnectionOptions,
   ) {
-    const ping = setInterval(() => this.write({ type: 6 }), pingMs);
+    this.ways = options.ways;
+    const isQuiet = this.ways.has("isQuiet");
+    const ping = setInterval(() => this.write({ type: 6 }), isQuiet ? rarePingMs : pingMs);
     const silence = setTimeout(() => this.greeted || this.close("No handshake came"), handshakeMs);
     this.timers.add(ping).add(silence);
+    if (this.ways.has("closesInTime") || this.ways.has("closesForGood"))
+      this.timers.add(setTimeout(() => this.close(), closingMs));
     socket.on("message", (data) => this.receive(data));
     // The socket closes itself after an error; without a listener the process would end.
     socket.on("error", () => {});
@@ -81,7 +103,8 @@ export class HubConnection {
 
   close(error?: string): void {
     if (this.over) return;
-    if (this.greeted) this.post(error === undefined ? { type: 7 } : { type: 7, error });
+    const allowReconnect = this.ways.has("closesInTime") || undefined;
+    if (this.greeted) this.post({ type: 7, error, allowReconnect });
     else this.write({ error: error ?? "The server is closing" });
     this.end();
     this.socket.close();
@@ -119,10 +142,10 @@ export class HubConnection {
     });
   }
 
-  private receive(data: RawData): void {
+  private receive(data: Buffer): void {
     if (this.over) return;
     const searchFrom = this.rest.length;
-    this.rest += this.decoder.write(data as Buffer);
+    this.rest += this.decoder.write(data);
     let start = 0;
     for (
       let end = this.rest.indexOf(recordEnd, searchFrom);
@@ -139,6 +162,8 @@ export class HubConnection {
   }
 
   private take(text: string): void {
+    if (this.ways.has("takesSmallMessages") && text.length > fewBytes)
+      return this.close("The message is too long");
     try {
       let value: unknown;
       try {
@@ -188,7 +213,10 @@ export class HubConnection {
     { target, arguments: args, invocationId }: Invocation,
     outcome: { result: unknown } | { error: string },
   ): void {
-    this.post({ type: 3, invocationId: invocationId ?? "", ...outcome });
+    const answer: HubMessage = { type: 3, invocationId: invocationId ?? "", ...outcome };
+    if (this.ways.has("answersLate"))
+      this.timers.add(setTimeout(() => this.post(answer), lateAnswerMs));
+    else this.post(answer);
     if ("result" in outcome) this.room?.answered?.(target, args, outcome.result);
   }
 

@@ -1,12 +1,24 @@
 import { randomUUID } from "node:crypto";
-import type { IncomingMessage } from "node:http";
+import { once } from "node:events";
+import { type IncomingMessage, STATUS_CODES } from "node:http";
+import { type AddressInfo, createServer, type Server as SocketServer } from "node:net";
 import type { Duplex } from "node:stream";
+import type { Express, Request } from "express";
 import { WebSocketServer } from "ws";
 import type { HubDependencies, Hubs } from "../contracts";
+import { Refusal } from "../http/refusal";
 import { handsFree } from "./handsFree";
-import { HubConnection, mostBytes, type Room, type ScriptedAnswer } from "./hubConnection";
+import {
+  HubConnection,
+  type Line,
+  mostBytes,
+  type Room,
+  type ScriptedAnswer,
+} from "./hubConnection";
 import { linguistics } from "./linguistics";
 import { liveTranscription } from "./liveTranscription";
+import { PolledLine } from "./PolledLine";
+import { hubWays, type HubWays } from "./ways";
 
 const rooms = new Map<
   string,
@@ -17,12 +29,15 @@ const rooms = new Map<
   ["linguistics", linguistics],
 ]);
 
-/** A place kept between `negotiate` and the socket. */
-interface Place {
-  hub: string;
+interface Caller {
   userId: string;
   organizationId: string | undefined;
+}
+/** A place kept between `negotiate` and the socket. */
+interface Place extends Caller {
+  hub: string;
   connectionId: string;
+  ways: HubWays;
   until: number;
 }
 
@@ -32,8 +47,13 @@ const mostPlaces = 1000;
 const bearerOf = (request: IncomingMessage) =>
   /^Bearer (.+)$/i.exec(request.headers.authorization ?? "")?.[1];
 
-function refuse(socket: Duplex, status: string): void {
-  socket.end(`HTTP/1.1 ${status}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
+const addressOf = (request: IncomingMessage) =>
+  new URL(`http://hub/${(request.url ?? "").replace(/^\/+/, "")}`);
+
+function refuse(socket: Duplex, status: number): void {
+  socket.end(
+    `HTTP/1.1 ${status} ${STATUS_CODES[status]}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`,
+  );
 }
 
 export function createHubs(deps: HubDependencies): Hubs {
@@ -45,7 +65,12 @@ export function createHubs(deps: HubDependencies): Hubs {
   });
   const places = new Map<string, Place>();
   const connections = new Map([...rooms.keys()].map((hub) => [hub, new Set<HubConnection>()]));
+  const polledLines = new Map<string, PolledLine>();
   let answers: (ScriptedAnswer & { hub: string })[] = [];
+  let ways: HubWays = new Set();
+  /** Another address of this server, with tokens that hold only there. */
+  let elsewhere: SocketServer | undefined;
+  const guests = new Map<string, Caller>();
   let lastId = 0;
 
   function answerTo(hub: string, target: string): ScriptedAnswer | undefined {
@@ -62,62 +87,126 @@ export function createHubs(deps: HubDependencies): Hubs {
     return token;
   }
 
+  const portElsewhere = () => (elsewhere?.address() as AddressInfo | null | undefined)?.port;
+
+  function callerOf(request: IncomingMessage, query: URLSearchParams): Caller | undefined {
+    const token = bearerOf(request) ?? query.get("access_token") ?? undefined;
+    if (request.socket.localPort === portElsewhere()) return guests.get(token ?? "");
+    const userId = access.userIdOf(token);
+    const organizationId = String(request.headers["organization-id"] ?? "") || undefined;
+    return userId === undefined ? undefined : { userId, organizationId };
+  }
+
+  /** The place that a client was given, once. */
+  function takePlace(request: IncomingMessage, hub: string, query: URLSearchParams): Place {
+    const token = query.get("id") ?? "";
+    const place = places.get(token);
+    if (!place || place.hub !== hub || place.until < Date.now()) throw new Refusal(404);
+    const userId = callerOf(request, query)?.userId;
+    if (userId !== place.userId) throw new Refusal(401);
+    // The organization comes with `negotiate` alone: a browser can't send headers here.
+    if (!access.mayTranslate(userId, place.organizationId)) throw new Refusal(403);
+    places.delete(token);
+    return place;
+  }
+
+  function connect(line: Line, { hub, connectionId, ways }: Place, request: IncomingMessage): void {
+    const connection = new HubConnection(line, {
+      hub,
+      id: connectionId,
+      log: deps.log,
+      ways,
+      answerTo: (target) => answerTo(hub, target),
+    });
+    connection.room = rooms.get(hub)?.(connection, deps, deps.origin(request));
+    connections.get(hub)?.add(connection);
+    line.on("close", () => connections.get(hub)?.delete(connection));
+  }
+
   function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     socket.on("error", () => socket.destroy());
-    const address = new URL(`http://hub/${(request.url ?? "").replace(/^\/+/, "")}`);
-    const hub = /^\/hubs\/([^/]+)\/?$/i.exec(address.pathname)?.[1]?.toLowerCase() ?? "";
-    const room = rooms.get(hub);
-    const token = address.searchParams.get("id") ?? "";
-    const place = places.get(token);
-    if (!room || !place || place.hub !== hub || place.until < Date.now())
-      return refuse(socket, "404 Not Found");
-    const userId = access.userIdOf(
-      bearerOf(request) ?? address.searchParams.get("access_token") ?? undefined,
-    );
-    if (userId !== place.userId) return refuse(socket, "401 Unauthorized");
-    // The organization comes with `negotiate` alone: a browser can't send headers here.
-    if (!access.mayTranslate(userId, place.organizationId)) return refuse(socket, "403 Forbidden");
-    places.delete(token);
-    sockets.handleUpgrade(request, socket, head, (client) => {
-      const connection = new HubConnection(client, {
-        hub,
-        id: place.connectionId,
-        log: deps.log,
-        answerTo: (target) => answerTo(hub, target),
-      });
-      connection.room = room(connection, deps, deps.origin(request));
-      connections.get(hub)?.add(connection);
-      client.on("close", () => connections.get(hub)?.delete(connection));
+    const { pathname, searchParams } = addressOf(request);
+    const hub = /^\/hubs\/([^/]+)\/?$/i.exec(pathname)?.[1]?.toLowerCase() ?? "";
+    const place = takePlace(request, hub, searchParams);
+    sockets.handleUpgrade(request, socket, head, (client) => connect(client, place, request));
+  }
+
+  /** What comes in place of a WebSocket where there is none. */
+  function poll(app: Express): void {
+    const lineOf = (request: Request) => {
+      const line = polledLines.get(addressOf(request).searchParams.get("id") ?? "");
+      if (!line) throw new Refusal(404);
+      return line;
+    };
+    app.get("/hubs/:hub", (request, response) => {
+      const { searchParams } = addressOf(request);
+      const id = searchParams.get("id") ?? "";
+      const known = polledLines.get(id);
+      if (known) return known.wait(response, false);
+      const place = takePlace(request, request.params.hub.toLowerCase(), searchParams);
+      const line = new PolledLine();
+      polledLines.set(id, line);
+      line.on("close", () => polledLines.delete(id));
+      connect(line, place, request);
+      line.wait(response, true);
     });
+    app.post("/hubs/:hub", (request, response) => {
+      lineOf(request).emit("message", Buffer.from(String(request.body)));
+      response.end();
+    });
+    app.delete("/hubs/:hub", (request, response) => {
+      lineOf(request).close();
+      response.status(202).end();
+    });
+  }
+
+  function forgetElsewhere(): void {
+    elsewhere?.close();
+    elsewhere = undefined;
+    guests.clear();
   }
 
   return {
     attach(app, server) {
-      app.post("/hubs/:hub/negotiate", (request, response, next) => {
+      app.post("/hubs/:hub/negotiate", async (request, response, next) => {
         const hub = request.params.hub.toLowerCase();
         if (!rooms.has(hub)) return next();
-        const organizationId = request.get("Organization-Id") || undefined;
-        const { access_token: inQuery } = request.query;
-        const userId = access.userIdOf(
-          bearerOf(request) ?? (typeof inQuery === "string" ? inQuery : undefined),
-        );
-        if (userId === undefined) return void response.status(401).json({});
-        if (!access.mayTranslate(userId, organizationId)) return void response.status(403).json({});
+        const caller = callerOf(request, addressOf(request).searchParams);
+        if (!caller) return void response.status(401).json({});
+        if (!access.mayTranslate(caller.userId, caller.organizationId))
+          return void response.status(403).json({});
+        if (ways.has("leadsElsewhere") && request.socket.localPort !== portElsewhere()) {
+          if (!elsewhere) {
+            elsewhere = createServer((socket) => server.emit("connection", socket)).unref();
+            elsewhere.listen(0, "127.0.0.1");
+          }
+          if (!elsewhere.listening) await once(elsewhere, "listening");
+          const accessToken = randomUUID();
+          guests.set(accessToken, caller);
+          const url = `http://127.0.0.1:${portElsewhere()}/hubs/${hub}`;
+          return void response.json({ url, accessToken });
+        }
         const connectionId = `c${++lastId}`;
+        const transport = ways.has("hasNoWebSocket") ? "LongPolling" : "WebSockets";
         response.json({
           negotiateVersion: 1,
           connectionId,
-          connectionToken: keepPlace({ hub, userId, organizationId, connectionId }),
-          availableTransports: [{ transport: "WebSockets", transferFormats: ["Text", "Binary"] }],
+          connectionToken: keepPlace({ hub, ...caller, connectionId, ways }),
+          availableTransports: [{ transport, transferFormats: ["Text", "Binary"] }],
         });
       });
+      poll(app);
       server.on("upgrade", (request, socket, head) => {
         try {
           upgrade(request, socket, head);
-        } catch {
-          refuse(socket, "400 Bad Request");
+        } catch (error) {
+          refuse(socket, error instanceof Refusal ? error.status : 400);
         }
       });
+    },
+
+    behave(names) {
+      ways = hubWays(names);
     },
 
     send(hub, target, args) {
@@ -136,6 +225,8 @@ export function createHubs(deps: HubDependencies): Hubs {
       for (const hub of connections.values()) for (const connection of hub) connection.close();
       places.clear();
       answers = [];
+      ways = new Set();
+      forgetElsewhere();
     },
   };
 }

@@ -153,6 +153,38 @@ describe("linguistics", () => {
     await send({ type: "cancelSession" });
   });
 
+  it("can answer late, give the last text after a pause, and its results only at the end", async () => {
+    world.hubs.behave(["answersLate", "hasLateTexts", "hasResultsAtTheEnd", "sendsNulls"]);
+    const { events, send } = await lab(
+      [{ id: "audio", type: "audio" }],
+      [
+        {
+          id: "transcriber",
+          input: "audio",
+          adapter: "azure-diarizer-transcriber-v1",
+          languagePair: [english],
+        },
+      ],
+    );
+    const before = Date.now();
+    await send({
+      type: "audio",
+      inputId: "audio",
+      sequence: 0,
+      data: frames(loud, 10).toString("base64"),
+    });
+    expect(Date.now() - before).toBeGreaterThan(900);
+    await send({ type: "inputPaused", inputId: "audio", lastSequence: 0 });
+    expect(events).toHaveLength(1);
+    await soon(() => expect(events).toHaveLength(2));
+    expect(events[1]).toMatchObject({
+      type: "complete",
+      result: {
+        outputs: [{ value: { text: "Where does it hurt?", final: true }, languageDetection: null }],
+      },
+    });
+  });
+
   it.each([
     ["a newer one came", false],
     ["a script says so", true],

@@ -3,7 +3,14 @@ import type { HubDependencies } from "../contracts";
 import type { Call, HubConnection, Room } from "./hubConnection";
 import { Listener, type Heard } from "./listener";
 import { PipelineRun, type Spoken } from "./PipelineRun";
-import { pipelineFrom, transcribers, type Pipeline, type Stage, type StageValue } from "./pipeline";
+import {
+  pipelineFrom,
+  transcribers,
+  type Pipeline,
+  type Stage,
+  type StageOutput,
+  type StageValue,
+} from "./pipeline";
 import { bytesOf, HubError, isRecord, withoutNulls, type Fields } from "./protocol";
 
 const mostChunkBytes = 6400;
@@ -18,10 +25,45 @@ interface Session {
   operationId?: string;
 }
 
+/** What is optional in a stage's output. */
+const noValue = {
+  language: null,
+  segmentId: null,
+  revision: null,
+  final: null,
+  speakerId: null,
+  offsetMs: null,
+  durationMs: null,
+  latencies: null,
+};
+const outputWithNulls = ({ value, ...output }: StageOutput) => ({
+  languageDetection: null,
+  ...output,
+  value: { ...noValue, ...value },
+});
+
+function withNulls(event: Fields): Fields {
+  const { output, result } = event as {
+    output?: StageOutput;
+    result?: { operationId: string; outputs: StageOutput[] };
+  };
+  return {
+    ...event,
+    ...(output && { output: outputWithNulls(output) }),
+    ...(result && { result: { ...result, outputs: result.outputs.map(outputWithNulls) } }),
+  };
+}
+
 /** The lab: runs a pipeline of the client's choice over typed and spoken input. */
 export function linguistics(connection: HubConnection, deps: HubDependencies): Room {
+  const { ways } = connection;
   let session: Session | undefined;
   let ended = false;
+
+  function tell(event: Fields): void {
+    if (event.type === "output" && ways.has("hasResultsAtTheEnd")) return;
+    connection.send("LinguisticEvent", ways.has("sendsNulls") ? withNulls(event) : event);
+  }
 
   function run(
     current: Session,
@@ -32,7 +74,7 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
       current.pipeline,
       operationId,
       deps,
-      (event) => connection.send("LinguisticEvent", { ...event, ...current.identity }),
+      (event) => tell({ ...event, ...current.identity }),
       spoken,
     );
     current.operationId = operationId;
@@ -67,6 +109,7 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
         const output = { stageId, value, audioChunkCount: 0 };
         former = run(current, randomUUID(), stageId, value, output, heard);
       },
+      { ways },
     );
   }
 

@@ -1,7 +1,8 @@
 import { expect, it } from "vitest";
 import { createUtterances } from "../speech/utterances";
-import { Listener } from "./listener";
+import { type Heard, Listener } from "./listener";
 import { frames, loud, silent } from "./testHubs";
+import type { HubWay } from "./ways";
 
 it.each([
   ["soon after the last word", undefined, [[loud, 34]], false],
@@ -46,9 +47,24 @@ it.each([
     utterances,
     ["en-US"],
     ({ text, final }) => heard.push(final ? `${text}.` : text),
-    endingSilenceMs,
+    { endingSilenceMs },
   );
   for (const [frame, count] of sound) listener.hear(frames(frame, count));
   listener.forget();
   expect(heard).toEqual(["One", "One two", ...(ends ? ["One two."] : [])]);
+});
+
+it("can end a sentence in mid-speech, and owe the last text until somebody goes on", () => {
+  const hear = (ways: HubWay[], count: number) => {
+    const utterances = createUtterances();
+    utterances.script([{ text: "One two" }, { text: "Three" }]);
+    const heard: string[] = [];
+    const report = ({ text, final }: Heard) => heard.push(final ? `${text}.` : text);
+    const listener = new Listener(utterances, ["en-US"], report, { ways: new Set(ways) });
+    listener.hear(frames(loud, count));
+    listener.forget();
+    return heard;
+  };
+  expect(hear(["endsInMidSpeech"], 30)).toEqual(["One", "One two", "One two.", "Three", "Three."]);
+  expect(hear(["hasNoPartialTexts", "losesLastText"], 100)).toEqual(["One two."]);
 });

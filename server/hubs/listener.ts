@@ -1,6 +1,7 @@
 import type { Culture } from "../../src/services/records";
 import type { Utterance, Utterances } from "../contracts";
 import { frameBytes, isLoud } from "../speech/wav";
+import type { HubWays } from "./ways";
 
 const frameMs = 20;
 const wordMs = 200;
@@ -8,6 +9,7 @@ const closingMs = 300;
 /** In a conversation, however loud the room is. */
 const latestClosingMs = 3000;
 const quietMs = 700;
+const lateTextMs = 2500;
 
 export interface Heard {
   text: string;
@@ -20,6 +22,12 @@ export interface Heard {
   speakerId: string;
   offsetMs: number;
   durationMs: number;
+}
+
+interface ListenerOptions {
+  /** So much quiet in a row ends an utterance; without it a fixed time after the last word does. */
+  endingSilenceMs?: number;
+  ways?: HubWays;
 }
 
 interface Running extends Omit<Heard, "text" | "final" | "share" | "durationMs"> {
@@ -42,13 +50,15 @@ export class Listener {
   private turn = 0;
   private running: Running | undefined;
   private quiet: NodeJS.Timeout | undefined;
+  /** A final text that is held back. */
+  private owed: (() => void) | undefined;
+  private late: NodeJS.Timeout | undefined;
 
   constructor(
     private readonly utterances: Utterances,
     private readonly cultures: Culture[],
     private readonly report: (heard: Heard) => void,
-    /** So much quiet in a row ends an utterance; without it a fixed time after the last word does. */
-    private readonly endingSilenceMs?: number,
+    private readonly options: ListenerOptions = {},
   ) {}
 
   hear(pcm: Buffer): void {
@@ -64,13 +74,27 @@ export class Listener {
   /** Makes the utterance in progress final. */
   finish(): void {
     const { running } = this;
-    this.forget();
-    if (running) this.tell(running, running.words.length, true);
+    const ways = this.options.ways;
+    clearTimeout(this.quiet);
+    this.running = undefined;
+    if (!running) return;
+    this.owed = () => this.tell(running, running.words.length, true);
+    if (ways?.has("hasLateTexts")) this.late = setTimeout(() => this.settle(), lateTextMs);
+    else if (!ways?.has("losesLastText")) this.settle();
   }
 
   forget(): void {
     clearTimeout(this.quiet);
+    clearTimeout(this.late);
     this.running = undefined;
+    this.owed = undefined;
+  }
+
+  private settle(): void {
+    clearTimeout(this.late);
+    const { owed } = this;
+    this.owed = undefined;
+    owed?.();
   }
 
   private hearFrame(frame: Buffer): void {
@@ -78,25 +102,32 @@ export class Listener {
     this.frames++;
     const { running } = this;
     if (!running) return;
+    const { ways } = this.options;
     running.frames++;
     const passed = running.frames * frameMs;
     const spokenMs = running.words.length * wordMs;
     if (passed > spokenMs) {
       running.silenceMs = isLoud(frame) ? 0 : running.silenceMs + frameMs;
       if (this.isOver(running, passed - spokenMs)) this.finish();
-    } else if (passed % wordMs === 0) this.tell(running, passed / wordMs, false);
+    } else if (passed % wordMs === 0) {
+      const isLastWord = passed === spokenMs;
+      if (!ways?.has("hasNoPartialTexts")) this.tell(running, passed / wordMs, false);
+      if (isLastWord && ways?.has("endsInMidSpeech")) this.finish();
+    }
   }
 
   private isOver({ silenceMs }: Running, sinceLastWordMs: number): boolean {
-    return this.endingSilenceMs === undefined
+    const { endingSilenceMs } = this.options;
+    return endingSilenceMs === undefined
       ? sinceLastWordMs >= closingMs
-      : silenceMs >= this.endingSilenceMs || sinceLastWordMs >= latestClosingMs;
+      : silenceMs >= endingSilenceMs || sinceLastWordMs >= latestClosingMs;
   }
 
   private begin(): Running | undefined {
     const { cultures, turn } = this;
     const utterance = this.utterances.next([...cultures.slice(turn), ...cultures.slice(0, turn)]);
     if (!utterance) return undefined;
+    this.settle();
     const side = this.sideOf(utterance.languageCode);
     this.turn = (side + 1) % cultures.length;
     return {

@@ -4,6 +4,7 @@ import { HubConnectionBuilder, LogLevel, type HubConnection } from "@microsoft/s
 import express from "express";
 import { afterEach, beforeEach, vi } from "vitest";
 import type { Hubs, LogEntry, Speech, Utterances } from "../contracts";
+import { receiveBody } from "../http/receivedBody";
 import { createSpeech } from "../speech/speech";
 import { createUtterances } from "../speech/utterances";
 import { createHubs } from "./hubs";
@@ -73,7 +74,7 @@ export function startHubs(): World {
       log: { add: ({ hub }) => void (hub && world.log.push(hub)) },
       origin: () => world.origin,
     });
-    const app = express();
+    const app = express().use(receiveBody);
     server = createServer(app);
     world.hubs.attach(app, server);
     await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));

@@ -1,4 +1,5 @@
 import type { LogEntry, NextRule, Utterance } from "../contracts";
+import type { HubWay } from "../hubs/ways";
 import type { ScriptedText } from "../translations";
 
 type HubName = "live-transcription" | "hands-free" | "linguistics";
@@ -43,6 +44,9 @@ export class Control {
   /** `does` is to send an event, to answer the next call of that name, or to drop the connections. */
   hub = (hub: HubName, does: "send" | "answer" | "drop", what?: object) =>
     this.ask<void>("POST", `hubs/${hub}/${does}`, what);
+
+  /** How the hubs behave from the next connection on; an empty list brings their usual ways back. */
+  hubWays = (ways: HubWay[]) => this.ask<void>("PUT", "hubs/ways", ways);
 
   /** What went through a hub, in order, pings left out. */
   async hubMessages(hub: HubName): Promise<NonNullable<LogEntry["hub"]>[]> {
