@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { setTokenDataInStorage } from "#/services/authTokenHandler";
 import { scriptFetch } from "#/testing/scriptedFetch";
-import { buildHubConnection } from "./hubConnection";
+import { buildHubConnection, ReconnectPolicy } from "./hubConnection";
 
 it("connects with a new token when the backend refuses one that the device holds for valid", async () => {
   const tokenExpiryDate = "2099-01-01T00:00:00Z";
@@ -23,4 +23,35 @@ it("connects with a new token when the backend refuses one that the device holds
     "/api/account/refresh",
     "/hubs/speech/negotiate",
   ]);
+});
+
+it("keeps the user's token to itself where the backend leads to another host", async () => {
+  const tokenExpiryDate = "2099-01-01T00:00:00Z";
+  await setTokenDataInStorage({ token: "T1", refreshToken: "R", tokenExpiryDate, roles: [] });
+  const { sent } = scriptFetch(({ path }) =>
+    path === "/hubs/speech/negotiate"
+      ? { body: { url: "https://elsewhere.test/speech", accessToken: "E" } }
+      : { status: 401 },
+  );
+  const connection = await buildHubConnection({ path: "/hubs/speech" });
+  await expect(connection.start()).rejects.toThrow("401");
+  expect(sent.map(({ path, headers }) => [path, headers.Authorization])).toEqual([
+    ["/hubs/speech/negotiate", "Bearer T1"],
+    ["/speech/negotiate", "Bearer E"],
+  ]);
+});
+
+it("comes back at once, but waits longer and longer when it is cut off again at once", () => {
+  vi.useFakeTimers();
+  const policy = new ReconnectPolicy([0, 300, 1000]);
+  const lose = (previousRetryCount = 0) =>
+    policy.nextRetryDelayInMilliseconds({ previousRetryCount });
+  expect([lose(), lose(1)]).toEqual([0, 300]);
+  policy.noteReturn();
+  vi.advanceTimersByTime(200);
+  expect([lose(), lose(1)]).toEqual([1000, null]);
+  policy.noteReturn();
+  vi.advanceTimersByTime(20_000);
+  expect(lose()).toBe(0);
+  vi.useRealTimers();
 });

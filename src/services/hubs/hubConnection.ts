@@ -1,4 +1,4 @@
-import type { HttpRequest, HttpResponse } from "@microsoft/signalr";
+import type { HttpRequest, HttpResponse, RetryContext } from "@microsoft/signalr";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { EnvironmentConfig } from "#/services/environment";
 
@@ -27,8 +27,8 @@ interface HubAddress {
 }
 
 const NEGOTIATION_LIMIT_MS = 10_000;
-/** The hubs give a sign of life every 10 s. Without one people speak into a dead line, and nobody tells them. */
-const SILENCE_LIMIT_MS = 20_000;
+/** A line that is lost sooner was cut off at once. */
+const STEADY_MS = 3000;
 
 async function getAuthToken(): Promise<string> {
   const token = await AuthTokenHandler.getToken();
@@ -36,17 +36,42 @@ async function getAuthToken(): Promise<string> {
   return token;
 }
 
-/** A token that the backend refuses before its time is renewed once, as for every other request. */
+/**
+ * A token that the backend refuses before its time is renewed once, as for every other request. Where the backend
+ * leads elsewhere, another token holds, and the user's own is nobody's business.
+ */
 async function createHttpClient() {
   const { DefaultHttpClient, NullLogger } = await import("@microsoft/signalr");
   return new (class extends DefaultHttpClient {
     override async send(request: HttpRequest): Promise<HttpResponse> {
       const response = await super.send(request);
-      if (response.statusCode !== 401 || !(await AuthTokenHandler.refreshToken())) return response;
+      const isOurs = request.url?.startsWith(`${EnvironmentConfig.API_BASE_URL}/`);
+      if (response.statusCode !== 401 || !isOurs || !(await AuthTokenHandler.refreshToken()))
+        return response;
       const Authorization = `Bearer ${await getAuthToken()}`;
       return super.send({ ...request, headers: { ...request.headers, Authorization } });
     }
   })(NullLogger.instance);
+}
+
+/** Pauses before each try to come back. Whoever is cut off at once again goes on waiting where it had stopped. */
+export class ReconnectPolicy {
+  #step = 0;
+  #cameBackAt = -Infinity;
+
+  constructor(private readonly delaysMs: number[]) {}
+
+  noteReturn = () => {
+    this.#cameBackAt = Date.now();
+  };
+
+  nextRetryDelayInMilliseconds({
+    previousRetryCount,
+  }: Pick<RetryContext, "previousRetryCount">): number | null {
+    const wasSteady = previousRetryCount === 0 && Date.now() - this.#cameBackAt > STEADY_MS;
+    this.#step = wasSteady ? 0 : this.#step + 1;
+    return this.delaysMs[this.#step] ?? null;
+  }
 }
 
 /** Builds a connection, not yet started. Every try to connect asks for a fresh token. */
@@ -62,9 +87,11 @@ export async function buildHubConnection(
       headers: { "Organization-Id": String(organizationId ?? "") },
       timeout: NEGOTIATION_LIMIT_MS,
     })
-    .withServerTimeout(SILENCE_LIMIT_MS)
     // Its messages hold tokens and what people said.
     .configureLogging(LogLevel.None);
-  if (reconnectDelaysMs) builder.withAutomaticReconnect(reconnectDelaysMs);
-  return builder.build();
+  if (!reconnectDelaysMs) return builder.build();
+  const policy = new ReconnectPolicy(reconnectDelaysMs);
+  const connection = builder.withAutomaticReconnect(policy).build();
+  connection.onreconnected(policy.noteReturn);
+  return connection;
 }
