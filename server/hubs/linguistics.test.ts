@@ -164,6 +164,7 @@ describe("linguistics", () => {
           adapter: "azure-diarizer-transcriber-v1",
           languagePair: [english],
         },
+        { id: "translator", input: "transcriber", adapter: "azure-translator-v1", directions },
       ],
     );
     const before = Date.now();
@@ -175,14 +176,12 @@ describe("linguistics", () => {
     });
     expect(Date.now() - before).toBeGreaterThan(900);
     await send({ type: "inputPaused", inputId: "audio", lastSequence: 0 });
-    expect(events).toHaveLength(1);
-    await soon(() => expect(events).toHaveLength(2));
-    expect(events[1]).toMatchObject({
-      type: "complete",
-      result: {
-        outputs: [{ value: { text: "Where does it hurt?", final: true }, languageDetection: null }],
-      },
-    });
+    expect(events).toMatchObject([{ output: { value: { text: "Where" } } }, { type: "complete" }]);
+    await soon(() => expect(events).toHaveLength(4));
+    expect(events.slice(2)).toMatchObject([
+      { output: { value: { final: true }, languageDetection: null } },
+      { type: "complete", result: { outputs: [{}, { value: { language: "sv-SE" } }] } },
+    ]);
   });
 
   it.each([

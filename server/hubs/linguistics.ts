@@ -18,6 +18,7 @@ const mostChunkBytes = 6400;
 interface Session {
   identity: { interactionId: string; attemptId: string; pipelineId: string };
   pipeline: Pipeline;
+  transcriber?: Stage;
   listener?: Listener;
   chunks: number;
   runs: Map<string, PipelineRun>;
@@ -61,7 +62,9 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
   let ended = false;
 
   function tell(event: Fields): void {
-    if (event.type === "output" && ways.has("hasResultsAtTheEnd")) return;
+    // With what was heard an operation begins.
+    const isResult = event.type === "output" && event.stageId !== session?.transcriber?.id;
+    if (isResult && ways.has("hasResultsAtTheEnd")) return;
     connection.send("LinguisticEvent", ways.has("sendsNulls") ? withNulls(event) : event);
   }
 
@@ -125,13 +128,14 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
       throw new HubError("interactionId, attemptId and pipelineId are needed");
     }
     const pipeline = pipelineFrom(message.pipeline);
+    const transcriber = pipeline.stages.find(({ adapter }) => transcribers.includes(adapter));
     session = {
       identity: { interactionId, attemptId, pipelineId },
       pipeline,
+      transcriber,
       chunks: 0,
       runs: new Map(),
     };
-    const transcriber = pipeline.stages.find(({ adapter }) => transcribers.includes(adapter));
     if (transcriber) session.listener = listenerFor(session, transcriber);
   }
 

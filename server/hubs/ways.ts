@@ -50,7 +50,7 @@ const ways = [
   "countsGenerations",
 
   // Linguistics
-  /** Sends results only in `complete`. */
+  /** Sends translations and detected languages only in `complete`. */
   "hasResultsAtTheEnd",
   /** Sends `null` for what has no value. */
   "sendsNulls",
