@@ -11,6 +11,7 @@ import type { Backend, ServerOptions } from "./backend";
 import type { Access } from "./contracts";
 import { serveControl } from "./control/control";
 import { NextRules } from "./control/nextRules";
+import { OtherHabits } from "./control/otherHabits";
 import { MemoryLog } from "./control/requestLog";
 import { serveFiles } from "./files/files";
 import { crossOrigin } from "./http/crossOrigin";
@@ -73,17 +74,19 @@ export async function startServer(
   if (existsSync(options.sessionsFile))
     sessions.restore(readFileSync(options.sessionsFile, "utf8"));
   const log = new MemoryLog(options.control);
+  const codes = new VerificationCodes(options.onMail);
   const backend: Backend = {
     options,
     state,
     sessions,
     log,
-    codes: new VerificationCodes(options.onMail),
+    codes,
     translations: new SampleTranslations(state),
     speech: createSpeech({ tonesOnly: options.control }),
     utterances: createUtterances(),
     identityProvider: createIdentityProvider(),
     nextRules: new NextRules(),
+    otherHabits: new OtherHabits({ state, sessions, codes }),
   };
   const access: Access = {
     userIdOf: (accessToken) => sessions.userOf(accessToken)?.id,
@@ -109,7 +112,7 @@ export async function startServer(
   app.use(log.record, receiveBody, backend.nextRules.apply);
   // Every start of a local build asks for them.
   if (!options.control) app.get("/_control/remote-flags", (_, response) => void response.json({}));
-  app.use("/api", checkSignature(options.apiToken));
+  app.use("/api", backend.otherHabits.apply, checkSignature(options.apiToken));
   serveEndpoints(app, backend);
   backend.hubs.attach(app, server);
   backend.identityProvider.attach(app);

@@ -11,18 +11,21 @@ interface MailedCode {
   expiresAt: number;
 }
 
-const lifetime = 600_000;
+const usualLifetime = 600_000;
 
 /** Codes that a real server would mail. A newer one replaces an older one of the same address and type. */
 export class VerificationCodes {
   private codes: MailedCode[] = [];
+  /** In milliseconds, where it isn't the usual one. */
+  lifetime?: number;
 
   constructor(private readonly delivered: (email: string, code: string) => void = () => {}) {}
 
   mail(email: string, type: CodeType): void {
     this.drop(email, type);
     const code = String(randomInt(1_000_000)).padStart(6, "0");
-    this.codes.unshift({ email, type, code, expiresAt: Date.now() + lifetime });
+    const expiresAt = Date.now() + (this.lifetime ?? usualLifetime);
+    this.codes.unshift({ email, type, code, expiresAt });
     this.delivered(email, code);
   }
 

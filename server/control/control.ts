@@ -34,6 +34,7 @@ export function serveControl(app: Express, backend: Backend): void {
     identityProvider,
     log,
     nextRules,
+    otherHabits,
   } = backend;
   const router = Router();
   const api = new Endpoints(router, backend);
@@ -42,7 +43,15 @@ export function serveControl(app: Express, backend: Backend): void {
 
   api.open("POST /reset", () => {
     Object.assign(state, sampleState(options.extraPhrases));
-    for (const part of [sessions, codes, translations, identityProvider, log, nextRules])
+    for (const part of [
+      sessions,
+      codes,
+      translations,
+      identityProvider,
+      log,
+      nextRules,
+      otherHabits,
+    ])
       part.reset();
     utterances.script(null);
     backend.hubs?.reset();
@@ -57,6 +66,8 @@ export function serveControl(app: Express, backend: Backend): void {
     call.text("path");
     nextRules.add(call.fields as unknown as NextRule);
   });
+
+  api.open("PUT /habits", (call) => otherHabits.choose(call.body));
 
   api.open("PATCH /records/:kind/:id", (call) => {
     const [kind, id] = [call.path("kind"), call.path("id")];

@@ -61,9 +61,8 @@ export class Call {
   }
 
   get body(): unknown {
-    const { value, readable } = bodyOf(this.request);
-    if (!readable) throw new Refusal(400);
-    return value;
+    if (!bodyOf(this.request).readable) throw new Refusal(400);
+    return this.request.body as unknown;
   }
 
   get fields(): Fields {

@@ -1,5 +1,6 @@
 import type { LogEntry, NextRule, Utterance } from "../contracts";
 import type { HubWay } from "../hubs/ways";
+import type { HabitName } from "../control/otherHabits";
 import type { ScriptedText } from "../translations";
 
 type HubName = "live-transcription" | "hands-free" | "linguistics";
@@ -40,6 +41,9 @@ export class Control {
   utterances = (list: Utterance[] | null) => this.ask<void>("PUT", "utterances", list);
   /** Answers of translation and language detection for given texts. */
   texts = (list: ScriptedText[]) => this.ask<void>("PUT", "texts", list);
+
+  /** Answers as other backends may. */
+  habits = (names: HabitName[] | "all") => this.ask<void>("PUT", "habits", names);
 
   /** `does` is to send an event, to answer the next call of that name, or to drop the connections. */
   hub = (hub: HubName, does: "send" | "answer" | "drop", what?: object) =>

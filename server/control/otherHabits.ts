@@ -1,0 +1,253 @@
+import type { Request, RequestHandler } from "express";
+import type { Backend } from "../backend";
+import { Refusal } from "../http/refusal";
+
+// Backends differ in what nobody promised. Each habit turns this server's usual answer into one that others give.
+
+interface Answer {
+  status: number;
+  /** A text that is no JSON stands in `text`; an empty body is neither. */
+  json?: unknown;
+  text?: string;
+  type?: string;
+  culture?: string;
+}
+
+interface Asked {
+  method: string;
+  path: string;
+  isSignedIn: boolean;
+  isFromKnownDevice: boolean;
+}
+
+type Habit = (answer: Answer, asked: Asked) => Answer;
+type Fields = Record<string, unknown>;
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
+/** Changes every member at any depth. */
+const inMembers =
+  (change: (name: string, value: unknown) => unknown) =>
+  (json: unknown): unknown =>
+    json === undefined ? undefined : JSON.parse(JSON.stringify(json), change);
+
+const idsOfRecords =
+  /^\/api\/(user\/(organizations|clinics|library)|icon\/app|organization\/[^/]+\/(custom-)?interpreter-service(-type)?)$/;
+const namedIds = ["organizationId", "clinicId", "customTypeId"];
+
+function ofOtherType(id: unknown): unknown {
+  if (typeof id === "number") return String(id);
+  return typeof id === "string" && id ? Number.parseInt(id, 36) : id;
+}
+
+/** How a record is known, and what it can lack. */
+const optionalMembers: [known: string[], optional: string[]][] = [
+  [
+    ["capabilities"],
+    ["machineTranslationLanguageCode", "numberOfVerifiedPhrases", "baseLanguageName"],
+  ],
+  [
+    ["cultureCode", "isDefault"],
+    ["name", "nativeName"],
+  ],
+  [["name", "text"], ["labelId"]],
+  [["sensitive"], ["instructionVariants", "replies", "packages"]],
+  [["sections"], ["secondaryText", "image", "squareImage", "packages"]],
+  [["isDefaultSelected"], ["displayName", "sortOrder"]],
+  [["publishDate"], ["contentGroup", "language", "phrases", "packages"]],
+  [["success"], ["token", "refreshToken", "tokenExpiryDate", "roles", "errorFeedbackKey"]],
+  [["success"], ["authResult"]],
+  [
+    ["isClinicAccount"],
+    ["email", "name", "firstname", "lastname", "organization", "isHealthcareProfessional"],
+  ],
+  [["isManagedManually"], ["name", "permissions"]],
+  [["isInvite"], ["id", "name", "organizationConnection", "clinicConnections"]],
+  [
+    ["clinicId", "role"],
+    ["invitationId", "invitationStatus"],
+  ],
+  [["contactDetails"], ["customTypeId", "websiteUri", "moreInfoUri"]],
+  [["phoneNumber"], ["contactHours"]],
+  [
+    ["labels", "name"],
+    ["imageUrl", "originalContentGroupId"],
+  ],
+  [["contentGroupId"], ["playlistId"]],
+  [["playlistId"], ["contentGroupId"]],
+  [["translatedText"], ["accuracyScore"]],
+];
+
+function withNulls(record: Fields): Fields {
+  const missing = optionalMembers.flatMap(([known, optional]) =>
+    known.every((name) => name in record) ? optional.filter((name) => !(name in record)) : [],
+  );
+  return { ...record, ...Object.fromEntries(missing.map((name) => [name, null])) };
+}
+
+/** Texts, languages and packages that a visitor doesn't get. */
+const forMembersOnly = (entry: Fields): boolean =>
+  String(entry.name).startsWith("featureFlag_") ||
+  entry.isDefaultSelected === false ||
+  (isFields(entry.capabilities) && entry.capabilities.verifiedPhrases === false);
+
+const isEmpty = (json: unknown): boolean =>
+  json === null || (typeof json === "object" && Object.keys(json).length === 0);
+
+const errorPage = (status: number) =>
+  `<!DOCTYPE html><html><head><title>${status}</title></head><body><h1>Error ${status}</h1></body></html>`;
+
+const habits = {
+  /** Fits some content to the account that the token names. */
+  ownContent: (answer, { path, isSignedIn }) =>
+    !isSignedIn &&
+    Array.isArray(answer.json) &&
+    /^\/api\/(apptext|language\/list|package\/public)\b/.test(path)
+      ? { ...answer, json: answer.json.filter((entry: Fields) => !forMembersOnly(entry)) }
+      : answer,
+  otherOrder: (answer, { path }) =>
+    Array.isArray(answer.json) &&
+    /^\/api\/(apptext|language\/list|phrase\/app|package\/public)\b/.test(path)
+      ? { ...answer, json: answer.json.toReversed() }
+      : answer,
+  noScores: (answer) => ({
+    ...answer,
+    json: inMembers((name, value) => (name === "accuracyScore" ? undefined : value))(answer.json),
+  }),
+  otherIds: (answer, { path }) => ({
+    ...answer,
+    json: inMembers((name, value) =>
+      namedIds.includes(name) || (name === "id" && idsOfRecords.test(path))
+        ? ofOtherType(value)
+        : value,
+    )(answer.json),
+  }),
+  nulls: (answer) => ({
+    ...answer,
+    json: inMembers((_, value) => (isFields(value) ? withNulls(value) : value))(answer.json),
+  }),
+  /** Without a zone and with seven decimals, as some servers write their own times. */
+  datesWithoutZone: (answer) => ({
+    ...answer,
+    json: inMembers((_, value) =>
+      typeof value === "string"
+        ? value.replace(
+            /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d+))?Z$/,
+            (_all, seconds: string, decimals = "") => `${seconds}.${decimals.padEnd(7, "0")}`,
+          )
+        : value,
+    )(answer.json),
+  }),
+  wrappedRefusals: (answer, { path }) =>
+    answer.status >= 400 &&
+    /^\/api\/account\/(login|validate-sso-token|organization-sso\/authenticate)$/.test(path) &&
+    isFields(answer.json) &&
+    "success" in answer.json
+      ? { ...answer, json: { authResult: answer.json } }
+      : answer,
+  silenceAsJson: ({ text, ...answer }) =>
+    text?.includes("InitialSilenceTimeout")
+      ? { ...answer, type: "application/json", json: { error: { message: text } } }
+      : { ...answer, text },
+  refusedTransfers: (answer, { path, isFromKnownDevice }) =>
+    path.endsWith("/playlist-transfer") && !isFromKnownDevice ? { status: 404, json: {} } : answer,
+  /** An entry point without content is no change that was made. */
+  wordyDone: (answer, { path }) =>
+    answer.status === 204 && !path.startsWith("/api/contententrypoint")
+      ? { ...answer, status: 200, type: "text/plain", text: "Done" }
+      : answer,
+  emptyAsNothing: ({ json, ...answer }, { method }) =>
+    method === "GET" && answer.status === 200 && json !== undefined && isEmpty(json)
+      ? { status: 204, culture: answer.culture }
+      : { ...answer, json },
+  htmlForAll: (answer) => {
+    const isBareError = answer.status >= 400 && isFields(answer.json) && isEmpty(answer.json);
+    if (isBareError)
+      return { status: answer.status, type: "text/html", text: errorPage(answer.status) };
+    return answer.json === undefined ? { ...answer, type: "text/html" } : answer;
+  },
+  smallCultures: (answer) => ({ ...answer, culture: answer.culture?.toLowerCase() }),
+} satisfies Record<string, Habit>;
+
+/** Beside the answers' habits: how long a mailed code holds. */
+const shortCodes = "shortCodes";
+const shortCodeMs = 60_000;
+const names = [...Object.keys(habits), shortCodes];
+
+export type HabitName = keyof typeof habits | typeof shortCodes;
+
+/** Ids come back as they were given out. */
+const withOwnIds = inMembers((name, value) => {
+  if (name === "clinicId" && typeof value === "string") return Number(value);
+  return name === "userLibraryItemIds" && Array.isArray(value) ? value.map(Number) : value;
+});
+
+export class OtherHabits {
+  private chosen: Habit[] = [];
+
+  constructor(private readonly backend: Pick<Backend, "state" | "sessions" | "codes">) {}
+
+  /** "all", or the names of those that are on from now. */
+  choose(wanted: unknown): void {
+    const list = wanted === "all" ? names : wanted;
+    if (!Array.isArray(list) || !list.every((name) => names.includes(name as string)))
+      throw new Refusal(400, { known: names });
+    // In the table's order, since later ones build on what earlier ones give.
+    this.chosen = Object.entries(habits).flatMap(([name, habit]) =>
+      list.includes(name) ? [habit as Habit] : [],
+    );
+    this.backend.codes.lifetime = list.includes(shortCodes) ? shortCodeMs : undefined;
+  }
+
+  reset(): void {
+    this.choose([]);
+  }
+
+  readonly apply: RequestHandler = (request, response, next) => {
+    const { chosen } = this;
+    if (chosen.length === 0) return next();
+    if (chosen.includes(habits.otherIds)) request.body = withOwnIds(request.body);
+    const asked = this.describe(request);
+    const end = response.end.bind(response) as (
+      body?: unknown,
+      ...rest: unknown[]
+    ) => typeof response;
+    response.end = ((body?: unknown, ...rest: unknown[]) => {
+      const type = response.get("Content-Type");
+      // Sounds are what they are, and what has begun can't be changed.
+      if (response.headersSent || /^(audio|image)\//.test(type ?? "")) return end(body, ...rest);
+      const sent = typeof body === "string" || Buffer.isBuffer(body) ? String(body) : "";
+      const usual: Answer = {
+        status: response.statusCode,
+        culture: response.get("Content-Language"),
+        type,
+        ...(/json/.test(type ?? "")
+          ? { json: JSON.parse(sent) as unknown }
+          : sent && { text: sent }),
+      };
+      const other = chosen.reduce((answer, habit) => habit(answer, asked), usual);
+      const text = other.json === undefined ? (other.text ?? "") : JSON.stringify(other.json);
+      response.status(other.status);
+      for (const name of ["Content-Type", "Content-Language", "Content-Length"])
+        response.removeHeader(name);
+      if (other.type) response.setHeader("Content-Type", other.type);
+      if (other.culture) response.setHeader("Content-Language", other.culture);
+      if (other.status !== 204) response.setHeader("Content-Length", Buffer.byteLength(text));
+      return end(text || undefined);
+    }) as typeof response.end;
+    next();
+  };
+
+  private describe({ method, baseUrl, path, headers }: Request): Asked {
+    const { state, sessions } = this.backend;
+    const token = /^Bearer (.+)$/i.exec(headers.authorization ?? "")?.[1];
+    const [, , , oldDevice = ""] = (baseUrl + path).split("/");
+    return {
+      method,
+      path: (baseUrl + path).toLowerCase(),
+      isSignedIn: sessions.userOf(token) !== undefined,
+      isFromKnownDevice: state.devices.has(decodeURIComponent(oldDevice)),
+    };
+  }
+}
