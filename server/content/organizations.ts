@@ -7,8 +7,14 @@ import type {
 } from "../../src/services/records";
 
 /** `role` belongs to a user; set here, it counts for all members. */
-export type OrganizationRecord = Omit<Organization, "role"> & Partial<Pick<Organization, "role">>;
-export type ClinicRecord = Omit<Clinic, "role"> & Partial<Pick<Clinic, "role">>;
+export type OrganizationRecord = Omit<Organization, "id" | "role"> &
+  Partial<Pick<Organization, "role">> & { id: number };
+export type ClinicRecord = Omit<Clinic, "id" | "organizationId" | "role"> &
+  Partial<Pick<Clinic, "role">> & { id: number; organizationId: number };
+/** "No kind of its own" is written as null here. */
+export type ServiceRecord = Omit<InterpreterService, "customTypeId"> & {
+  customTypeId?: string | null;
+};
 
 function team(
   id: number,
@@ -91,7 +97,7 @@ export const clinics: ClinicRecord[] = [
   clinic(27, "Closed Ward", 3),
 ];
 
-export const interpreterServices: InterpreterService[] = [
+export const interpreterServices: ServiceRecord[] = [
   {
     id: "s1",
     organizationId: 1,

@@ -7,6 +7,7 @@ export interface PlaylistRecord extends Playlist {
   deviceId?: string;
 }
 export interface LibraryRecord extends YourLibraryItem {
+  id: number;
   userId: string;
 }
 

@@ -1,12 +1,7 @@
-import type {
-  Clinic,
-  InterpreterService,
-  ManagedUser,
-  Organization,
-} from "../../src/services/records";
+import type { Clinic, ManagedUser, Organization } from "../../src/services/records";
 import { addressOf, findUser, fullName, isAddress } from "../accounts";
 import type { Backend } from "../backend";
-import type { ClinicRecord, OrganizationRecord } from "../content/organizations";
+import type { ClinicRecord, OrganizationRecord, ServiceRecord } from "../content/organizations";
 import type { UserRecord } from "../content/users";
 import { withOrigin } from "../http/origin";
 import { found, Refusal } from "../http/refusal";
@@ -54,7 +49,7 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
 
   api.user(
     "GET /api/organization/:organizationId/interpreter-service",
-    (call, me): InterpreterService[] => {
+    (call, me): ServiceRecord[] => {
       const organizationId = memberOf(call, me);
       return state.interpreterServices
         .filter((entry) => entry.organizationId === organizationId)

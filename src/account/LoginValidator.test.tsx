@@ -140,13 +140,17 @@ it.each([
   },
 );
 
-const guestPage = { body: "Welcome, guest", headers: { "Content-Type": "text/html" } };
+const guestPage = { body: "<h1>Welcome</h1>", headers: { "Content-Type": "text/html" } };
 const isDone = () => expect(sent().map(nameOf)).toContain("user/organizations");
 
 it.each<[string, string, Record<string, Answer>]>([
   ["renewals that fail", longAgo, { "account/refresh": { status: 503 } }],
   ["a guest network in place of the renewal", longAgo, { "account/refresh": guestPage }],
-  ["a guest network's refusal", longAgo, { "account/refresh": { ...guestPage, status: 401 } }],
+  [
+    "a guest network's refusal",
+    longAgo,
+    { "account/refresh": { ...guestPage, status: 401 }, "package/public": guestPage },
+  ],
   ["a failing user record", inAnHour(), { "user/info": { status: 500 } }],
   ["a forbidden user record", inAnHour(), { "user/info": { status: 403 } }],
   ["too many requests", inAnHour(), { "user/info": { status: 429 } }],

@@ -1,7 +1,7 @@
 import type { AppState } from "#/platform/appState/types";
 import type { KeepAwake } from "#/platform/keepAwake/types";
 import type { Clock } from "#/platform/scheduling/clock";
-import type { TargetGender } from "#/services/records";
+import type { Id, TargetGender } from "#/services/records";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
 import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import type { HandsFreeStopReason } from "./conversationState";
@@ -15,7 +15,7 @@ import type { Translating } from "./turns/verifiedClauses";
 export interface ConversationSettings {
   /** Missing while a language is. */
   sides?: LanguageSides;
-  organizationId?: number;
+  organizationId?: Id;
   isAvailable: boolean;
   autoplay: boolean;
   responseSpeed: LiveTranslateResponseSpeed;

@@ -14,6 +14,7 @@ import { endingOf } from "./stopReasons";
 import { Surroundings } from "./Surroundings";
 import type { Transcript } from "./turns/Transcript";
 import { createTurnId, dropDraft, type TalkSetting } from "./turns/turns";
+import type { Id } from "#/services/records";
 
 interface SessionMeans extends ConversationMeans {
   getIds(): ConversationIds;
@@ -28,7 +29,7 @@ interface SessionMeans extends ConversationMeans {
 interface ConversationIds {
   /** New for each conversation, and the same after a lost line. */
   clientSessionId: string;
-  organizationId?: number;
+  organizationId?: Id;
 }
 
 /** In all others the hub writes down, translates or speaks a sentence, and hears nothing meanwhile. */

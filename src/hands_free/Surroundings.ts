@@ -2,11 +2,12 @@ import type { AppState } from "#/platform/appState/types";
 import type { KeepAwake } from "#/platform/keepAwake/types";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { HandsFreeStopReason } from "./conversationState";
+import type { Id } from "#/services/records";
 
 const LONGEST_CONVERSATION_MS = 20 * 60 * 1000;
 
 interface Place {
-  organizationId?: number;
+  organizationId?: Id;
   hasLanguages: boolean;
 }
 
@@ -20,7 +21,7 @@ interface SurroundingsMeans {
 
 /** What ends a conversation from outside, and the screen that stays lit meanwhile. */
 export class Surroundings {
-  #organizationId?: number;
+  #organizationId?: Id;
   #stopWatching: (() => void)[] = [];
 
   constructor(private readonly means: SurroundingsMeans) {}

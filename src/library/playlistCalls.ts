@@ -8,12 +8,12 @@ import {
 } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
-import type { Playlist } from "#/services/records";
+import type { Id, Playlist } from "#/services/records";
 
 /** A clinic's playlist is addressed through its clinic, a personal one by itself. */
 export interface PlaylistAddress {
   playlistId: number;
-  clinicId?: number;
+  clinicId?: Id;
 }
 
 export const readPlaylist: ReadRecord<Playlist> = (record) =>
@@ -27,7 +27,7 @@ export const whileUserWaits = { longestWaitMs: 15_000 };
 
 /** The caller's own playlists, or those of a clinic. */
 export const fetchPlaylists = (
-  clinicId?: number,
+  clinicId?: Id,
   options?: typeof whileUserWaits,
 ): Promise<Answer<Playlist[]>> =>
   askBackend(

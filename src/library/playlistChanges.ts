@@ -1,6 +1,6 @@
 import type { RootState } from "#/core/store";
 import type { Answer } from "#/services/askBackend";
-import type { Playlist } from "#/services/records";
+import type { Id, Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
 import { showOwnNotice } from "#/texts/ownTexts";
 import type { PlaylistAddress } from "./playlistCalls";
@@ -37,11 +37,11 @@ function applyTo(playlists: Playlist[], { playlistId, change }: PlaylistChange):
 }
 
 /** Playlists as the backend tells them, with what has been changed here and not been answered yet. */
-export const withChangesUnderWay = (playlists: Playlist[], clinicId?: number): Playlist[] =>
+export const withChangesUnderWay = (playlists: Playlist[], clinicId?: Id): Playlist[] =>
   [...underWay].filter((change) => change.clinicId === clinicId).reduce(applyTo, playlists);
 
 /** A clinic's playlists may be changed after the user has gone on to another clinic, whose own stand there by now. */
-function areStored({ entities, account }: RootState, clinicId: number): boolean {
+function areStored({ entities, account }: RootState, clinicId: Id): boolean {
   const owner = entities.playlists.clinicPlaylistsOwner ?? account.currentClinic?.id;
   return owner === clinicId;
 }

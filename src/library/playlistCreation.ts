@@ -3,7 +3,7 @@ import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
-import type { Playlist } from "#/services/records";
+import type { Id, Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";
 import { sameData } from "#/texts/sameData";
 import { fetchPlaylists, readPlaylist, whileUserWaits } from "./playlistCalls";
@@ -14,7 +14,7 @@ export interface NewPlaylist {
   labels: number[];
   originalContentGroupId?: number;
   /** The clinic that is to share it. A personal playlist without. */
-  clinicId?: number;
+  clinicId?: Id;
 }
 
 const clinicExtras = { imageName: "", isPrivate: true, areas: [] };

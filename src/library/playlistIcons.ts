@@ -1,4 +1,4 @@
-import { readList, readNothing } from "#/services/answerReaders";
+import { isId, readList, readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
@@ -22,7 +22,7 @@ import {
 } from "./playlistsSection";
 
 const readIcon = (icon: Partial<PlaylistIcon>) =>
-  typeof icon.id === "number" && typeof icon.url === "string"
+  isId(icon.id) && typeof icon.url === "string"
     ? ({ displayName: "", ...icon } as PlaylistIcon)
     : undefined;
 

@@ -8,7 +8,7 @@ import {
 } from "#/content/soundSections";
 import { selectCurrentClinic } from "#/organization/accountSection";
 import type { Answer } from "#/services/askBackend";
-import type { Clinic, Playlist } from "#/services/records";
+import type { Clinic, Id, Playlist } from "#/services/records";
 import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { createRepeater, type Repeater } from "#/services/createRepeater";
 import { createLatestOnly, type LatestOnly } from "#/state/latestOnly";
@@ -34,11 +34,11 @@ import {
 interface PlaylistKind {
   fetches: LatestOnly;
   question: Repeater;
-  ask: (clinicId?: number) => Action;
+  ask: (clinicId?: Id) => Action;
   selectStored: (state: RootState) => Playlist[];
-  set: (playlists: Playlist[], clinicId?: number) => Action;
+  set: (playlists: Playlist[], clinicId?: Id) => Action;
   /** Whether the stored ones are of this clinic. */
-  isStoredFor: (state: RootState, clinicId?: number) => boolean;
+  isStoredFor: (state: RootState, clinicId?: Id) => boolean;
   succeeded: () => Action;
   failed: () => Action;
 }
@@ -65,7 +65,7 @@ const clinics: PlaylistKind = {
 };
 
 /** Stores what is new. Of several fetches of one kind the last one counts. */
-function* refresh(kind: PlaylistKind, clinicId?: number): SagaIterator<void> {
+function* refresh(kind: PlaylistKind, clinicId?: Id): SagaIterator<void> {
   const { fetches, question, ask, selectStored, isStoredFor, set, succeeded, failed } = kind;
   const isLatest = fetches.begin();
   let before: Playlist[];

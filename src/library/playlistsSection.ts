@@ -1,6 +1,6 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import type { Playlist } from "#/services/records";
+import type { Id, Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 
 type PersonalPlaylist = Playlist;
@@ -14,7 +14,7 @@ interface PlaylistsState {
   devicePlaylists: PersonalPlaylist[];
   clinicPlaylists: ClinicPlaylist[];
   /** The clinic that they were fetched for. Saved by earlier versions, they come without it. */
-  clinicPlaylistsOwner?: number;
+  clinicPlaylistsOwner?: Id;
   isFetchingPersonalPlaylists?: boolean;
   /** The backend has told them once: before, none at hand doesn't mean that there are none. */
   arePersonalPlaylistsKnown?: boolean;
@@ -40,13 +40,13 @@ const section = createSlice({
     setClinicPlaylists: {
       reducer(
         state,
-        { payload, meta }: PayloadAction<ClinicPlaylist[], string, { clinicId?: number }>,
+        { payload, meta }: PayloadAction<ClinicPlaylist[], string, { clinicId?: Id }>,
       ) {
         state.clinicPlaylists = payload;
         state.isFetchingClinicPlaylists = false;
         if (meta.clinicId !== undefined) state.clinicPlaylistsOwner = meta.clinicId;
       },
-      prepare: (payload: ClinicPlaylist[], clinicId?: number) => ({ payload, meta: { clinicId } }),
+      prepare: (payload: ClinicPlaylist[], clinicId?: Id) => ({ payload, meta: { clinicId } }),
     },
     addPlaylist(state, { payload }: PayloadAction<PersonalPlaylist>) {
       state.devicePlaylists = [...without(state.devicePlaylists, payload.id), payload];
@@ -69,7 +69,7 @@ const section = createSlice({
     fetchPersonalPlaylists(state) {
       state.isFetchingPersonalPlaylists = true;
     },
-    fetchClinicPlaylists(state, _action: PayloadAction<number>) {
+    fetchClinicPlaylists(state, _action: PayloadAction<Id>) {
       state.isFetchingClinicPlaylists = true;
     },
     fetchPersonalPlaylistsSucceeded(state) {

@@ -1,6 +1,6 @@
 import { addYourLibraryItem, removeYourLibraryItem } from "#/organization/accountSection";
 import { rememberUser } from "#/organization/rememberUser";
-import { readList, readRecord, type ReadRecord } from "#/services/answerReaders";
+import { isId, readList, readRecord, type ReadRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
@@ -13,7 +13,7 @@ import { removeForGood, whileUserWaits } from "./playlistCalls";
 type Context = "playlistActionBar" | "contextMenu";
 
 const readItem: ReadRecord<YourLibraryItem> = (record) =>
-  typeof record.id === "number" ? (record as YourLibraryItem) : undefined;
+  isId(record.id) ? (record as YourLibraryItem) : undefined;
 
 /** Where the answer gets lost, the library itself tells what came of it. */
 async function addToLibrary(contentGroupId: number): Promise<Answer<YourLibraryItem>> {

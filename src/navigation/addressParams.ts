@@ -34,7 +34,7 @@ const paramsInAddress: ParamsInAddress = {
   TargetLanguageSelector: language,
   LiveTranslateTargetLanguageSelector: language,
   LiveTranslateSourceLanguageSelector: { labOfflineSupport: flag },
-  ClinicSelector: { organizationId: id },
+  ClinicSelector: { organizationId: word },
   Feedback: { selectedType: word, sourceScene: route },
   PlaylistExternal: { playlistId: id },
   EditPlaylist: { playlistId: id, isClinicPlaylist: flag },

@@ -21,6 +21,7 @@ import {
 import { GateScreen, useFinishLoading } from "./GateScreen";
 import { getClinicsOfOrganization } from "./organizationValidation";
 import { PlaceList } from "./PlaceList";
+import { sameId } from "#/services/sameId";
 
 const getName = ({ username }: Clinic) => username;
 
@@ -93,7 +94,7 @@ function SelectorScreen() {
   const current = useAppSelector(selectCurrentOrganization);
   const organizations = useAppSelector(selectAvailableOrganizations);
   // An address may name anything; only an organization of the user counts.
-  const asked = organizations.find(({ id }) => id === params?.organizationId);
+  const asked = organizations.find(({ id }) => sameId(id, params?.organizationId));
 
   const leave = () => {
     const { index, routes } = navigation.getState();

@@ -16,7 +16,7 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readNothing } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
-import type { Organization } from "#/services/records";
+import type { Id, Organization } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import {
   selectAvailableOrganizations,
@@ -27,7 +27,7 @@ import { GateScreen, useFinishLoading } from "./GateScreen";
 import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
 
 /** Gives the organization its name. True once the fresh list carries it. */
-async function nameOrganization(organizationId: number, name: string): Promise<boolean> {
+async function nameOrganization(organizationId: Id, name: string): Promise<boolean> {
   const answer = await askBackend(ApiEndpoints.completeOrganization(organizationId), readNothing, {
     method: Methods.POST,
     data: { name },

@@ -6,7 +6,7 @@ import type {
   Organization,
   UserInfo,
 } from "#/services/records";
-import type { ReadRecord } from "#/services/answerReaders";
+import { isId, type ReadRecord } from "#/services/answerReaders";
 
 // As with content: what the backend says about people and places is checked here, once.
 
@@ -17,21 +17,19 @@ export const readUserInfo: ReadRecord<UserInfo> = (record) =>
 
 /** One without a name is fine: its owner is asked for it. */
 export const readOrganization: ReadRecord<Organization> = (record) =>
-  typeof record.id === "number" && isText(record.type)
+  isId(record.id) && isText(record.type)
     ? ({ ...record, settings: record.settings ?? [] } as Organization)
     : undefined;
 
 /** An empty name is one: the clinic stays usable. */
 export const readClinic: ReadRecord<Clinic> = (record) =>
-  typeof record.id === "number" &&
-  typeof record.organizationId === "number" &&
-  typeof record.username === "string"
+  isId(record.id) && isId(record.organizationId) && typeof record.username === "string"
     ? (record as Clinic)
     : undefined;
 
 /** A number to call is worth showing, whatever else is missing. */
 export const readInterpreterService: ReadRecord<InterpreterService> = (record) =>
-  isText(record.id) && isText(record.type)
+  isId(record.id) && isText(record.type)
     ? ({
         ...record,
         name: record.name ?? "",
@@ -42,7 +40,7 @@ export const readInterpreterService: ReadRecord<InterpreterService> = (record) =
 export const readCustomInterpreterServiceType: ReadRecord<CustomInterpreterServiceType> = (
   record,
 ) =>
-  isText(record.id) && isText(record.title) ? (record as CustomInterpreterServiceType) : undefined;
+  isId(record.id) && isText(record.title) ? (record as CustomInterpreterServiceType) : undefined;
 
 export const readManagedUser: ReadRecord<ManagedUser> = (record) =>
   isText(record.email)

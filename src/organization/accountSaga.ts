@@ -12,6 +12,7 @@ import type { RootState } from "#/core/store";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import type {
   CustomInterpreterServiceType,
+  Id,
   InterpreterService,
   Organization,
   PublicPackage,
@@ -19,7 +20,7 @@ import type {
   YourLibraryItem,
 } from "#/services/records";
 import { UserProperties } from "#/services/telemetry/userProperties";
-import { readList, type ReadRecord } from "#/services/answerReaders";
+import { readList, readRecord, type ReadRecord } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { createRepeater } from "#/services/createRepeater";
@@ -38,6 +39,7 @@ import {
   fetchUserInfoRequested,
   fetchYourLibraryItems,
   fetchYourLibraryItemsFinished,
+  isIdMadeHere,
   persistSelectedPackageKeys,
   selectCurrentOrganization,
   selectCustomInterpreterServiceTypes,
@@ -54,19 +56,6 @@ import {
 import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizations";
 import { forgetInterpreterAnswers, noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
-
-/** A record, or null for none. */
-async function readRecordOrNull<T extends object>(response: Response) {
-  const record: unknown = await response.json();
-  if (typeof record !== "object") throw new TypeError("The answer is no record");
-  return { record: record as T | null };
-}
-
-/** Undefined when the answer can't be used: the data that is stored then stays in use. */
-async function fetchRecord<T extends object>(address: string) {
-  const answer = await askBackend(address, readRecordOrNull<T>);
-  return answer.ok ? answer.value : undefined;
-}
 
 const userInfoFetch = createStartupFetchController("userInfo");
 
@@ -101,10 +90,10 @@ function* fetchPublicPackagesSaga(): SagaIterator<void> {
 }
 
 /** Services and their types are stored alike: for the organization that is still the current one. */
-function fetchForOrganization<Entry extends { organizationId: number }>(source: {
+function fetchForOrganization<Entry extends { organizationId: Id }>(source: {
   kind: Parameters<typeof noteInterpreterAnswer>[0];
   latest: ReturnType<typeof createLatestOnly>;
-  getAddress: (organizationId: number) => string;
+  getAddress: (organizationId: Id) => string;
   readRecord: ReadRecord<Entry>;
   select: (state: RootState) => Entry[];
   store: (entries: Entry[]) => PayloadAction<Entry[]>;
@@ -160,7 +149,7 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
     if (!isLatest()) return;
     if (!answer.ok && answer.why !== "refused") {
       // It would look empty, or stay without the record of a playlist that was made here.
-      if (before.length === 0 || before.some(({ id }) => id < 0))
+      if (before.length === 0 || before.some(({ id }) => isIdMadeHere(id)))
         libraryQuestion.repeat(() => getStore().dispatch(fetchYourLibraryItems()));
       return;
     }
@@ -179,8 +168,8 @@ function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
   const isLatest = featureFlags.begin();
   const isSignedIn: boolean = yield select((state: RootState) => state.auth.isSignedIn);
   if (!isSignedIn) return;
-  const answer: Answer<{ record: Record<string, boolean> | null }> = yield call(() =>
-    askBackend(ApiEndpoints.userFeatureFlags(), readRecordOrNull<Record<string, boolean>>),
+  const answer: Answer<Record<string, boolean>> = yield call(() =>
+    askBackend(ApiEndpoints.userFeatureFlags(), readRecord<Record<string, boolean>>()),
   );
   if (!isLatest()) return;
   if (!answer.ok && answer.why !== "refused") {
@@ -189,7 +178,7 @@ function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
     return;
   }
   featureFlagsQuestion.stop();
-  if (answer.ok) yield put(setUserFeatureFlags(answer.value.record ?? {}));
+  if (answer.ok) yield put(setUserFeatureFlags(answer.value));
 }
 
 function* fetchUserInfoSaga({
@@ -200,12 +189,11 @@ function* fetchUserInfoSaga({
   const stored: UserInfo | null = yield select(selectUserInfo);
   let outcome: "success" | "error" = "error";
   try {
-    const answer: { record: UserInfo | null } | undefined = yield call(
-      fetchRecord,
-      ApiEndpoints.userInfo(),
+    const answer: Answer<UserInfo> = yield call(() =>
+      askBackend(ApiEndpoints.userInfo(), readRecord(readUserInfo)),
     );
-    const userInfo = answer?.record && readUserInfo(answer.record);
-    if (!userInfo || !isSameSession()) return;
+    if (!answer.ok || !isSameSession()) return;
+    const userInfo = answer.value;
     // A record stored meanwhile tells of a change that this answer may not know yet.
     if ((yield select(selectUserInfo)) === stored) yield put(setUserInfo(userInfo));
     // Any answer to the question counts, also "no".

@@ -183,6 +183,10 @@ export const fetchUserInfoRequested = createAction<{ source: string }>(
   "account/fetchUserInfoRequested",
 );
 
+/** The library entry of a new playlist has an id of the app's own until the backend tells its record. */
+export const isIdMadeHere = (id: YourLibraryItem["id"]): boolean =>
+  typeof id === "number" && id < 0;
+
 export const selectCurrentClinic = (state: RootState) => state.account.currentClinic;
 export const selectUserInfo = (state: RootState) => state.account.userInfo;
 export const selectAvailableClinics = (state: RootState) => state.account.availableClinics;

@@ -2,6 +2,7 @@ import type { NavigationProp, NavigationState } from "@react-navigation/native";
 import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { GlobalRoutes, Routes, Tabs, TabScreens } from "./routes";
+import type { Id } from "#/services/records";
 
 interface ContentGroupParams {
   contentGroupId: number;
@@ -48,7 +49,7 @@ interface GivenParams {
   LiveTranslateTargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateSourceLanguageSelector: Pick<LanguageParams, "labOfflineSupport"> | undefined;
   /** None: the clinics of the current organization. */
-  ClinicSelector: { organizationId?: number } | undefined;
+  ClinicSelector: { organizationId?: Id } | undefined;
   Feedback: { selectedType?: string; sourceScene?: string } | undefined;
   PlaylistExternal: { playlistId: number };
   EditPlaylist: { playlistId: number; isClinicPlaylist?: boolean };
@@ -62,11 +63,11 @@ interface GivenParams {
     playlistId: number;
     mode: "immediate" | "deferred";
     currentIconUrl?: string;
-    clinicId?: number;
+    clinicId?: Id;
   };
   GlobalActiveSearchOverlay: { context?: "playlistEdit"; playlistId?: number } | undefined;
   NewPhrases: { highlightId: number };
-  InterpreterService: { serviceType: string; customTypeId?: string };
+  InterpreterService: { serviceType: string; customTypeId?: Id };
   SessionLogSaved: { sessionId: string };
   /** `isTutorial` comes from the table of screens. */
   TutorialTryPlaylist: { contentGroupId: number; isTutorial?: true };

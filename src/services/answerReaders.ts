@@ -1,12 +1,43 @@
+import type { Culture, Id, IsoDate } from "#/services/records";
+
+// Backends write the same thing in several ways. Here it gets the one form in which the app knows it.
+
 /** Takes the value out of a successful answer, and throws when it holds none. */
 export type AnswerReader<T> = (response: Response) => Promise<T> | T;
 
 /** Completes a record that lacks something, and gives nothing for one that can't be used at all. */
 export type ReadRecord<T> = (record: Partial<T>) => T | undefined;
 
-/** Guest networks and gateways answer in the backend's place, with a page. */
-export const isPage = ({ headers }: Response): boolean =>
-  /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
+/**
+ * Guest networks and gateways answer in the backend's place, with a page. The media type doesn't tell: some backends
+ * call every text HTML, and nothing at all too.
+ */
+export const isPage = (body: string): boolean => /^\s*</.test(body);
+
+const NO_CONTENT = 204;
+
+async function readBody(response: Response): Promise<string> {
+  const body = await response.text();
+  if (isPage(body)) throw new TypeError("The answer is a page");
+  return body;
+}
+
+/** A member that is null says no more than one that is missing. */
+function withoutNulls(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutNulls);
+  if (typeof value !== "object" || value === null) return value;
+  const members = Object.entries(value).filter(([, member]) => member !== null);
+  return Object.fromEntries(members.map(([name, member]) => [name, withoutNulls(member)]));
+}
+
+/** Undefined when the backend says that there is nothing to send, as some do for an empty list. */
+export async function readJson(response: Response): Promise<unknown> {
+  if (response.status === NO_CONTENT) return undefined;
+  const body = await readBody(response);
+  const value: unknown = JSON.parse(body);
+  // Lists of phrases are long, and few backends write nulls.
+  return body.includes("null") ? withoutNulls(value) : value;
+}
 
 const asItIs = <T>(record: Partial<T>): T => record as T;
 
@@ -17,7 +48,7 @@ function check<T>(entry: unknown, readOne: ReadRecord<T>): T | undefined {
 
 export function readRecord<T>(readOne: ReadRecord<T> = asItIs): AnswerReader<T> {
   return async (response) => {
-    const record = check(await response.json(), readOne);
+    const record = check((await readJson(response)) ?? {}, readOne);
     if (!record) throw new TypeError("The answer holds no usable record");
     return record;
   };
@@ -33,10 +64,41 @@ export function checkList<T>(list: unknown, readOne: ReadRecord<T> = asItIs): T[
 }
 
 export function readList<T>(readOne?: ReadRecord<T>): AnswerReader<T[]> {
-  return async (response) => checkList(await response.json(), readOne);
+  return async (response) => {
+    const list = await readJson(response);
+    return checkList(list === undefined ? [] : list, readOne);
+  };
 }
 
-export const readText: AnswerReader<string> = (response) => response.text();
+export const readText: AnswerReader<string> = readBody;
 
-/** For changes whose answer says no more than that they were made. */
-export const readNothing: AnswerReader<void> = () => {};
+const isCalledHtml = ({ headers }: Response): boolean =>
+  /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
+
+/** For changes whose answer says no more than that they were made. Its body is read only where it may be a page. */
+export const readNothing: AnswerReader<void> = async (response) => {
+  if (isCalledHtml(response) && isPage(await response.text().catch(() => "")))
+    throw new TypeError("The answer is a page");
+};
+
+export const isId = (value: unknown): value is Id =>
+  typeof value === "number" || (typeof value === "string" && value !== "");
+
+/** Times without a zone are in UTC, and the engines of phones know three decimals of a second. */
+export function readDate(text: unknown): IsoDate | undefined {
+  if (typeof text !== "string") return undefined;
+  const short = text.trim().replace(/(\.\d{3})\d+/, "$1");
+  const time = Date.parse(/T[^Z+-]*$/i.test(short) ? `${short}Z` : short);
+  return Number.isNaN(time) ? undefined : new Date(time).toISOString();
+}
+
+/** The culture that an answer names, written as languages' codes are: "en-US" for "en-us". */
+export function readCulture({ headers }: Response): Culture | undefined {
+  const [language = "", ...parts] = headers.get("Content-Language")?.trim().split("-") ?? [];
+  const inCase = (part: string) => {
+    if (part.length === 2) return part.toUpperCase();
+    const small = part.toLowerCase();
+    return part.length === 4 ? small.charAt(0).toUpperCase() + small.slice(1) : small;
+  };
+  return language ? [language.toLowerCase(), ...parts.map(inCase)].join("-") : undefined;
+}

@@ -6,7 +6,8 @@ import { scriptFetch } from "#/testing/scriptedFetch";
 
 const address = "http://localhost:3000/api/icon/app";
 const readIcon = ({ id }: { id?: number }) => (typeof id === "number" ? { id } : undefined);
-const page = { headers: { "Content-Type": "text/html; charset=utf-8" }, body: "Welcome, guest" };
+const asHtml = { headers: { "Content-Type": "text/html; charset=utf-8" } };
+const page = { ...asHtml, body: "<!DOCTYPE html><h1>Welcome</h1>" };
 
 it.each([
   ["a list", [{ id: 1 }, {}, null, { id: 2 }], { ok: true, value: [{ id: 1 }, { id: 2 }] }],
@@ -35,6 +36,16 @@ it.each([
   ["a failing server", { status: 503 }, { why: "broken", status: 503 }],
   ["a guest network's page", page, { why: "broken", status: 200 }],
   ["a guest network's refusal", { ...page, status: 403 }, { why: "broken", status: 403 }],
+  [
+    "the backend's own page",
+    { ...page, status: 404 },
+    { why: "refused", status: 404, words: page.body },
+  ],
+  [
+    "a refused sign-in with its reason inside",
+    { status: 401, body: { success: false, authResult: { errorFeedbackKey: "UserNotFound" } } },
+    { why: "refused", status: 401, key: "UserNotFound" },
+  ],
 ])("tells what %s means", async (_, answer, expected) => {
   scriptFetch(() => answer);
   const asked = [askBackend(address, readNothing), askBackend(address, readRecord(readIcon))];

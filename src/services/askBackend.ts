@@ -12,33 +12,44 @@ export interface Failure {
   why: "unreachable" | "refused" | "broken";
   status?: number;
   key?: string;
-  /** What it said, where that is no record but plain words. */
+  /** What it said, as it came, where it names no key. */
   words?: string;
 }
 export type Answer<T> = { ok: true; value: T } | Failure;
 
 /** Statuses by which a server puts a request off instead of deciding on it. */
 const NOT_NOW = new Set([408, 425, 429]);
+/** With a page of its own, a guest network refuses whoever hasn't signed in there. Other such pages are the backend's. */
+const GUEST_REFUSALS = new Set([403, 407, 451]);
 
 async function readFailure(response: Response): Promise<Failure> {
   const { status } = response;
-  const isDecided = status >= 400 && status < 500 && !NOT_NOW.has(status) && !isPage(response);
-  const body = textOrRecord(await response.text().catch(() => ""));
-  const key = (body as { errorFeedbackKey?: unknown } | null)?.errorFeedbackKey;
+  const body = await response.text().catch(() => "");
+  const isAboutRequest = status >= 400 && status < 500 && !NOT_NOW.has(status);
+  const isDecided = isAboutRequest && !(isPage(body) && GUEST_REFUSALS.has(status));
+  const key = findKey(body);
   return {
     ok: false,
     why: isDecided ? "refused" : "broken",
     status,
-    ...(typeof key === "string" && { key }),
-    ...(isDecided && typeof body === "string" && body && { words: body }),
+    ...(key !== undefined && { key }),
+    ...(isDecided && key === undefined && body && { words: body }),
   };
 }
 
-function textOrRecord(body: string): unknown {
+interface Refusal {
+  errorFeedbackKey?: unknown;
+  /** Where a refused sign-in may say why. */
+  authResult?: Refusal | null;
+}
+
+function findKey(body: string): string | undefined {
   try {
-    return JSON.parse(body);
+    const refusal = JSON.parse(body) as Refusal | null;
+    const key = refusal?.authResult?.errorFeedbackKey ?? refusal?.errorFeedbackKey;
+    return typeof key === "string" ? key : undefined;
   } catch {
-    return body;
+    return undefined;
   }
 }
 
@@ -56,7 +67,6 @@ export async function askBackend<T>(
   }
   if (!response.ok) return readFailure(response);
   try {
-    if (isPage(response)) throw new TypeError("The answer is a page");
     return { ok: true, value: await read(response) };
   } catch {
     return { ok: false, why: "broken", status: response.status };

@@ -3,9 +3,10 @@ import { wait } from "#/platform/scheduling/wait";
 import { createLatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
-import { isPage } from "#/services/answerReaders";
+import { isPage, readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { Methods, sendBackendRequest } from "#/services/backendRequest";
+import { readTokens } from "#/services/readTokens";
 import {
   getAuthTokenFromStorage,
   getStoredTokenData,
@@ -93,6 +94,13 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
 /** "ended": the user has signed out meanwhile, here or in another tab. */
 type Outcome = "renewed" | "refused" | "failed" | "ended";
 
+/** A page of its own may come from the backend as well as from a guest network. Another question tells who answers. */
+async function isFromBackend(refusal: Response, signal: AbortSignal): Promise<boolean> {
+  if (!isPage(await refusal.text())) return true;
+  const other = await sendBackendRequest(ApiEndpoints.getPublicPackage(), { signal });
+  return other.ok && !isPage(await other.text());
+}
+
 async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise<Outcome> {
   try {
     const { token, refreshToken } = await requireTokenData();
@@ -102,11 +110,10 @@ async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise
       data: { token, refreshToken },
       signal,
     });
-    if (response.status === 401 && !isPage(response))
+    if (response.status === 401 && (await isFromBackend(response, signal)))
       return (await isStillStored(refreshToken)) ? "refused" : "ended";
     if (!response.ok) throw new Error(`The refresh was answered with status ${response.status}.`);
-    const renewed = (await response.json()) as SessionTokens;
-    if (!renewed.token || !renewed.refreshToken) throw new Error("The refresh brought no tokens.");
+    const renewed = await readRecord(readTokens)(response);
     return (await storeRenewedTokens(renewed, refreshToken, isCurrent)) ? "renewed" : "ended";
   } catch {
     return "failed";

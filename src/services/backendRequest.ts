@@ -4,6 +4,7 @@ import { isWebBuild } from "#/platform/target";
 import { apiVersion, appVersion, DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
 import { DEV, EnvironmentConfig } from "#/services/environment";
 import { startHttpMetric } from "#/services/telemetry/httpMetric";
+import type { Id } from "#/services/records";
 
 export const Methods = { GET: "GET", POST: "POST", PUT: "PUT", DELETE: "DELETE" } as const;
 export type Method = keyof typeof Methods;
@@ -15,7 +16,7 @@ export interface BackendRequest {
   /** One without a value takes away a header that is sent otherwise. */
   additionalHeaders?: Record<string, string | undefined>;
   /** Where the user works, for what only some places may do. Named without a value: nowhere. */
-  organizationId?: number;
+  organizationId?: Id;
   signal?: AbortSignal;
   /** Told when the request goes out: before that its headers are put together. */
   onSent?: () => void;

@@ -3,6 +3,8 @@
 export type Culture = string; // "en-US"
 export type TargetGender = "Masculine" | "Feminine" | "Neutral";
 export type IsoDate = string; // "2026-03-05T09:00:00Z"
+/** A number with some backends and a text with others: only compared, and sent as it came. */
+export type Id = number | string;
 
 // ---- content
 export interface Language {
@@ -80,7 +82,7 @@ export interface ContentHighlight {
   packages?: string[];
 }
 export interface PlaylistIcon {
-  id: number;
+  id: Id;
   url: string;
   displayName: string;
 }
@@ -162,7 +164,7 @@ interface OrganizationSetting {
   value: string;
 }
 export interface Organization {
-  id: number;
+  id: Id;
   name?: string; // absent or empty = not named yet
   type: "Personal" | "Team";
   role: OrganizationUserRole; // the caller's
@@ -173,9 +175,9 @@ export interface Organization {
 }
 type ClinicUserRole = "Admin" | "AppUser";
 export interface Clinic {
-  id: number;
+  id: Id;
   username: string; // shown name, and sign-in name of the shared account
-  organizationId: number;
+  organizationId: Id;
   role: ClinicUserRole;
   isDeactivated: boolean;
 }
@@ -186,23 +188,23 @@ export interface ManagedUser {
   email: string;
   isInvite?: boolean;
   organizationConnection?: {
-    organizationId: number;
+    organizationId: Id;
     role: OrganizationUserRole;
     invitationId?: string;
     invitationStatus?: string;
   };
   clinicConnections?: {
-    clinicId: number;
+    clinicId: Id;
     role: ClinicUserRole;
     invitationId?: string;
     invitationStatus?: string;
   }[];
 } // invitationStatus: "Pending" or "Expired" (exact)
 export interface InterpreterService {
-  id: string;
-  organizationId: number;
+  id: Id;
+  organizationId: Id;
   type: "Planned" | "Urgent" | "Emergency" | "Custom";
-  customTypeId?: string | null; // absent, null or "" = none
+  customTypeId?: Id; // absent or "" = none
   name: string;
   description: string;
   websiteUri?: string;
@@ -210,8 +212,8 @@ export interface InterpreterService {
   contactDetails: { phoneNumber: string; contactHours?: string }[];
 }
 export interface CustomInterpreterServiceType {
-  id: string;
-  organizationId: number;
+  id: Id;
+  organizationId: Id;
   title: string;
   description: string;
   icon: InterpreterService["type"];
@@ -249,7 +251,7 @@ export interface Playlist {
   originalContentGroupId?: number; // source of a copy
 }
 export interface YourLibraryItem {
-  id: number;
+  id: Id;
   contentGroupId?: number;
   playlistId?: number;
 } // exactly one of the two

@@ -1,4 +1,4 @@
-import type { Culture, Language, ManagedUser, PlaylistIcon } from "#/services/records";
+import type { Culture, Id, Language, ManagedUser, PlaylistIcon } from "#/services/records";
 import { DEFAULT_LIVE_TRANSLATE_ROLE, type LiveTranslateRole } from "./LiveTranslateRole";
 
 export const LanguageToChange = {
@@ -103,7 +103,7 @@ export interface SheetPayloads {
   sessionActionsBottomSheet: { groupTitle?: string; sessionId?: string } | undefined;
   userManagementActionsBottomSheet: {
     action?: UserManagementAction;
-    clinicId?: number;
+    clinicId?: Id;
     user?: ManagedUser;
   };
   inviteUserBottomSheet: { clinicName?: string };

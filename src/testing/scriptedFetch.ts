@@ -7,6 +7,7 @@ export interface SentRequest {
   headers: Record<string, string>;
   body: unknown;
 }
+/** A body that is a text is sent as it stands. */
 export type Answer =
   | { status?: number; body?: unknown; headers?: Record<string, string> }
   | "no connection";
@@ -31,10 +32,8 @@ export function scriptFetch(answer: (request: SentRequest) => Answer | Promise<A
     const given = await answer(request);
     if (given === "no connection") throw new TypeError("Failed to fetch");
     const { status = 200, body, headers } = given;
-    return new Response(status === 204 || body === undefined ? null : JSON.stringify(body), {
-      status,
-      headers,
-    });
+    const text = typeof body === "string" ? body : JSON.stringify(body);
+    return new Response(status === 204 || body === undefined ? null : text, { status, headers });
   });
   return { sent, network };
 }

@@ -1,5 +1,5 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { readList, type ReadRecord } from "#/services/answerReaders";
+import { readCulture, readList, type ReadRecord } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { getStore } from "#/state/storeHandle";
 import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
@@ -21,7 +21,7 @@ const ask = <T>(
   askBackend(
     address,
     async (response) => ({
-      culture: response.headers.get("Content-Language") || culture,
+      culture: readCulture(response) ?? culture,
       list: await readList(readOne)(response),
     }),
     // Nobody who isn't in yet waits for texts because the device's storage is late with a token.
@@ -49,8 +49,7 @@ export const askForEntryPoint = (key: string, packageKeys: string[]) =>
   askBackend(
     ApiEndpoints.getContentEntryPoint(key, packageKeys),
     async (response) => {
-      const isEmpty = response.status === 204;
-      const entries = isEmpty ? [] : await readList<{ contentGroupIds?: number[] }>()(response);
+      const entries = await readList<{ contentGroupIds?: number[] }>()(response);
       return [...new Set(entries.flatMap(({ contentGroupIds }) => contentGroupIds ?? []))];
     },
     options,

@@ -55,7 +55,7 @@ const selectNamedPackageKeys = createSelector(
   (translations, membership): string[] => {
     const keys = new Set(Object.values(membership).flat());
     for (const phrases of Object.values(translations))
-      for (const { packages = [] } of phrases) for (const key of packages) keys.add(key);
+      for (const { packages } of phrases) for (const key of packages ?? []) keys.add(key);
     return sortPackageKeys([...keys]);
   },
 );

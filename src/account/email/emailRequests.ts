@@ -1,5 +1,5 @@
 import { mailCode } from "#/account/codes/mailedCodes";
-import { readNothing } from "#/services/answerReaders";
+import { readJson, readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
@@ -7,10 +7,7 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 
 /** Has a code mailed to an address that no account uses yet. Gives the message to show when that can't be. */
 export async function requestNewAddress(email: string): Promise<AppTextKey | undefined> {
-  const answer = await askBackend(
-    ApiEndpoints.checkIfUsernameIsAvailable(email),
-    (response): Promise<unknown> => response.json(),
-  );
+  const answer = await askBackend(ApiEndpoints.checkIfUsernameIsAvailable(email), readJson);
   if (answer.ok && answer.value === false) return "email_AlreadyLinked";
   if (!answer.ok || answer.value !== true) return "clinicUnknownError";
   return (await mailCode("UpdateEmail", email)) ? undefined : "clinicUnknownError";

@@ -14,16 +14,16 @@ import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { AuthEntryStep } from "./AuthEntryStep";
 import { RegisterOrLoginShortcut } from "./RegisterOrLoginShortcut";
+import { readJson } from "#/services/answerReaders";
 
 const LONGEST_WAIT_MS = 5000;
 
 /** Only a clear no counts: whoever can't be checked now is checked by the registration itself. */
 async function isTaken(email: string): Promise<boolean> {
-  const answer = await askBackend(
-    ApiEndpoints.checkIfUsernameIsAvailable(email),
-    (response) => response.json(),
-    { skipAuth: true, longestWaitMs: LONGEST_WAIT_MS },
-  );
+  const answer = await askBackend(ApiEndpoints.checkIfUsernameIsAvailable(email), readJson, {
+    skipAuth: true,
+    longestWaitMs: LONGEST_WAIT_MS,
+  });
   return answer.ok && answer.value === false;
 }
 

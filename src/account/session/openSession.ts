@@ -6,6 +6,7 @@ import { readRecord } from "#/services/answerReaders";
 import { askBackend, type Failure } from "#/services/askBackend";
 import { setTokenDataInStorage, watchSession } from "#/services/authTokenHandler";
 import { Methods } from "#/services/backendClient";
+import { readTokens } from "#/services/readTokens";
 import type { AuthResult, UserInfo } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
@@ -47,7 +48,7 @@ interface Options {
 
 interface SignInReply extends AuthResult {
   isNewUser?: boolean;
-  authResult?: AuthResult | null;
+  authResult?: AuthResult;
 }
 
 const givenUp: LoginOutcome = { isError: false };
@@ -73,9 +74,9 @@ export async function openSession(
   if (!answer.ok) return { ...refused(getFailureTextKey(answer)), why: answer.why };
   const { authResult, isNewUser, ...reply } = answer.value;
   const result = authResult ?? reply;
-  const { token, refreshToken, tokenExpiryDate, roles } = result;
+  const tokens = readTokens(result);
   // Without tokens nobody is signed in, whatever the answer claims.
-  if (result.success !== true || !token || !refreshToken || !tokenExpiryDate)
+  if (result.success !== true || !tokens)
     return refused(getErrorFeedbackMessageKey(result.errorFeedbackKey));
 
   const former = selectUserInfo(getStore().getState());
@@ -84,12 +85,7 @@ export async function openSession(
   // At once, so that nothing of it meets the next sign-in.
   const giveUp = () => void getStore().dispatch(signOut());
   signal?.addEventListener("abort", giveUp);
-  const storing = setTokenDataInStorage({
-    token,
-    refreshToken,
-    tokenExpiryDate,
-    roles: roles ?? [],
-  });
+  const storing = setTokenDataInStorage(tokens);
   const isSameSession = watchSession();
   let user: UserInfo | null = null;
   try {

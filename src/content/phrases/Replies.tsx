@@ -40,8 +40,8 @@ interface RepliesProps {
 /** What the patient can answer to an open phrase: one of these sentences, or in their own words. */
 export function Replies(props: RepliesProps) {
   const { phrase, specificColorTheme, isTutorial = false } = props;
-  const { id, replies = [], isEvaluationPhrase, supportsLiveTranslateReply } = phrase;
-  const shownIds = useShownReplies(replies);
+  const { id, replies, isEvaluationPhrase, supportsLiveTranslateReply } = phrase;
+  const shownIds = useShownReplies(replies ?? []);
   const isLiveTranslateOffered = useAppSelector(selectShowLiveTranslateTab);
   const isVoiceReplyOn = useFeatureFlag({ appTextKey: "featureFlag_liveTranslate_Reply" });
   const hasTargetLocale = useAppSelector(selectTargetLocale) !== undefined;

@@ -59,10 +59,11 @@ it.each<[string, string, Record<string, () => Response>]>([
   ["no connection", "failed", {}],
   ["no recording", "none", { "backend.test": () => new Response(null, { status: 404 }) }],
   [
-    "a guest network's page",
-    "failed",
-    { "backend.test": () => new Response("", { status: 404, ...page }) },
+    "the backend's own page for no recording",
+    "none",
+    { "backend.test": () => new Response("<h1>Not found</h1>", { status: 404, ...page }) },
   ],
+  ["a guest network's page", "failed", { "backend.test": () => new Response("<h1>Hi</h1>", page) }],
   ["a failing backend", "failed", { "backend.test": () => new Response(address, { status: 500 }) }],
   ["no web address", "failed", { "backend.test": () => new Response("file:///etc/passwd") }],
   [

@@ -1,6 +1,5 @@
 import { format } from "date-fns/format";
-import type { ReadRecord } from "#/services/answerReaders";
-import { readList } from "#/services/answerReaders";
+import { readDate, readList, type ReadRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import type { ContentHighlight, Culture } from "#/services/records";
@@ -13,11 +12,10 @@ export const getHighlightDayLimit = (): number =>
   getRemoteConfigValue("whats_new_days_limit").asNumber() || CONTENT_HIGHLIGHT_DAY_LIMIT_FALLBACK;
 
 const readHighlight: ReadRecord<ContentHighlight> = (record) => {
+  const publishDate = readDate(record.publishDate);
   const isUsable =
-    typeof record.id === "number" &&
-    !Number.isNaN(Date.parse(record.publishDate ?? "")) &&
-    (record.contentType !== "Language" || !!record.language);
-  return isUsable ? (record as ContentHighlight) : undefined;
+    typeof record.id === "number" && (record.contentType !== "Language" || !!record.language);
+  return isUsable && publishDate ? ({ ...record, publishDate } as ContentHighlight) : undefined;
 };
 
 const writeDay = (date: Date | undefined) => date && format(date, "yyyy-MM-dd");

@@ -1,7 +1,7 @@
 import type { PhrasePair } from "#/content/phrasePairs";
 import { network } from "#/platform/network";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
-import { type AnswerReader, checkList, type ReadRecord } from "#/services/answerReaders";
+import { type AnswerReader, checkList, readJson, type ReadRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { DeviceInfo } from "#/services/deviceInfo";
@@ -20,7 +20,7 @@ const byId = (list: unknown) =>
 
 type Found = SearchScores["results"];
 const readFound: AnswerReader<Found> = async (response) => {
-  const answer = (await response.json()) as {
+  const answer = (await readJson(response)) as {
     results: Record<"labels" | "contentGroups", unknown>;
   };
   const { labels, contentGroups } = answer.results;

@@ -5,6 +5,7 @@ import type {
   HandsFreeSetAutoplayRequest,
   HandsFreeStartSessionRequest,
 } from "./protocol";
+import type { Id } from "#/services/records";
 
 /** The hub that hears a conversation. Commands give false when their connection is gone. */
 export class HandsFreeHubConnectionController extends HubClient {
@@ -38,7 +39,7 @@ export class HandsFreeHubConnectionController extends HubClient {
   /** Items are Base64 of one frame of sound each. Out of turn: speech can't wait for an answer to something else. */
   setupAudioStreamToServer(
     stream: UploadStream<string>,
-    organizationId: number | undefined,
+    organizationId: Id | undefined,
     session: HubSessionHandle,
   ): Promise<boolean> {
     return this.send(session, "StreamAudioChunk", stream, organizationId ?? null);

@@ -4,6 +4,7 @@ import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeStopReason } from "../conversationState";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
 import type { HandsFreeStartSessionRequest } from "./protocol";
+import type { Id } from "#/services/records";
 
 const TRIES = 3;
 const PAUSE_MS = 600;
@@ -31,7 +32,7 @@ interface LineMeans {
 export class HubLine {
   #session?: HubSessionHandle;
   #isUp = false;
-  #organizationId?: number;
+  #organizationId?: Id;
   #stopWatching?: () => void;
   readonly #runs = createLatestOnly();
 
@@ -44,7 +45,7 @@ export class HubLine {
       : undefined;
   }
 
-  open(organizationId: number | undefined): void {
+  open(organizationId: Id | undefined): void {
     this.#organizationId = organizationId;
     this.#stopWatching ??= this.means.hub.addConnectionLifecycleListener({
       onreconnecting: () => {

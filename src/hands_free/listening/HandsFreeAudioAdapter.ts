@@ -2,12 +2,13 @@ import type { AudioSession } from "#/platform/audioSession/audioSession";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
 import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
+import type { Id } from "#/services/records";
 
 interface SpokenText {
   playbackId: string;
   text: string;
   cultureCode: string;
-  organizationId?: number;
+  organizationId?: Id;
   clientSessionId: string;
   /** The speech can be heard. */
   onStarted: () => void;

@@ -12,6 +12,7 @@ import type { HandsFreeHubConnectionController } from "../hub/HandsFreeHub";
 import { HubLine } from "../hub/HubLine";
 import { ListeningGate } from "./ListeningGate";
 import type { HandsFreeStartSessionRequest } from "../hub/protocol";
+import type { Id } from "#/services/records";
 
 interface ListeningMeans {
   clock: Clock;
@@ -95,7 +96,7 @@ export class Listening {
   }
 
   /** Completes when people are heard, after the cue that says so. Fails without a microphone. */
-  async start(organizationId: number | undefined): Promise<void> {
+  async start(organizationId: Id | undefined): Promise<void> {
     void this.gate.close("start");
     this.answers.forget();
     // Beside the microphone: what is said before the hub is ready waits for it.

@@ -19,6 +19,7 @@ import {
   markTurnPlaybackStarted,
   translationOf,
 } from "../turns/turns";
+import type { Id } from "#/services/records";
 
 /**
  * "finalizing": the hub ends a sentence. "pending": its translation is there, and the request to speak it will come.
@@ -57,7 +58,7 @@ interface PlaybackMeans {
   gate: Pick<ListeningGate, "open" | "close">;
   sounds: Pick<HubSounds, "prepare">;
   transcript: Pick<Transcript, "talk" | "change" | "whenChecked">;
-  getIds(): { clientSessionId: string; organizationId?: number };
+  getIds(): { clientSessionId: string; organizationId?: Id };
   onChange(): void;
   /** A translation wasn't heard to its end, and nobody wanted that. */
   onFailure(): void;

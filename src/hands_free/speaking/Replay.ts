@@ -4,11 +4,12 @@ import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
 import type { HubSounds } from "./HubSounds";
 import { type HandsFreeConversationTurn, translationOf } from "../turns/turns";
+import type { Id } from "#/services/records";
 
 interface ReplayMeans {
   audio: Pick<HandsFreeAudioAdapter, "speak" | "playSound" | "cancelPlayback">;
   sounds: Pick<HubSounds, "has">;
-  getIds(): { clientSessionId: string; organizationId?: number };
+  getIds(): { clientSessionId: string; organizationId?: Id };
   onChange(): void;
   onFailure(): void;
 }

@@ -14,6 +14,7 @@ import {
   selectLinguisticLabTurnSilenceTimeoutMs,
 } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
+import type { Id } from "#/services/records";
 
 /** What an interaction is made with and the lab's screen doesn't decide. A change of any of it ends the interaction. */
 export interface Surroundings {
@@ -25,7 +26,7 @@ export interface Surroundings {
   speechOutput: boolean;
   silenceTimeoutMs: number;
   excludeNoiseFromTurnSilence: boolean;
-  organizationId?: number;
+  organizationId?: Id;
   userId?: string;
 }
 

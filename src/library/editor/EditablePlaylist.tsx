@@ -10,7 +10,7 @@ import { leaveScreen } from "#/routes/leaveScreen";
 import { watchPlace } from "#/routes/watchPlace";
 import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
-import type { PhraseTranslation, Playlist } from "#/services/records";
+import type { Id, PhraseTranslation, Playlist } from "#/services/records";
 import { showNotice, textNow } from "#/texts/eventTexts";
 import { useOwnText } from "#/texts/ownTexts";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
@@ -27,7 +27,7 @@ import { usePlaylistDraft } from "./usePlaylistDraft";
 interface EditablePlaylistProps {
   playlist: Playlist;
   isClinicPlaylist: boolean;
-  clinicId?: number;
+  clinicId?: Id;
 }
 
 /** Renames a playlist, orders and removes its phrases and gives it another picture, all at once when saved. */

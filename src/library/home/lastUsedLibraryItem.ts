@@ -2,10 +2,11 @@ import { createSelector } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import { selectClinicPlaylists } from "../playlistsSection";
+import type { Id } from "#/services/records";
 
 interface LastUsedLibraryItem {
   section: "personal" | "clinic";
-  id: number;
+  id: Id;
 }
 
 /** What of the library was used last, the one that still is in it. */

@@ -2,7 +2,7 @@ import { createSelector } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { selectYourLibraryItems } from "#/organization/accountSection";
-import type { Playlist } from "#/services/records";
+import type { Id, Playlist } from "#/services/records";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { sameData } from "#/texts/sameData";
 import type { LibraryListItem } from "../items/LibraryListItem";
@@ -11,7 +11,7 @@ import { selectLastUsedLibraryItem } from "./lastUsedLibraryItem";
 
 /** Gives an unchanged item as the same object again, so that only changed rows are drawn anew. */
 function keepingUnchanged() {
-  let last = new Map<number, LibraryListItem>();
+  let last = new Map<Id, LibraryListItem>();
   return (items: LibraryListItem[]): LibraryListItem[] => {
     const kept = items.map((item) => {
       const before = last.get(item.id);

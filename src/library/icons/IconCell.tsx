@@ -3,7 +3,7 @@ import { AppImage } from "#/design/images/AppImage";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
-import type { PlaylistIcon } from "#/services/records";
+import type { Id, PlaylistIcon } from "#/services/records";
 import { CELL } from "./iconGrid";
 
 interface IconCellProps {
@@ -12,7 +12,7 @@ interface IconCellProps {
   isSelected: boolean;
   /** The Tab key leads here; from there on the arrow keys do. */
   isEntry: boolean;
-  onPress: (iconId: number) => void;
+  onPress: (iconId: Id) => void;
 }
 
 export function IconCell({ icon, isSelected, isEntry, onPress }: IconCellProps) {

@@ -42,7 +42,7 @@ export function IconPicker() {
   const { value, failure, isLoading, reload } = useLoaded("icons", fetchPlaylistIcons);
   const icons = value ?? noIcons;
   const [query, setQuery] = useState("");
-  const [chosenId, setChosenId] = useState<number>();
+  const [chosenId, setChosenId] = useState<PlaylistIcon["id"]>();
   const [gridWidth, setGridWidth] = useState(0);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const columns = getColumnCount(gridWidth);

@@ -1,9 +1,10 @@
 import type { ContentGroupType } from "#/texts/contentGroupsSection";
+import type { Id } from "#/services/records";
 
 /** One list in a section of the library. */
 export interface LibraryListItem {
   /** Of the library's entry, or of the clinic's playlist. Unique in its section. */
-  id: number;
+  id: Id;
   title: string;
   labelIds: readonly number[];
   /** A built-in picture's name or an address. */

@@ -1,8 +1,9 @@
 import { Watched } from "#/platform/Watched";
 import { movePlace, type Slot } from "./dropPlace";
+import type { Id } from "#/services/records";
 
 export interface Sortable {
-  id: number;
+  id: Id;
 }
 
 /** One item taken up out of a list. */

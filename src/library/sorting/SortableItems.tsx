@@ -11,6 +11,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { layOutCells, layOutRows, type Slot } from "./dropPlace";
 import { getShift, type Sortable } from "./ItemDrag";
 import { useSorting } from "./useSorting";
+import type { Id } from "#/services/records";
 
 /** What an item needs to draw its handle. */
 export interface Place {
@@ -45,7 +46,7 @@ const MAKE_ROOM_MS = 160;
 export function SortableItems<Item extends Sortable>(props: SortableItemsProps<Item>) {
   const { items, drawnCount, disabled = false, onReorder, renderItem } = props;
   const { handleWidth, cellWidth } = props;
-  const heights = useRef(new Map<number, number>());
+  const heights = useRef(new Map<Id, number>());
   const [width, setWidth] = useState(0);
   const columns = cellWidth ? Math.max(1, Math.floor(width / cellWidth)) : 1;
 
@@ -129,7 +130,7 @@ interface SortableItemProps<Item extends Sortable> extends Omit<Place, "isLifted
   /** The lifted one has been here. */
   isMoving: boolean;
   isAway: boolean;
-  heights: { current: Map<number, number> };
+  heights: { current: Map<Id, number> };
   move: (item: Item, steps: number) => void;
   renderItem: (item: Item, place: Place) => ReactNode;
 }

@@ -1,5 +1,7 @@
+import type { Id } from "#/services/records";
+
 interface Entry {
-  id: number;
+  id: Id;
 }
 
 /** Writes a new order of what is shown into the whole list: what isn't shown keeps its exact place. */

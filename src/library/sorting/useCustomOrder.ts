@@ -3,16 +3,17 @@ import type { Answer } from "#/services/askBackend";
 import { showNotice } from "#/texts/eventTexts";
 import { dropsSettled } from "./dropsSettled";
 import { reorderItemsFromDragOrder } from "./reorderItemsFromDragOrder";
+import type { Id } from "#/services/records";
 
 interface Entry {
-  id: number;
+  id: Id;
 }
 
 interface CustomOrder<Item extends Entry> {
   /** Everything that has a place in the order, shown or not, as it is stored at this moment. */
   getStored: () => readonly Item[];
   store: (items: Item[]) => void;
-  save: (ids: number[]) => Promise<Answer<unknown>>;
+  save: (ids: Id[]) => Promise<Answer<unknown>>;
 }
 
 const idsOf = (items: readonly Entry[]) => items.map(({ id }) => id);

@@ -1,5 +1,5 @@
 import { atomColors } from "#/design/tokens/atomColors";
-import type { AnswerReader } from "#/services/answerReaders";
+import { type AnswerReader, readJson } from "#/services/answerReaders";
 import type { Culture, Language } from "#/services/records";
 
 export interface DetectedLanguage {
@@ -15,7 +15,7 @@ interface DetectedLanguageMatch {
 }
 
 export const readDetectedLanguages: AnswerReader<DetectedLanguage[]> = async (response) => {
-  const { languages } = ((await response.json()) ?? {}) as { languages?: unknown };
+  const { languages } = ((await readJson(response)) ?? {}) as { languages?: unknown };
   if (!Array.isArray(languages)) return [];
   return languages.flatMap((entry: Partial<DetectedLanguage> | null) => {
     const { languageCode, confidence } = entry ?? {};

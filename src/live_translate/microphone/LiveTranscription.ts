@@ -2,7 +2,7 @@ import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes } from "#/platform/pcm/frames";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
-import type { Culture } from "#/services/records";
+import type { Culture, Id } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
 import { UnwrittenAudio, WRITING_MS } from "./UnwrittenAudio";
@@ -13,7 +13,7 @@ const RETRY_DELAYS_MS = [300, 1000, 2000, 4000];
 
 export interface LiveTranscriptionOptions {
   culture: Culture;
-  organizationId?: number;
+  organizationId?: Id;
   /** A partial text replaces the one before it; after a final one the next utterance begins. */
   onText: (text: string, isFinal: boolean) => void;
   /** The hub couldn't be reached. The next try follows by itself. */

@@ -3,7 +3,7 @@ import { toWav } from "#/platform/pcm/wav";
 import { SPEECH_LEVEL } from "#/platform/pcm/samples";
 import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Answer } from "#/services/askBackend";
-import type { Culture } from "#/services/records";
+import type { Culture, Id } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "./AudioRecorderController";
@@ -23,7 +23,7 @@ export type TranscriptionUpdateKind = "completed" | BreakOff;
 /** What holds for the next recording, and whom to tell of its text. */
 export interface SpeechInputParent {
   dialectCultureCode?: Culture;
-  organizationId?: number;
+  organizationId?: Id;
   canRecord: boolean;
   longestMs: number;
   /** In characters. */
@@ -40,7 +40,7 @@ export interface SpeechInputMeans {
   transcribeRecording: (
     audio: string,
     culture: Culture,
-    organizationId?: number,
+    organizationId?: Id,
   ) => Promise<Answer<string>>;
   isOnline: () => Promise<boolean>;
   playStartCue: () => void;
@@ -69,7 +69,7 @@ const LONGEST_DOUBT_MS = 8000;
 
 interface Recording {
   culture: Culture;
-  organizationId?: number;
+  organizationId?: Id;
   recorder: AudioRecorderController;
   transcription: LiveTranscription;
   text: SpokenText;
@@ -172,7 +172,7 @@ export class SpeechInput {
     this.state.set(idle);
   }
 
-  #prepare(culture: Culture, organizationId?: number): Recording {
+  #prepare(culture: Culture, organizationId?: Id): Recording {
     const text = new SpokenText();
     const recording: Recording = {
       culture,

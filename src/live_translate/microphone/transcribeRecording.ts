@@ -1,13 +1,13 @@
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readText } from "#/services/answerReaders";
 import { askBackend, type Answer, type Failure } from "#/services/askBackend";
-import type { Culture } from "#/services/records";
+import type { Culture, Id } from "#/services/records";
 
 /** Has a whole recording, given as Base64 text, written down at once. */
 export function transcribeRecording(
   audio: string,
   culture: Culture,
-  organizationId?: number,
+  organizationId?: Id,
 ): Promise<Answer<string>> {
   return askBackend(ApiEndpoints.speechToText(), readText, {
     method: "POST",

@@ -1,4 +1,4 @@
-import type { Culture } from "#/services/records";
+import type { Culture, Id } from "#/services/records";
 
 /** "generatingAudio": speech was asked for, nothing can be heard yet. */
 export type GeneratedAudioStatus = "idle" | "generatingAudio" | "playingAudio";
@@ -12,7 +12,7 @@ export interface StreamingTtsRequest {
   text: string;
   /** The dialect that speaks. */
   cultureCode: Culture;
-  organizationId?: number;
+  organizationId?: Id;
   /** Of the hands-free conversation. */
   clientSessionId?: string;
   speed?: number;

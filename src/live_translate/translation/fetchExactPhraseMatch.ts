@@ -1,7 +1,7 @@
 import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
-import type { Culture, TranslationVariant } from "#/services/records";
+import type { Culture, Id, TranslationVariant } from "#/services/records";
 
 /** A phrase in one language; the id is the same in every language. */
 export interface PhraseLabel {
@@ -29,7 +29,7 @@ interface PhraseQuestion {
   text: string;
   sourceCultureCode: Culture;
   targetCultureCode: Culture;
-  organizationId?: number;
+  organizationId?: Id;
 }
 
 /** The verified phrase that says just this in both languages. Nothing when there is none or the question failed. */

@@ -3,6 +3,7 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { isBelowAccuracyThreshold, toWholePercent } from "./accuracy";
+import type { Id } from "#/services/records";
 
 /** Who asks, for analytics. */
 type LiveTranslateMode = "phrase" | "lt-tab" | "lt-reply" | "handsFree" | "back-translation";
@@ -29,7 +30,7 @@ interface MachineTranslationRequest {
   sourceLanguage: string;
   targetLanguage: string;
   liveTranslateMode: LiveTranslateMode;
-  organizationId?: number;
+  organizationId?: Id;
   accuracyThreshold?: number;
   logAsEvent?: boolean;
   onSent?: () => void;

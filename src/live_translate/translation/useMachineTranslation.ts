@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
-import type { TranslationVariant } from "#/services/records";
+import type { Id, TranslationVariant } from "#/services/records";
 import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
@@ -21,7 +21,7 @@ interface Question {
   languageCode: string;
   text: string;
   checksum: string;
-  organizationId?: number;
+  organizationId?: Id;
   accuracyThreshold?: number;
 }
 

@@ -8,6 +8,7 @@ import { getServicesOfKind, InterpreterServiceType } from "./interpreterServiceR
 import { InterpreterServiceTypeSceneCard } from "./InterpreterServiceTypeSceneCard";
 import { NoInterpreterServices } from "./NoInterpreterServices";
 import { useInterpreterServices } from "./useInterpreterServices";
+import { sameId } from "#/services/sameId";
 
 const titleKeys = {
   Planned: "interpreterService_plannedTitle",
@@ -33,7 +34,9 @@ export function InterpreterServiceTypeScene() {
   const builtInTitle = useAppText(
     isBuiltIn ? titleKeys[serviceType as keyof typeof titleKeys] : undefined,
   );
-  const customTitle = customInterpreterServiceTypes.find(({ id }) => id === customTypeId)?.title;
+  const customTitle = customInterpreterServiceTypes.find(({ id }) =>
+    sameId(id, customTypeId),
+  )?.title;
   const title = serviceType === InterpreterServiceType.Custom ? customTitle : builtInTitle;
 
   const hasTitle = useRef(false);

@@ -15,6 +15,7 @@ import {
 import { InterpreterServiceTypeIcon, renderCustomIcon } from "./InterpreterServiceTypeIcon";
 import { NoInterpreterServices } from "./NoInterpreterServices";
 import { useInterpreterServices } from "./useInterpreterServices";
+import type { Id } from "#/services/records";
 
 const builtInKinds = [
   {
@@ -56,7 +57,7 @@ export function InterpreterServices() {
 
   const navigateToInterpreterServiceType = (
     serviceType: InterpreterServiceType,
-    customTypeId?: string,
+    customTypeId?: Id,
   ) => navigation.navigate(Routes.InterpreterService, { serviceType, customTypeId });
 
   return (

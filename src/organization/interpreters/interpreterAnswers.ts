@@ -1,7 +1,8 @@
 import { useWatched, Watched } from "#/platform/Watched";
+import type { Id } from "#/services/records";
 
 type Kind = "services" | "types";
-type Answer = { organizationId: number; isGood: boolean };
+type Answer = { organizationId: Id; isGood: boolean };
 
 type Answers = { [Part in Kind]?: Answer };
 
@@ -17,7 +18,7 @@ export const forgetInterpreterAnswers = () => given.set({});
 /** "There are none" can only be said about an organization when both lists are "known". */
 function getInterpreterKnowledge(
   answers: Answers,
-  organizationId: number | undefined,
+  organizationId: Id | undefined,
 ): "asking" | "failed" | "known" {
   if (organizationId === undefined) return "known";
   const own = [answers.services, answers.types].map((answer) =>
@@ -27,5 +28,5 @@ function getInterpreterKnowledge(
   return own.every((answer) => answer?.isGood) ? "known" : "failed";
 }
 
-export const useInterpreterKnowledge = (organizationId: number | undefined) =>
+export const useInterpreterKnowledge = (organizationId: Id | undefined) =>
   useWatched(given, (answers) => getInterpreterKnowledge(answers, organizationId));

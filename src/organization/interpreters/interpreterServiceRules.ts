@@ -1,4 +1,5 @@
-import type { CustomInterpreterServiceType, InterpreterService } from "#/services/records";
+import type { CustomInterpreterServiceType, Id, InterpreterService } from "#/services/records";
+import { sameId } from "#/services/sameId";
 
 export const InterpreterServiceType = {
   Planned: "Planned",
@@ -17,12 +18,12 @@ type Services = readonly InterpreterService[];
 export const getServicesOfKind = (
   services: Services,
   serviceType: string,
-  customTypeId?: string,
+  customTypeId?: Id,
 ): InterpreterService[] =>
   services.filter(
     (service) =>
       service.type === serviceType &&
-      (!service.customTypeId || service.customTypeId === customTypeId),
+      (!service.customTypeId || sameId(service.customTypeId, customTypeId)),
   );
 
 /** The organization's own kinds that have a service. */

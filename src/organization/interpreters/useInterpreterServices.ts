@@ -8,11 +8,12 @@ import {
   selectInterpreterServices,
 } from "#/organization/accountSection";
 import { hasServicesToShow } from "./interpreterServiceRules";
+import type { Id } from "#/services/records";
 
-const getInterpreterServices = (organizationId: number): void => {
+const getInterpreterServices = (organizationId: Id): void => {
   getStore().dispatch(fetchInterpreterServices(organizationId));
 };
-const getCustomInterpreterServiceTypes = (organizationId: number): void => {
+const getCustomInterpreterServiceTypes = (organizationId: Id): void => {
   getStore().dispatch(fetchCustomInterpreterServiceTypes(organizationId));
 };
 
@@ -20,7 +21,7 @@ const getCustomInterpreterServiceTypes = (organizationId: number): void => {
 export function useInterpreterServices() {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
   // Until the new organization's are known, the former one's are still in the store.
-  const isOwn = (entry: { organizationId: number }) => entry.organizationId === organizationId;
+  const isOwn = (entry: { organizationId: Id }) => entry.organizationId === organizationId;
   const interpreterServices = useAppSelector(selectInterpreterServices).filter(isOwn);
   const customInterpreterServiceTypes = useAppSelector(selectCustomInterpreterServiceTypes).filter(
     isOwn,

@@ -16,7 +16,7 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { designSystemSizes } from "#/design/tokens/sizes";
-import type { ManagedUser } from "#/services/records";
+import type { Id, ManagedUser } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { getManagedUserName } from "./managedUsers";
@@ -41,7 +41,7 @@ export function UserManagementActionsBottomSheet() {
 }
 
 interface ContentProps {
-  clinicId: number;
+  clinicId: Id;
   user: ManagedUser;
   onActionPress: () => void;
   onResendPress?: () => void | Promise<void>;

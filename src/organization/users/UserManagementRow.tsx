@@ -4,7 +4,7 @@ import type { UserManagementAction } from "#/state/sheets";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
-import type { ManagedUser } from "#/services/records";
+import type { Id, ManagedUser } from "#/services/records";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 import { getManagedUserName } from "./managedUsers";
 import { useUserManagementUserDetails } from "./useUserManagementUserDetails";
@@ -17,7 +17,7 @@ const ROLE_WIDTH = 88;
 
 interface UserManagementRowProps {
   user: ManagedUser;
-  clinicId: number;
+  clinicId: Id;
   action?: UserManagementAction;
   onActionPress: (user: ManagedUser, action: UserManagementAction) => void;
 }

@@ -1,5 +1,5 @@
 import type { UserManagementAction } from "#/state/sheets";
-import type { ManagedUser } from "#/services/records";
+import type { Id, ManagedUser } from "#/services/records";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
 export type ManagedUserStatus = "active" | "pending" | "expired";
@@ -7,14 +7,14 @@ export type ManagedUserStatus = "active" | "pending" | "expired";
 /** A name of blanks only is none. */
 export const getManagedUserName = ({ name }: ManagedUser): string => name?.trim() ?? "";
 
-const findClinicConnection = ({ clinicConnections }: ManagedUser, wantedId: number) =>
+const findClinicConnection = ({ clinicConnections }: ManagedUser, wantedId: Id) =>
   clinicConnections?.find(({ clinicId }) => clinicId === wantedId);
 
 /** Users of the organization as a whole have access to every clinic. */
 export const getUsersWithAccessToClinic = (
   users: readonly ManagedUser[],
-  organizationId: number,
-  clinicId: number,
+  organizationId: Id,
+  clinicId: Id,
 ): ManagedUser[] =>
   users.filter(
     (user) =>
@@ -25,7 +25,7 @@ export const getUsersWithAccessToClinic = (
 /** The one thing that a manager of the clinic may do to a user, if any. */
 export function getUserManagementAction(
   user: ManagedUser,
-  clinicId: number,
+  clinicId: Id,
   ownUserId: string | undefined,
 ): UserManagementAction | undefined {
   if (user.organizationConnection || (user.id && user.id === ownUserId)) return undefined;
@@ -48,7 +48,7 @@ export const sortManagedUsers = (users: readonly ManagedUser[]): ManagedUser[] =
       byName.compare(getManagedUserName(a) || a.email, getManagedUserName(b) || b.email),
   );
 
-export const getManagedUserKey = (user: ManagedUser, clinicId: number): string =>
+export const getManagedUserKey = (user: ManagedUser, clinicId: Id): string =>
   user.id ??
   user.organizationConnection?.invitationId ??
   findClinicConnection(user, clinicId)?.invitationId ??
@@ -64,7 +64,7 @@ const statusKeys: Record<ManagedUserStatus, AppTextKey> = {
   expired: "userManagement_invitationExpired",
 };
 
-export function describeManagedUser(user: ManagedUser, clinicId: number) {
+export function describeManagedUser(user: ManagedUser, clinicId: Id) {
   const connection = findClinicConnection(user, clinicId);
   const role = user.organizationConnection?.role ?? connection?.role ?? "";
   const invitationStatus =

@@ -1,9 +1,9 @@
-import type { ManagedUser } from "#/services/records";
+import type { Id, ManagedUser } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { describeManagedUser } from "./managedUsers";
 
 /** A user's role and status in words. */
-export function useUserManagementUserDetails(user: ManagedUser, clinicId: number) {
+export function useUserManagementUserDetails(user: ManagedUser, clinicId: Id) {
   const { roleKey, status, statusKey } = describeManagedUser(user, clinicId);
   return { roleLabel: useAppText(roleKey), status, statusLabel: useAppText(statusKey) };
 }

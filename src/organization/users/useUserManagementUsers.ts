@@ -1,11 +1,12 @@
 import { useState } from "react";
 import { useLoadedOnFocus } from "#/services/useLoaded";
 import { fetchOrganizationUsers } from "./userManagementCalls";
+import type { Id } from "#/services/records";
 
 /** The organization's users, loaded whenever the screen gains focus or the place changes. */
 export function useUserManagementUsers(
-  organizationId: number | undefined,
-  clinicId: number | undefined,
+  organizationId: Id | undefined,
+  clinicId: Id | undefined,
   canManage: boolean,
 ) {
   const isThere = canManage && organizationId !== undefined && clinicId !== undefined;

@@ -4,9 +4,9 @@ import { type Answer, askBackend } from "#/services/askBackend";
 import type { Method } from "#/services/backendRequest";
 import { EnvironmentConfig } from "#/services/environment";
 import { readManagedUser } from "#/organization/accountRecords";
-import type { ManagedUser } from "#/services/records";
+import type { Id, ManagedUser } from "#/services/records";
 
-export const fetchOrganizationUsers = (organizationId: number): Promise<Answer<ManagedUser[]>> =>
+export const fetchOrganizationUsers = (organizationId: Id): Promise<Answer<ManagedUser[]>> =>
   askBackend(ApiEndpoints.organizationUsers(organizationId), async (response) => {
     const { users } = await readRecord<{ users?: unknown }>()(response);
     return checkList(users ?? [], readManagedUser);
@@ -15,14 +15,14 @@ export const fetchOrganizationUsers = (organizationId: number): Promise<Answer<M
 const change = (address: string, method: Method, data?: object): Promise<Answer<void>> =>
   askBackend(address, readNothing, { method, data });
 
-export const inviteAppUserToClinic = (clinicId: number, email: string): Promise<Answer<void>> =>
+export const inviteAppUserToClinic = (clinicId: Id, email: string): Promise<Answer<void>> =>
   change(ApiEndpoints.invite(), "POST", {
     clinicId,
     email: email.trim(),
     clinicUserRole: "AppUser",
   });
 
-export const removeUserFromClinic = (clinicId: number, userId: string): Promise<Answer<void>> =>
+export const removeUserFromClinic = (clinicId: Id, userId: string): Promise<Answer<void>> =>
   change(ApiEndpoints.clinicUser(clinicId, userId), "DELETE");
 
 export const cancelUserInvitation = (invitationId: string): Promise<Answer<void>> =>

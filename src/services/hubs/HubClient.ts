@@ -4,11 +4,12 @@ import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { UploadStream } from "./UploadStream";
 import type { HubConnection, HubEventHandler } from "./hubConnection";
 import { wait } from "#/platform/scheduling/wait";
+import type { Id } from "#/services/records";
 
 /** Stands for one connection. Commands given an older one are refused instead of reaching its successor. */
 export interface HubSessionHandle {
   id: number;
-  organizationId?: number;
+  organizationId?: Id;
 }
 
 interface HubConnectionLifecycleListener {
@@ -25,7 +26,7 @@ const ANSWER_LIMIT_MS = 15_000;
 /** Keeps one connection to a hub at a time, and the listeners across connections. */
 export class HubClient {
   #connection?: HubConnection;
-  #organizationId?: number;
+  #organizationId?: Id;
   #sessionId = 0;
   /** Aborted as soon as a disconnect is asked for: what is under way by then isn't waited for any longer. */
   #wanted = new AbortController();
@@ -35,14 +36,14 @@ export class HubClient {
   readonly #listeners = new Map<string, Set<HubEventHandler>>();
   readonly #lifecycleListeners = new Set<HubConnectionLifecycleListener>();
   readonly #queue = createPromiseQueue();
-  readonly #build: (organizationId?: number) => Promise<HubConnection>;
+  readonly #build: (organizationId?: Id) => Promise<HubConnection>;
 
-  constructor(build: (organizationId?: number) => Promise<HubConnection>) {
+  constructor(build: (organizationId?: Id) => Promise<HubConnection>) {
     this.#build = build;
   }
 
   /** Fails when it can't be reached, and at once when a disconnect is asked for meanwhile. */
-  connectToHub(organizationId?: number): Promise<HubSessionHandle> {
+  connectToHub(organizationId?: Id): Promise<HubSessionHandle> {
     const { signal } = this.#wanted;
     return this.inTurn(async () => {
       if (!this.#isConnected() || this.#organizationId !== organizationId) {
@@ -143,7 +144,7 @@ export class HubClient {
     return this.getHubConnectionStatus() === "Connected";
   }
 
-  async #connect(organizationId: number | undefined, signal: AbortSignal): Promise<void> {
+  async #connect(organizationId: Id | undefined, signal: AbortSignal): Promise<void> {
     const connection = await unlessAborted(this.#build(organizationId), [signal]);
     this.#signal = signal;
     this.#sessionId += 1;

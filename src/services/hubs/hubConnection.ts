@@ -1,6 +1,7 @@
 import type { HttpRequest, HttpResponse, RetryContext } from "@microsoft/signalr";
 import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { EnvironmentConfig } from "#/services/environment";
+import type { Id } from "#/services/records";
 
 /** What the app uses of the hub package's connection. */
 export interface HubConnection {
@@ -77,7 +78,7 @@ export class ReconnectPolicy {
 /** Builds a connection, not yet started. Every try to connect asks for a fresh token. */
 export async function buildHubConnection(
   { path, reconnectDelaysMs }: HubAddress,
-  organizationId?: number,
+  organizationId?: Id,
 ): Promise<HubConnection> {
   const { HubConnectionBuilder, LogLevel } = await import("@microsoft/signalr");
   const builder = new HubConnectionBuilder()
