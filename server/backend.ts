@@ -1,6 +1,6 @@
 import type { Hubs, IdentityProvider, RequestLog, Speech, Utterances } from "./contracts";
 import type { NextRules } from "./control/nextRules";
-import type { OtherHabits } from "./control/otherHabits";
+import type { AnswerWays } from "./control/answerWays";
 import type { Sessions } from "./sessions";
 import type { State } from "./state";
 import type { SampleTranslations } from "./translations";
@@ -33,7 +33,7 @@ export interface Backend {
   identityProvider: IdentityProvider;
   log: RequestLog & { after(n: number): string; reset(): void };
   nextRules: NextRules;
-  otherHabits: OtherHabits;
+  answerWays: AnswerWays;
   /** Set once the server runs. */
   hubs?: Hubs;
 }

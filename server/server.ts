@@ -11,7 +11,7 @@ import type { Backend, ServerOptions } from "./backend";
 import type { Access } from "./contracts";
 import { serveControl } from "./control/control";
 import { NextRules } from "./control/nextRules";
-import { OtherHabits } from "./control/otherHabits";
+import { AnswerWays } from "./control/answerWays";
 import { MemoryLog } from "./control/requestLog";
 import { serveFiles } from "./files/files";
 import { crossOrigin } from "./http/crossOrigin";
@@ -86,7 +86,7 @@ export async function startServer(
     utterances: createUtterances(),
     identityProvider: createIdentityProvider(),
     nextRules: new NextRules(),
-    otherHabits: new OtherHabits({ state, sessions, codes }),
+    answerWays: new AnswerWays({ state, sessions, codes }),
   };
   const access: Access = {
     userIdOf: (accessToken) => sessions.userOf(accessToken)?.id,
@@ -112,7 +112,7 @@ export async function startServer(
   app.use(log.record, receiveBody, backend.nextRules.apply);
   // Every start of a local build asks for them.
   if (!options.control) app.get("/_control/remote-flags", (_, response) => void response.json({}));
-  app.use("/api", backend.otherHabits.apply, checkSignature(options.apiToken));
+  app.use("/api", backend.answerWays.apply, checkSignature(options.apiToken));
   serveEndpoints(app, backend);
   backend.hubs.attach(app, server);
   backend.identityProvider.attach(app);

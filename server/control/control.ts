@@ -34,7 +34,7 @@ export function serveControl(app: Express, backend: Backend): void {
     identityProvider,
     log,
     nextRules,
-    otherHabits,
+    answerWays,
   } = backend;
   const router = Router();
   const api = new Endpoints(router, backend);
@@ -50,7 +50,7 @@ export function serveControl(app: Express, backend: Backend): void {
       identityProvider,
       log,
       nextRules,
-      otherHabits,
+      answerWays,
     ])
       part.reset();
     utterances.script(null);
@@ -67,7 +67,7 @@ export function serveControl(app: Express, backend: Backend): void {
     nextRules.add(call.fields as unknown as NextRule);
   });
 
-  api.open("PUT /habits", (call) => otherHabits.choose(call.body));
+  api.open("PUT /ways", (call) => answerWays.choose(call.body));
 
   api.open("PATCH /records/:kind/:id", (call) => {
     const [kind, id] = [call.path("kind"), call.path("id")];

@@ -1,6 +1,6 @@
 import type { LogEntry, NextRule, Utterance } from "../contracts";
 import type { HubWay } from "../hubs/ways";
-import type { HabitName } from "../control/otherHabits";
+import type { AnswerWay } from "../control/answerWays";
 import type { ScriptedText } from "../translations";
 
 type HubName = "live-transcription" | "hands-free" | "linguistics";
@@ -43,7 +43,7 @@ export class Control {
   texts = (list: ScriptedText[]) => this.ask<void>("PUT", "texts", list);
 
   /** Answers as other backends may. */
-  habits = (names: HabitName[] | "all") => this.ask<void>("PUT", "habits", names);
+  ways = (names: AnswerWay[] | "all") => this.ask<void>("PUT", "ways", names);
 
   /** `does` is to send an event, to answer the next call of that name, or to drop the connections. */
   hub = (hub: HubName, does: "send" | "answer" | "drop", what?: object) =>

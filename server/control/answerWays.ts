@@ -2,7 +2,7 @@ import type { Request, RequestHandler } from "express";
 import type { Backend } from "../backend";
 import { Refusal } from "../http/refusal";
 
-// Backends differ in what nobody promised. Each habit turns this server's usual answer into one that others give.
+// Backends differ in what nobody promised. Each of these ways turns this server's usual answer into one that others give.
 
 interface Answer {
   status: number;
@@ -20,7 +20,7 @@ interface Asked {
   isFromKnownDevice: boolean;
 }
 
-type Habit = (answer: Answer, asked: Asked) => Answer;
+type Way = (answer: Answer, asked: Asked) => Answer;
 type Fields = Record<string, unknown>;
 
 const isFields = (value: unknown): value is Fields =>
@@ -98,7 +98,7 @@ const isEmpty = (json: unknown): boolean =>
 const errorPage = (status: number) =>
   `<!DOCTYPE html><html><head><title>${status}</title></head><body><h1>Error ${status}</h1></body></html>`;
 
-const habits = {
+const ways = {
   /** Fits some content to the account that the token names. */
   ownContent: (answer, { path, isSignedIn }) =>
     !isSignedIn &&
@@ -168,14 +168,14 @@ const habits = {
     return answer.json === undefined ? { ...answer, type: "text/html" } : answer;
   },
   smallCultures: (answer) => ({ ...answer, culture: answer.culture?.toLowerCase() }),
-} satisfies Record<string, Habit>;
+} satisfies Record<string, Way>;
 
-/** Beside the answers' habits: how long a mailed code holds. */
+/** Beside the answers' ways: how long a mailed code holds. */
 const shortCodes = "shortCodes";
 const shortCodeMs = 60_000;
-const names = [...Object.keys(habits), shortCodes];
+const names = [...Object.keys(ways), shortCodes];
 
-export type HabitName = keyof typeof habits | typeof shortCodes;
+export type AnswerWay = keyof typeof ways | typeof shortCodes;
 
 /** Ids come back as they were given out. */
 const withOwnIds = inMembers((name, value) => {
@@ -183,8 +183,8 @@ const withOwnIds = inMembers((name, value) => {
   return name === "userLibraryItemIds" && Array.isArray(value) ? value.map(Number) : value;
 });
 
-export class OtherHabits {
-  private chosen: Habit[] = [];
+export class AnswerWays {
+  private chosen: Way[] = [];
 
   constructor(private readonly backend: Pick<Backend, "state" | "sessions" | "codes">) {}
 
@@ -194,8 +194,8 @@ export class OtherHabits {
     if (!Array.isArray(list) || !list.every((name) => names.includes(name as string)))
       throw new Refusal(400, { known: names });
     // In the table's order, since later ones build on what earlier ones give.
-    this.chosen = Object.entries(habits).flatMap(([name, habit]) =>
-      list.includes(name) ? [habit as Habit] : [],
+    this.chosen = Object.entries(ways).flatMap(([name, way]) =>
+      list.includes(name) ? [way as Way] : [],
     );
     this.backend.codes.lifetime = list.includes(shortCodes) ? shortCodeMs : undefined;
   }
@@ -207,7 +207,7 @@ export class OtherHabits {
   readonly apply: RequestHandler = (request, response, next) => {
     const { chosen } = this;
     if (chosen.length === 0) return next();
-    if (chosen.includes(habits.otherIds)) request.body = withOwnIds(request.body);
+    if (chosen.includes(ways.otherIds)) request.body = withOwnIds(request.body);
     const asked = this.describe(request);
     const end = response.end.bind(response) as (
       body?: unknown,
@@ -226,7 +226,7 @@ export class OtherHabits {
           ? { json: JSON.parse(sent) as unknown }
           : sent && { text: sent }),
       };
-      const other = chosen.reduce((answer, habit) => habit(answer, asked), usual);
+      const other = chosen.reduce((answer, way) => way(answer, asked), usual);
       const text = other.json === undefined ? (other.text ?? "") : JSON.stringify(other.json);
       response.status(other.status);
       for (const name of ["Content-Type", "Content-Language", "Content-Length"])

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { type TestServer, startTestServer } from "../testClient";
-import type { HabitName } from "./otherHabits";
+import type { AnswerWay } from "./answerWays";
 
 let server: TestServer;
 beforeAll(async () => {
@@ -9,10 +9,9 @@ beforeAll(async () => {
 beforeEach(() => server.reset());
 afterAll(() => server.close());
 
-const choose = (habits: HabitName[] | "all") =>
-  server.send("PUT /_control/habits", { body: habits });
+const choose = (ways: AnswerWay[] | "all") => server.send("PUT /_control/ways", { body: ways });
 
-test.each<[HabitName, string, string, unknown]>([
+test.each<[AnswerWay, string, string, unknown]>([
   ["otherIds", "anna", "GET /api/User/clinics", [{ id: "21", organizationId: "1" }]],
   ["otherIds", "anna", "GET /api/organization/1/interpreter-service", [{ id: 1009 }]],
   ["nulls", "anna", "GET /api/user/library", [{ id: 51, playlistId: null }]],
@@ -20,14 +19,14 @@ test.each<[HabitName, string, string, unknown]>([
   ["emptyAsNothing", "bo", "GET /api/user/library", undefined],
   ["emptyAsNothing", "tom", "GET /api/account/feature-flags", undefined],
   ["smallCultures", "anna", "GET /api/AppText/en-US", [{ name: expect.any(String) }]],
-])("%s changes what %s gets for %s", async (habit, as, request, expected) => {
+])("%s changes what %s gets for %s", async (way, as, request, expected) => {
   await server.signIn(as);
-  await choose([habit]);
+  await choose([way]);
   const { status, headers, json } = await server.send(request, { as });
   expect(status).toBe(expected ? 200 : 204);
   if (!expected) expect(json).toBeUndefined();
   else expect((json as unknown[])[0]).toMatchObject((expected as object[])[0]!);
-  if (habit === "smallCultures") expect(headers.get("Content-Language")).toBe("en-us");
+  if (way === "smallCultures") expect(headers.get("Content-Language")).toBe("en-us");
 });
 
 test("all at once, ids that come back are understood", async () => {
@@ -52,5 +51,5 @@ test("all at once, ids that come back are understood", async () => {
   const missing = await server.send("GET /api/Device/unknown");
   expect([missing.status, missing.headers.get("Content-Type")]).toEqual([404, "text/html"]);
   expect(missing.text).toMatch(/^<!DOCTYPE/);
-  expect((await server.send("PUT /_control/habits", { body: ["unheard"] })).status).toBe(400);
+  expect((await server.send("PUT /_control/ways", { body: ["unheard"] })).status).toBe(400);
 });
