@@ -1,34 +1,42 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
-import { joinBytes } from "#/platform/pcm/frames";
+import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import type { Culture, Id } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
-import { UnwrittenAudio, WRITING_MS } from "./UnwrittenAudio";
+import { SpokenText } from "./SpokenText";
+import { UnwrittenAudio } from "./UnwrittenAudio";
 import { wait } from "#/platform/scheduling/wait";
 
 const FLUSH_MS = 250;
-const RETRY_DELAYS_MS = [300, 1000, 2000, 4000];
+/** Many hubs take no message that is much longer. */
+const LONGEST_ITEM_BYTES = FLUSH_MS * BYTES_PER_MS;
+/** Before each try since the hub last wrote something. */
+const TRY_DELAYS_MS = [0, 300, 1000, 2000, 4000];
+const MOMENT_MS = 50;
 
 export interface LiveTranscriptionOptions {
   culture: Culture;
   organizationId?: Id;
-  /** A partial text replaces the one before it; after a final one the next utterance begins. */
-  onText: (text: string, isFinal: boolean) => void;
+  /** All that was written down so far. */
+  onText: (text: string) => void;
   /** The hub couldn't be reached. The next try follows by itself. */
   onFailedTry?: () => void;
 }
 
 /**
  * Has one recording written down while it is made. Audio is kept until its text is final, and sent again when
- * the line was lost meanwhile: the hub then writes the unfinished utterance anew.
+ * the line was lost meanwhile: the hub then writes the unfinished part anew.
  */
 export class LiveTranscription {
   readonly #audio = new UnwrittenAudio();
+  readonly #text = new SpokenText();
   #line?: { session: HubSessionHandle; stream: UploadStream<string> };
   #isEnding = false;
   #isOver = false;
+  #tries = 0;
   #onText = () => {};
   #flushTimer?: ReturnType<typeof setInterval>;
   #removeListeners: (() => void)[] = [];
@@ -55,31 +63,41 @@ export class LiveTranscription {
     void this.#open();
   }
 
-  /** Without `isLoud` nobody can tell whether it is speech. */
-  push(pcm: Uint8Array, isLoud?: boolean): void {
-    this.#audio.add(pcm, isLoud);
+  /** `isOwn`: it may be the phone that is heard. */
+  push(pcm: Uint8Array, isOwn?: boolean): void {
+    this.#audio.add(pcm, isOwn);
+  }
+
+  /** Whether there is a text that surely holds all that was said, to its end. */
+  get isWritten(): boolean {
+    return !this.#isOver && this.#text.isFinished && this.#audio.isWritten();
+  }
+
+  /** Whether the hub may still finish what it has heard. */
+  get isUnderWay(): boolean {
+    return this.#isOnLine() && !this.#text.isFinished;
+  }
+
+  get text(): Pick<SpokenText, "isFinished" | "isHeldBy" | "toString"> {
+    return this.#text;
   }
 
   /**
-   * Sends what still waits, ends the stream, and tells whether the texts surely hold everything that was said,
-   * as soon as that is known. Further texts may come until it is cancelled.
+   * Sends what still waits and ends the stream. Tells whether everything is written, as soon as that is known or
+   * the hub has had its time. Further texts may come until it is cancelled.
    */
   async finish(): Promise<boolean> {
     this.#isEnding = true;
     this.#flush();
-    const end = Date.now() + WRITING_MS;
-    while (!this.#isOver && !this.#audio.isWritten()) {
-      const rest = end - Date.now();
-      if (rest <= 0 || !this.#audio.canBeWritten()) return false;
-      await new Promise<void>((resolve) => {
-        const timer = setTimeout(resolve, rest);
-        this.#onText = () => {
-          clearTimeout(timer);
-          resolve();
-        };
-      });
-    }
-    return !this.#isOver;
+    while (!this.isWritten && !this.#isOver && this.#audio.canBeWritten(this.#text.isFinished))
+      await this.#nextMoment();
+    return this.isWritten;
+  }
+
+  /** Ends once everything is written. Gives false when it is cancelled before. */
+  async whenWritten(): Promise<boolean> {
+    while (!this.isWritten && !this.#isOver) await this.#nextMoment();
+    return this.isWritten;
   }
 
   cancel(): void {
@@ -95,6 +113,14 @@ export class LiveTranscription {
     void this.#hub.disconnectFromHub();
   }
 
+  /** Whatever comes first: a text, or a little time. */
+  #nextMoment(): Promise<void> {
+    return new Promise((resolve) => {
+      this.#onText = resolve;
+      setTimeout(resolve, MOMENT_MS);
+    });
+  }
+
   #isOnLine(): boolean {
     return this.#hub.isSessionConnected(this.#line?.session);
   }
@@ -102,19 +128,21 @@ export class LiveTranscription {
   async #open(): Promise<void> {
     const isLatest = this.#openings.begin();
     this.#line = undefined;
-    for (let tries = 0; ; tries += 1) {
-      const line = await this.#openLine().catch(() => undefined);
+    for (;;) {
+      // A hub may also close each new line at once.
+      const delay = TRY_DELAYS_MS[Math.min(this.#tries, TRY_DELAYS_MS.length - 1)]!;
+      this.#tries += 1;
+      if (delay > 0) await wait(delay);
+      const line = isLatest() ? await this.#openLine().catch(() => undefined) : undefined;
       if (!isLatest()) return;
       if (line) {
         this.#line = line;
         this.#audio.sendAgain();
+        this.#text.hearAgain();
         this.#flush();
         return;
       }
       this.#options.onFailedTry?.();
-      const delay = RETRY_DELAYS_MS[Math.min(tries, RETRY_DELAYS_MS.length - 1)];
-      await wait(delay!);
-      if (!isLatest()) return;
     }
   }
 
@@ -128,16 +156,23 @@ export class LiveTranscription {
 
   #flush(): void {
     if (!this.#line || !this.#isOnLine()) return;
-    const unsent = this.#audio.takeUnsent();
-    if (unsent.length > 0) this.#line.stream.next(uint8ArrayToBase64(joinBytes(unsent)));
+    if (this.isWritten && this.#text.settle()) this.#audio.settle();
+    const { frames, remainder } = splitPcmFrames(
+      joinBytes(this.#audio.takeUnsent()),
+      LONGEST_ITEM_BYTES,
+    );
+    for (const item of [...frames, remainder])
+      if (item.length > 0) this.#line.stream.next(uint8ArrayToBase64(item));
     if (this.#isEnding) this.#line.stream.complete();
   }
 
   #take(text: unknown, isFinal: boolean): void {
-    // Without a line of our own it belongs to somebody else's recording.
-    if (typeof text !== "string" || !this.#line) return;
-    this.#audio.noteText(text, isFinal);
-    if (text) this.#options.onText(text, isFinal);
+    // Without a line of our own it belongs to somebody else's recording. An empty text tells nothing.
+    if (typeof text !== "string" || !text.trim() || !this.#line) return;
+    this.#tries = 0;
+    this.#audio.noteText(isFinal);
+    this.#text.take(text, isFinal);
+    this.#options.onText(String(this.#text));
     this.#onText();
   }
 }

@@ -144,7 +144,7 @@ it("loses no last word when it is stopped in the middle of one", async () => {
   void input.stop();
   await vi.waitFor(() => expect(hub.uploads[0]?.at(-1)).toBe("end"));
   hub.say("RecognizedSpeech", "It hurts here");
-  await stopped;
+  await settle(stopped);
   expect(events).toEqual([
     'writes "It hurts"',
     "stopping",
@@ -153,6 +153,96 @@ it("loses no last word when it is stopped in the middle of one", async () => {
     "stop-good cue",
     "idle",
   ]);
+});
+
+describe("whatever a hub's habits are, nothing that was said is missing from a finished text:", () => {
+  interface Habits {
+    /** Between partial texts; none without it. */
+    partialMs?: number;
+    /** How late each text comes. */
+    lateMs?: number;
+    /** How long after the last word of all the first finished sentence comes at the earliest. */
+    finishesAfterMs?: number;
+    /** The last sentence is never finished. */
+    isForgetful?: boolean;
+  }
+  const habits: [string, Habits][] = [
+    ["a prompt one", { partialMs: 200 }],
+    ["a slow one", { partialMs: 300, lateMs: 1000 }],
+    ["one with few partial texts", { partialMs: 1500 }],
+    ["one without partial texts", {}],
+    ["one that is late without partial texts", { lateMs: 2500 }],
+    ["one that finishes all in the end", { partialMs: 200, finishesAfterMs: 300 }],
+    ["one that never finishes the last sentence", { partialMs: 200, isForgetful: true }],
+    ["one that never tells the last sentence", { isForgetful: true }],
+  ];
+  /** Sentences, and pauses in milliseconds. */
+  const speeches: [string, (string | number)[]][] = [
+    ["one sentence", ["Take the red one before meals."]],
+    ["two in one breath", ["Do not take this.", "Before meals take the red one."]],
+    ["a quick No behind it", ["Is it the red one?", 400, "No."]],
+    ["two with a pause", ["Take two pills.", 1200, "But never with alcohol."]],
+  ];
+  const WORD_MS = 250;
+
+  /** Says it all, and has the hub write it down by its habits. Gives the whole text. */
+  async function speakOut(speech: (string | number)[], habit: Habits): Promise<string> {
+    const { partialMs, lateMs = 0, finishesAfterMs, isForgetful } = habit;
+    const words: { word: string; at: number }[] = [];
+    const ends: { text: string; at: number }[] = [];
+    let at = 300;
+    for (const part of speech)
+      if (typeof part === "number") at += part;
+      else {
+        for (const word of part.split(" ")) words.push({ word, at: (at += WORD_MS) });
+        ends.push({ text: part, at });
+      }
+    const begin = Date.now();
+    const after = (ms: number, say: () => void) => setTimeout(say, begin + ms - Date.now());
+    let finished = 0;
+    for (const [index, { text, at: end }] of ends.entries()) {
+      if (isForgetful && index === ends.length - 1) break;
+      const wait = finishesAfterMs === undefined ? end + 500 : at + finishesAfterMs + 700 * index;
+      after(wait + lateMs, () => {
+        hub.say("RecognizedSpeech", "");
+        hub.say("RecognizedSpeech", text);
+        finished += text.split(" ").length;
+      });
+    }
+    for (let time = partialMs ?? Infinity; time < at + (partialMs ?? 0); time += partialMs!)
+      after(time + 200 + lateMs, () => {
+        const said = words.filter((word) => word.at <= time).slice(finished);
+        if (said.length > 0)
+          hub.say("RecognizingSpeech", said.map(({ word }) => word.toLowerCase()).join(" "));
+      });
+    await beSilent(300);
+    for (const part of speech)
+      await (typeof part === "number"
+        ? beSilent(part)
+        : hear(part.split(" ").length * WORD_MS, 0.1));
+    await beSilent(200);
+    return ends.map(({ text }) => text).join(" ");
+  }
+
+  const all = speeches.flatMap(([said, speech]) =>
+    habits.map(([hubName, habit]) => [said, hubName, speech, habit] as const),
+  );
+  it.each(all)("%s, %s", async (_said, _hub, speech, habit) => {
+    for (const canAsk of [true, false]) {
+      await start();
+      const said = speakOut(speech, habit);
+      if (canAsk) means.transcribeRecording = async () => ({ ok: true, value: await said });
+      else means.transcribeRecording = async () => ({ ok: false, why: "unreachable" });
+      const whole = await said;
+      const stoppedAt = Date.now();
+      await settle(input.stop());
+      const told = events.splice(0).filter((event) => /^(completed|unsure|offers) /.test(event));
+      expect(told.at(-1)).toMatch(canAsk ? "completed" : /./);
+      if (told.at(-1)?.startsWith("completed")) expect(told).toEqual([`completed "${whole}"`]);
+      if (canAsk) expect(Date.now() - stoppedAt).toBeLessThan(2100);
+      await vi.advanceTimersByTimeAsync(10_000);
+    }
+  });
 });
 
 describe("when words may be missing", () => {

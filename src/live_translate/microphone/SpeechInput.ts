@@ -8,7 +8,7 @@ import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
-import { fitWords, SpokenText } from "./SpokenText";
+import { fitWords } from "./SpokenText";
 import { isNothingHeard } from "./transcribeRecording";
 
 /**
@@ -64,18 +64,21 @@ type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
-/** Whoever has something to read doesn't wait longer for what may be missing. */
+/** By then whoever waits for the rest of a text is told how it stands. */
 const LONGEST_DOUBT_MS = 8000;
+/** A hub may be slow to finish its last sentence. */
+const LATEST_TEXT_MS = 5000;
 
 interface Recording {
   culture: Culture;
   organizationId?: Id;
   recorder: AudioRecorderController;
   transcription: LiveTranscription;
-  text: SpokenText;
+  text: string;
   /** All of it, in case that the hub loses something. */
   audio: Uint8Array[];
   startedAt: number;
+  stoppedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
   /** Words are missing. */
@@ -173,7 +176,6 @@ export class SpeechInput {
   }
 
   #prepare(culture: Culture, organizationId?: Id): Recording {
-    const text = new SpokenText();
     const recording: Recording = {
       culture,
       organizationId,
@@ -181,19 +183,19 @@ export class SpeechInput {
       transcription: this.#means.createTranscription({
         culture,
         organizationId,
-        onText: (heard, isFinal) => {
-          text.take(heard, isFinal);
+        onText: (text) => {
+          recording.text = text;
           recording.hasSpeech = true;
           recording.lastSpeechAt = Date.now();
-          this.state.set({ ...this.state.get(), text: String(text) });
-          if (String(text).length > (this.#parent?.longestText ?? Infinity))
-            void this.#end("tooLong");
+          this.state.set({ ...this.state.get(), text });
+          if (text.length > (this.#parent?.longestText ?? Infinity)) void this.#end("tooLong");
         },
         onFailedTry: () => void this.#giveUpOffline(recording),
       }),
-      text,
+      text: "",
       audio: [],
       startedAt: Infinity,
+      stoppedAt: Infinity,
       lastSpeechAt: 0,
       hasSpeech: false,
       isBroken: false,
@@ -221,7 +223,7 @@ export class SpeechInput {
     if (isLoud) recording.lastSpeechAt = now;
     if (isLoud && !isCue) recording.hasSpeech = true;
     recording.audio.push(pcm);
-    recording.transcription.push(pcm, isCue ? undefined : isLoud);
+    recording.transcription.push(pcm, isCue);
     this.level.set(level);
   }
 
@@ -240,6 +242,7 @@ export class SpeechInput {
     if (this.#phase !== "recording" || !recording) return;
     const isLatest = this.#runs.begin();
     clearInterval(recording.check);
+    recording.stoppedAt = Date.now();
     this.state.set({ ...this.state.get(), phase: "stopping" });
     await recording.recorder.stop();
     const isWritten = await recording.transcription.finish();
@@ -267,9 +270,9 @@ export class SpeechInput {
       else this.#means.playStopCue("stop-bad");
       return;
     }
-    const hasText = String(recording.text) !== "";
+    const hasText = recording.text !== "";
     if (!hasText) this.#means.playStopCue("stop-bad");
-    const isSure = (isWritten && hasText) || (await this.#clearDoubt(recording, stop, isLatest));
+    const isSure = isWritten || (await this.#clearDoubt(recording, stop, isLatest));
     if (!isLatest()) return;
     const kind = recording.isBroken ? "interrupted" : stop === "tooLong" ? stop : "completed";
     const isWhole = this.#hand(recording, kind === "completed" && !isSure ? "unsure" : kind);
@@ -278,39 +281,47 @@ export class SpeechInput {
 
   /** Gives what there is, and tells whether it is what somebody said, from beginning to end. */
   #hand({ text }: Recording, kind: TranscriptionUpdateKind): boolean {
-    const all = String(text);
-    const fitting = fitWords(all, this.#parent?.longestText ?? Infinity);
-    const told = kind === "completed" && fitting !== all ? "tooLong" : kind;
+    const fitting = fitWords(text, this.#parent?.longestText ?? Infinity);
+    const told = kind === "completed" && fitting !== text ? "tooLong" : kind;
     if (fitting) this.#parent?.onTextTranscribed(fitting, told);
     return told === "completed";
   }
 
   /**
-   * Has the whole recording written down at once. The fuller text counts; where nothing is found in it, the
-   * hub's finished sentences do. False when words may still be missing.
+   * Has the whole recording written down at once, while the hub may still finish its text. False when words may
+   * be missing after all.
    */
   async #clearDoubt(recording: Recording, stop: Stop, isLatest: () => boolean): Promise<boolean> {
-    const { culture, organizationId, audio } = recording;
-    const wav = uint8ArrayToBase64(toWav(audio));
-    const ask = () => this.#means.transcribeRecording(wav, culture, organizationId);
+    const { transcription, culture, organizationId } = recording;
+    const wav = uint8ArrayToBase64(toWav(recording.audio));
+    const written = transcription.whenWritten();
+    let asked: Promise<Answer<string>> | undefined;
     do {
-      const answer = await (String(recording.text)
-        ? orNothingAfter(clock, LONGEST_DOUBT_MS, ask())
-        : ask());
-      if (!isLatest() || !answer) return false;
-      const whole = answer.ok ? answer.value.trim() : "";
-      const written = String(recording.text);
-      if (whole && whole.length >= written.length) {
-        recording.text = SpokenText.of(whole);
+      // After a while without an answer it may still be on its way.
+      const asking = (asked ??= this.#means.transcribeRecording(wav, culture, organizationId));
+      const answer = await orNothingAfter(
+        clock,
+        LONGEST_DOUBT_MS,
+        Promise.race([asking, written.then((isSo) => (isSo ? undefined : asking))]),
+      );
+      if (answer) asked = undefined;
+      const whole = answer?.ok ? answer.value.trim() : "";
+      if (whole && transcription.text.isHeldBy(whole)) {
+        recording.text = whole;
         return true;
       }
-      if (whole) return recording.text.isFinished;
-      if (answer.ok || isNothingHeard(answer)) {
-        if (stop === "silence" && !written) this.#means.tellSilence();
-        return recording.text.isFinished;
+      const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
+      if (isAnswered && !recording.text) {
+        if (stop === "silence" && isLatest()) this.#means.tellSilence();
+        return false;
       }
+      if (answer && transcription.isUnderWay)
+        await orNothingAfter(clock, recording.stoppedAt + LATEST_TEXT_MS - Date.now(), written);
+      if (!isLatest() || transcription.isWritten) return transcription.isWritten;
+      if (isAnswered) return transcription.text.isFinished;
+      if (!answer && recording.text) return false;
     } while (await this.#means.offerAnotherTry());
-    return false;
+    return transcription.isWritten;
   }
 
   #forget(recording: Recording): void {

@@ -1,117 +1,98 @@
-import { millisecondsOf } from "#/platform/pcm/samples";
+import { HANDS_FREE_PCM_FRAME_SIZE_BYTES, splitPcmFrames } from "#/platform/pcm/frames";
+import { BYTES_PER_MS, pcmLevel, SHORTEST_WORD_MS, SPEECH_LEVEL } from "#/platform/pcm/samples";
 
-/** At a pause this long the hub may end a sentence. */
-const PAUSE_MS = 300;
-/** Shorter sounds are clicks and knocks, such as the finger's on the button. */
-const WORD_MS = 200;
-/** No text of the hub comes later than this after what it tells. */
+const FRAME_MS = HANDS_FREE_PCM_FRAME_SIZE_BYTES / BYTES_PER_MS;
+/** When nothing has come for so long, nothing more is on its way, however slow the hub. */
 const LATEST_TEXT_MS = 3000;
-/** Once all has been sent, the hub's last text comes within this time, or hardly ever. */
-export const WRITING_MS = 1500;
-/** What was said just before a final text may already belong to the next sentence. */
-const OVERLAP_MS = 500;
+/** A hub that knows all of a sentence finishes it within this time, or hardly ever. */
+const FINISHING_MS = 1500;
 
 interface Chunk {
   pcm: Uint8Array;
   isSpeech: boolean;
-  /** The first of it after a pause. */
-  isResumed: boolean;
-}
-
-function lastOf(chunks: Chunk[], longestMs: number): Chunk[] {
-  let start = chunks.length;
-  for (let ms = 0; start > 0; start -= 1) {
-    ms += millisecondsOf([chunks[start - 1]!.pcm]);
-    if (ms > longestMs) break;
-  }
-  return chunks.slice(start);
 }
 
 /**
- * What was said and may have no final text yet. The hub's texts don't tell which sound they belong to, so they
- * surely hold everything only when the last one is final, nobody spoke since, and no pause lies so shortly
- * before it that the text of what followed may still be on its way. All else is doubt.
+ * What was said and may have no text yet. A hub's texts don't tell which sound they belong to, so one rule has to
+ * do for all hubs: everything is written down when the last words have had as long for their text as any words
+ * before them needed, and a text came after them.
  */
 export class UnwrittenAudio {
   #unsent: Chunk[] = [];
   /** Kept for a new line, should this one be lost. */
   #sent: Chunk[] = [];
-  #quietMs = 0;
+  /** How many of them the hub had when it wrote last. */
+  #sentBeforeText = 0;
+  /** Sound in a row, up to the shortest word. */
   #loudMs = 0;
-  /** Where it is never quiet, nobody can tell the pauses. */
-  #hasPauses = false;
-  #isUnwritten = false;
-  #isSentenceOpen = false;
-  #textAt = 0;
-  #speechAt = 0;
-  /** When speech went on after a pause while the speech before it had no text. */
-  #resumedAt = -Infinity;
-  #isDropped = false;
+  #speechAt = -Infinity;
+  /** Since when words wait for the hub's next text. */
+  #waitingSince?: number;
+  /** The longest that words have waited for a text in mid-speech. */
+  #longestWaitMs?: number;
 
-  /** Without `isLoud` nobody can tell, as while the start cue sounds. */
-  add(pcm: Uint8Array, isLoud?: boolean): void {
-    const ms = millisecondsOf([pcm]);
-    if (isLoud) {
-      if (this.#quietMs >= PAUSE_MS) this.#loudMs = 0;
-      this.#quietMs = 0;
-      this.#loudMs += ms;
-    } else if (isLoud === false) this.#quietMs += ms;
-    this.#hasPauses ||= this.#quietMs >= PAUSE_MS;
-    const isSpeech = isLoud === true && this.#loudMs >= WORD_MS;
-    this.#unsent.push({ pcm, isSpeech, isResumed: isSpeech && this.#loudMs - ms < WORD_MS });
+  /** `isOwn`: it may be the phone that is heard, as while the start cue sounds. */
+  add(pcm: Uint8Array, isOwn = false): void {
+    this.#unsent.push({ pcm, isSpeech: !isOwn && this.#holdsSpeech(pcm) });
   }
 
   takeUnsent(): Uint8Array[] {
     const chunks = this.#unsent;
     this.#unsent = [];
     this.#sent.push(...chunks);
-    const now = Date.now();
-    for (const { isSpeech, isResumed } of chunks)
-      if (isSpeech) {
-        if (isResumed && this.#isUnwritten) this.#resumedAt = now;
-        this.#isUnwritten = true;
-        this.#speechAt = now;
-      }
+    if (chunks.some(({ isSpeech }) => isSpeech)) {
+      this.#speechAt = Date.now();
+      this.#waitingSince ??= this.#speechAt;
+    }
     return chunks.map(({ pcm }) => pcm);
   }
 
   /** A new line knows nothing of the one before it, whose late texts never come. */
   sendAgain(): void {
-    if (this.#isDropped) this.#resumedAt = Infinity;
     this.#unsent.unshift(...this.#sent);
     this.#sent = [];
+    this.#sentBeforeText = 0;
   }
 
-  noteText(text: string, isFinal: boolean): void {
-    if (!isFinal && !text) return;
-    this.#textAt = Date.now();
-    this.#isSentenceOpen = !isFinal;
-    if (!isFinal) return;
-    // Whom the microphone hardly hears, the hub may hear all the same.
-    const canTell = this.#hasPauses && this.#speechAt > 0;
-    this.#isUnwritten = !canTell || this.#textAt - this.#resumedAt < LATEST_TEXT_MS;
-    this.#isDropped = this.#isUnwritten;
-    this.#sent = this.#quietMs < PAUSE_MS ? lastOf(this.#sent, OVERLAP_MS) : [];
+  /** What the hub has told of needn't be sent again. */
+  settle(): void {
+    this.#sent.splice(0, this.#sentBeforeText);
+    this.#sentBeforeText = 0;
   }
 
-  /** Whether the hub's texts surely hold everything that was said. */
-  isWritten(): boolean {
-    if (this.#isSentenceOpen || this.#unsent.some(({ isSpeech }) => isSpeech)) return false;
-    // Whatever was on its way has come by now.
-    const isSettled =
-      this.#speechAt < this.#textAt &&
-      this.#resumedAt < Infinity &&
-      Date.now() - this.#textAt >= LATEST_TEXT_MS;
-    return !this.#isUnwritten || isSettled;
-  }
-
-  /** Whether the next final text can end the doubt. */
-  canBeWritten(): boolean {
+  noteText(isFinal: boolean): void {
     const now = Date.now();
-    return (
-      this.#hasPauses &&
-      now - Math.max(this.#speechAt, this.#textAt) < WRITING_MS &&
-      now + WRITING_MS - this.#resumedAt >= LATEST_TEXT_MS
-    );
+    // Whom the microphone hardly hears, the hub may hear all the same.
+    if (now - this.#speechAt > LATEST_TEXT_MS) this.#speechAt = now;
+    // A sentence is finished only after its end, which tells nothing about the next words.
+    else if (!isFinal && this.#waitingSince !== undefined)
+      this.#longestWaitMs = Math.max(this.#longestWaitMs ?? 0, now - this.#waitingSince);
+    this.#waitingSince = undefined;
+    this.#sentBeforeText = this.#sent.length;
+  }
+
+  /** Whether all that was said has its text, as far as that is finished. */
+  isWritten(): boolean {
+    const isWaiting =
+      this.#waitingSince !== undefined || this.#unsent.some(({ isSpeech }) => isSpeech);
+    const enoughMs = Math.min(this.#longestWaitMs ?? Infinity, LATEST_TEXT_MS);
+    return !isWaiting && Date.now() - this.#speechAt >= enoughMs;
+  }
+
+  /** Whether it is worth waiting for the hub's next text. */
+  canBeWritten(isTextFinished: boolean): boolean {
+    const longestMs = isTextFinished ? (this.#longestWaitMs ?? 0) : FINISHING_MS;
+    return Date.now() - this.#speechAt < Math.min(longestMs, FINISHING_MS);
+  }
+
+  #holdsSpeech(pcm: Uint8Array): boolean {
+    let isSpeech = false;
+    for (const frame of splitPcmFrames(pcm).frames) {
+      const isLoud = pcmLevel(frame) > SPEECH_LEVEL;
+      const loudMs = this.#loudMs + (isLoud ? FRAME_MS : -FRAME_MS);
+      this.#loudMs = Math.max(0, Math.min(loudMs, SHORTEST_WORD_MS));
+      isSpeech ||= isLoud && this.#loudMs === SHORTEST_WORD_MS;
+    }
+    return isSpeech;
   }
 }
