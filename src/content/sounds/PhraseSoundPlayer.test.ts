@@ -77,15 +77,17 @@ describe("a press", () => {
     expect(log).toEqual(["used", "play", "stopped", "used", "play", "finished", "stopped"]);
   });
 
-  it.each<[string, FetchedSound, string[], string]>([
-    ["fetches what is missing, and plays it", { outcome: "kept" }, ["play"], "isLoading,canPlay"],
-    ["finds out that there is no recording", { outcome: "none" }, [], ""],
-    ["tells that it can't be had", failed, ["fetch failed", "alert"], "canPlay"],
-  ])("%s", async (_case, fetched, expected, shown) => {
+  const kept: FetchedSound = { outcome: "kept" };
+  it.each<[string, FetchedSound[], string[], string]>([
+    ["fetches what is missing, and plays it", [kept], ["play"], "isLoading,canPlay"],
+    ["asks again after one failure", [failed, kept], ["fetch", "play"], "isLoading,canPlay"],
+    ["finds out that there is no recording", [{ outcome: "none" }], [], ""],
+    ["tells that it can't be had", [failed, failed], ["fetch", "fetch failed", "alert"], "canPlay"],
+  ])("%s", async (_case, answers, expected, shown) => {
     const { press, answer, log, shows } = setUp(missing);
     await press();
     await press();
-    await answer(fetched);
+    for (const fetched of answers) await answer(fetched);
     expect(log).toEqual(["used", "fetch", ...expected]);
     expect(shows()).toBe(shown);
   });

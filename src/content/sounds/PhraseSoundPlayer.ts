@@ -134,7 +134,9 @@ export class PhraseSoundPlayer implements TranslationPlayer {
   }
 
   async #fetchAndPlay(turn: VoiceTurn, isCurrent: () => boolean): Promise<void> {
-    const fetched = await this.#means.fetch();
+    let fetched = await this.#means.fetch();
+    // Somebody waits to hear it, and a single failed answer says little.
+    if (fetched.outcome === "failed" && isCurrent()) fetched = await this.#means.fetch();
     if (!isCurrent()) return;
     if (fetched.outcome === "kept") return this.#play(turn, isCurrent, () => this.#giveUp());
     if (fetched.outcome === "none") {

@@ -14,16 +14,23 @@ export interface ExactPhraseMatch {
   exactMatchedTargetLabel: PhraseLabel;
 }
 
-const isLabel = (label: PhraseLabel | null | undefined): label is PhraseLabel =>
-  typeof label?.id === "number" && Array.isArray(label.variants);
+const hasWords = (variant: Partial<TranslationVariant> | null): boolean =>
+  typeof variant?.text === "string" && variant.text.trim() !== "";
 
-/** An answer without both is no match. */
-const readMatch = readRecord<ExactPhraseMatch>(
-  ({ exactMatchedSourceLabel, exactMatchedTargetLabel }) =>
-    isLabel(exactMatchedSourceLabel) && isLabel(exactMatchedTargetLabel)
-      ? { exactMatchedSourceLabel, exactMatchedTargetLabel }
-      : undefined,
-);
+/** With the wordings that can be shown. */
+const readLabel = (label: PhraseLabel | null | undefined): PhraseLabel | undefined =>
+  typeof label?.id === "number" && Array.isArray(label.variants)
+    ? { ...label, variants: label.variants.filter(hasWords) }
+    : undefined;
+
+/** An answer without both is no match, nor is one that says nothing to whom it is for. */
+const readMatch = readRecord<ExactPhraseMatch>((answer) => {
+  const exactMatchedSourceLabel = readLabel(answer.exactMatchedSourceLabel);
+  const exactMatchedTargetLabel = readLabel(answer.exactMatchedTargetLabel);
+  return exactMatchedSourceLabel && exactMatchedTargetLabel?.variants.length
+    ? { exactMatchedSourceLabel, exactMatchedTargetLabel }
+    : undefined;
+});
 
 interface PhraseQuestion {
   text: string;

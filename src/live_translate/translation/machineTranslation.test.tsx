@@ -55,10 +55,16 @@ describe("one translation", () => {
     expect(await translate(body, undefined, status).result).toBeUndefined();
   });
 
-  it("is a verified phrase only with both of its sides", async () => {
-    const label = { id: 1, variants: [] };
+  it("is a verified phrase only with both of its sides, in words", async () => {
+    const wording = { type: "Neutral", text: "Hola", soundChecksum: "a" };
+    const label = { id: 1, variants: [wording] };
+    const broken = { id: 1, variants: [null, { ...wording, text: null }, { type: "Neutral" }] };
     const match = { exactMatchedSourceLabel: label, exactMatchedTargetLabel: label };
-    const bodies = [match, { exactMatchedSourceLabel: label }, {}];
+    const bodies = [
+      { ...match, exactMatchedTargetLabel: { id: 1, variants: [...broken.variants, wording] } },
+      { exactMatchedSourceLabel: label },
+      { ...match, exactMatchedTargetLabel: broken },
+    ];
     scriptFetch(() => ({ body: bodies.shift() }));
     const ask = () =>
       fetchExactPhraseMatch({
