@@ -6,6 +6,13 @@ const heading = (page: Page, name: string) =>
   page.getByRole("heading", { name, exact: true }).first();
 const microphoneButton = (page: Page) => page.getByRole("button", { name: "Start listening" });
 
+async function speakBriefly(page: Page) {
+  const done = page.getByRole("button", { name: "Done" });
+  await expect(done).toBeVisible();
+  await page.waitForTimeout(2200);
+  await done.click();
+}
+
 async function openFromLanguages(page: Page) {
   await signIn(page, "bo@clinic.example");
   await page.getByRole("navigation").getByRole("button", { name: "Library", exact: true }).click();
@@ -45,22 +52,24 @@ test("keeps a sample until it is sent, and says when it tells nothing", async ({
   microphone,
 }) => {
   await microphone.hears(noise(3000));
-  await control.next({ path, status: 500 });
+  await control.next({ path, delayMs: 9500, status: 500 });
   await signIn(page, "bo@clinic.example");
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto("/detect-language");
   await microphoneButton(page).click();
-  await page.waitForTimeout(2500);
-  await page.getByRole("button", { name: "Done" }).click();
-  await page.getByRole("alertdialog").getByRole("button", { name: "Try again" }).click();
+  await speakBriefly(page);
+  await page
+    .getByRole("alertdialog")
+    .getByRole("button", { name: "Try again" })
+    .click({ timeout: 10_000 });
   await expect(page.getByText("93%")).toBeVisible();
+  await expect.poll(async () => (await control.requests("POST", path)).length).toBe(2);
   const [first, second] = await control.requests("POST", path);
   expect(second?.body).toEqual(first?.body);
 
   await microphone.hears();
   await microphoneButton(page).click();
   await expect(heading(page, "Detect language")).toBeVisible();
-  await page.waitForTimeout(2500);
-  await page.getByRole("button", { name: "Done" }).click();
+  await speakBriefly(page);
   await expect(page.getByText("We couldn’t recognize the language")).toBeVisible();
 });

@@ -2,6 +2,7 @@ import type { Answer } from "#/services/askBackend";
 import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "../microphone/AudioRecorderController";
+import { RecordingQuestion } from "../microphone/RecordingQuestion";
 import type { DetectedLanguage } from "./detectionResult";
 
 export const SAMPLE_MS = 6000;
@@ -114,9 +115,10 @@ export class LanguageDetector {
     sample: FormData,
     isLatest: () => boolean,
   ): Promise<DetectedLanguage[] | undefined> {
+    const question = new RecordingQuestion(() => this.#means.detectLanguage(sample));
     do {
-      const answer = await this.#means.detectLanguage(sample);
-      if (answer.ok) return answer.value;
+      const answer = await question.ask();
+      if (answer?.ok) return answer.value;
     } while (isLatest() && (await this.#means.offerAnotherTry()));
     return undefined;
   }

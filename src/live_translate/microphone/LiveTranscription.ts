@@ -94,10 +94,9 @@ export class LiveTranscription {
     return this.isWritten;
   }
 
-  /** Ends once everything is written. Gives false when it is cancelled before. */
-  async whenWritten(): Promise<boolean> {
-    while (!this.isWritten && !this.#isOver) await this.#nextMoment();
-    return this.isWritten;
+  /** Ends once everything is written, and never when it is cancelled before. */
+  async whenWritten(): Promise<undefined> {
+    while (!this.isWritten) await this.#nextMoment();
   }
 
   cancel(): void {
@@ -116,6 +115,7 @@ export class LiveTranscription {
   /** Whatever comes first: a text, or a little time. */
   #nextMoment(): Promise<void> {
     return new Promise((resolve) => {
+      if (this.#isOver) return;
       this.#onText = resolve;
       setTimeout(resolve, MOMENT_MS);
     });

@@ -8,6 +8,7 @@ import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
+import { RecordingQuestion } from "./RecordingQuestion";
 import { fitWords } from "./SpokenText";
 import { isNothingHeard } from "./transcribeRecording";
 
@@ -64,8 +65,6 @@ type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
-/** By then whoever waits for the rest of a text is told how it stands. */
-const LONGEST_DOUBT_MS = 8000;
 /** A hub may be slow to finish its last sentence. */
 const LATEST_TEXT_MS = 5000;
 
@@ -295,16 +294,11 @@ export class SpeechInput {
     const { transcription, culture, organizationId } = recording;
     const wav = uint8ArrayToBase64(toWav(recording.audio));
     const written = transcription.whenWritten();
-    let asked: Promise<Answer<string>> | undefined;
+    const question = new RecordingQuestion(() =>
+      this.#means.transcribeRecording(wav, culture, organizationId),
+    );
     do {
-      // After a while without an answer it may still be on its way.
-      const asking = (asked ??= this.#means.transcribeRecording(wav, culture, organizationId));
-      const answer = await orNothingAfter(
-        clock,
-        LONGEST_DOUBT_MS,
-        Promise.race([asking, written.then((isSo) => (isSo ? undefined : asking))]),
-      );
-      if (answer) asked = undefined;
+      const answer = await question.ask(written);
       const whole = answer?.ok ? answer.value.trim() : "";
       if (whole && transcription.text.isHeldBy(whole)) {
         recording.text = whole;
