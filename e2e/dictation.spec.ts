@@ -34,6 +34,7 @@ test("what is said stands behind what was typed, in the letters that the reader 
   expect(await size()).toBeGreaterThan(1.4 * before);
   await page.getByRole("button", { name: "Change contrast" }).click();
   await page.reload();
+  await expect(box(page)).toHaveValue("The doctor is coming.");
   await expect(box(page)).toHaveCSS("color", "rgb(255, 255, 255)");
   expect(await size()).toBeGreaterThan(1.4 * before);
 });
@@ -96,6 +97,7 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
   await speakAs("driver");
   await page.reload();
   await expect(page.getByRole("textbox")).toHaveValue(/^I am not/);
+  await expect(page.getByText(/was broken off/)).toBeVisible();
   await page.getByRole("button", { name: "Go back" }).click();
 
   await speakAs("driver");
@@ -120,15 +122,22 @@ test("a translation is translated back for whoever wants to check it", async ({ 
   await expect(sheet.getByText(/^You may go home tomorrow \[es.*\[en/)).toBeVisible();
 });
 
-test("without a word from the hub, the whole recording is written down", async ({
+test("without a word from the hub, the whole recording is written down, and nobody waits for ever", async ({
   page,
   control,
   microphone,
 }) => {
+  const path = "/api/live-translation/speech-to-text";
   await microphone.hears(silence(500), sentence("Please wait here"));
+  await control.next({ path, delayMs: 60_000 });
   await control.next({ path: "/hubs/live-transcription/negotiate", status: 503, times: 99 });
   await open(page);
   await speak(page).click();
-  await expect(box(page)).toHaveValue("Please wait here", { timeout: 40_000 });
-  expect(await control.requests("POST", "/api/live-translation/speech-to-text")).toHaveLength(1);
+  await page.waitForTimeout(3000);
+  await page.getByRole("button", { name: "Done" }).click();
+  await page
+    .getByRole("alertdialog")
+    .getByRole("button", { name: "Try again" })
+    .click({ timeout: 10_000 });
+  await expect(box(page)).toHaveValue("Please wait here");
 });

@@ -96,16 +96,24 @@ test("a verified phrase wins, and what is too uncertain is withheld and explaine
     settings: [{ name: "LiveTranslateAccuracyThreshold", value: "80" }],
   });
   await control.texts([{ text: "Odd words", translatedText: "Falsch", accuracyScore: 0.79 }]);
+  const recording = "/api/label/101/es-ES/sound";
+  await control.next({ path: recording, status: 500 });
   await openTab(page);
   await side(page, "driver").getByText("Speak or type here").click();
   await type(page, "where does it hurt");
   await expect(result(page)).toHaveText("¿Dónde le duele?");
   await expect(page.getByText("Verified phrase", { exact: true })).toBeVisible();
   await expect
-    .poll(async () => (await control.requests("GET")).map(({ path }) => path))
-    .toContain("/api/label/101/es-ES/sound");
+    .poll(async () => (await control.requests("GET", recording)).map(({ status }) => status))
+    .toEqual([500, 200]);
   expect(await asked(control, "text-to-speech")).toEqual([]);
 
+  const broken = { id: 101, variants: [null, { type: "Neutral" }] };
+  await control.next({
+    path: "/api/live-translation/get-exact-matching-phrases",
+    status: 200,
+    body: { exactMatchedSourceLabel: broken, exactMatchedTargetLabel: broken },
+  });
   await side(page, "driver").getByRole("button", { name: "New translation" }).click();
   await type(page, "Odd words");
   await expect(page.getByText("Not shown: the translation may be wrong")).toBeVisible();
@@ -256,4 +264,54 @@ test("an address carries no words to another tab, nor to whoever signs in next",
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto(address);
   await expect(page.getByRole("textbox").last()).toHaveValue("");
+});
+
+test("the browser's way back and forth opens no microphone, and gives no text another's translation", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  const field = page.getByRole("textbox").last();
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await type(page, "Please sit down.");
+  await expect(result(page)).toContainText("Please sit down. [es");
+  await page.goBack();
+  await field.fill("Please st");
+  await page.goForward();
+  await expect(result(page)).toContainText("Please sit down. [es");
+  await expect(side(page, "driver")).toContainText("Please sit down.");
+  await page.goBack();
+  await expect(field).toHaveValue("Please st");
+  await page.goBack();
+  await expect(page).toHaveURL("/live-translate");
+  expect(await asked(control, "translate")).toHaveLength(1);
+
+  await microphone.hears(silence(300), sentence("Me duele mucho la cabeza desde ayer", "es-ES"));
+  await page.getByTestId("microphone-responder").click();
+  await expect(page.getByText(/^Me duele/)).toBeVisible({ timeout: 20_000 });
+  await page.goBack();
+  await expect(page).toHaveURL("/live-translate");
+  await page.goForward();
+  await expect(field).toHaveValue("");
+  await expect(page.getByTestId("microphone-stop")).toHaveCount(0);
+  await type(page, "Gracias.");
+  await expect(result(page)).toContainText("Gracias. [en");
+});
+
+test("what there is no room for is told, also after a reload", async ({ page }) => {
+  const field = page.getByRole("textbox").last();
+  await openTab(page);
+  await side(page, "driver").getByText("Speak or type here").click();
+  await field.fill(`${"Take one pill. ".repeat(33)}`);
+  await field.evaluate((area: HTMLTextAreaElement) => area.setSelectionRange(0, 0));
+  await page.evaluate(() => document.execCommand("insertText", false, "Never with alcohol. "));
+  await expect(field).toHaveValue(/^Never/);
+  const notice = page.getByText(/That was too long/);
+  await expect(notice).toBeVisible();
+  await expect(page.getByText("500/500")).toBeVisible();
+  await page.reload();
+  await expect(notice).toBeVisible();
+  await field.fill("Take one pill.");
+  await expect(notice).toHaveCount(0);
 });

@@ -73,10 +73,10 @@ const ownTexts = {
     fr: "Le micro a été pris par autre chose. Vérifiez le texte.",
   },
   turnTooLong: {
-    en: "That was too long for one recording. The last sentence may lack its end.",
-    es: "Era demasiado largo para una sola grabación. Puede que falte el final de la última frase.",
-    de: "Das war zu lang für eine Aufnahme. Dem letzten Satz fehlt vielleicht das Ende.",
-    fr: "C’était trop long pour un seul enregistrement. Il manque peut-être la fin de la dernière phrase.",
+    en: "That was too long. The last sentence may lack its end.",
+    es: "Era demasiado largo. Puede que falte el final de la última frase.",
+    de: "Das war zu lang. Dem letzten Satz fehlt vielleicht das Ende.",
+    fr: "C’était trop long. Il manque peut-être la fin de la dernière phrase.",
   },
   notHeard: {
     en: "Somebody wasn’t heard. Please say it again.",

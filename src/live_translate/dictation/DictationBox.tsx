@@ -72,7 +72,6 @@ export function DictationBox(props: DictationBoxProps) {
           multiline
           autoCorrect
           editable={isEditable}
-          maxLength={LONGEST_DICTATION}
           locale={language.languageCode}
           fontSizeMultiplier={1.2 * scale}
           aria-label={label}

@@ -24,16 +24,17 @@ import { DEFAULT_LIVE_TRANSLATE_ROLE } from "#/state/LiveTranslateRole";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { BreakOffLine } from "../input/BreakOffLine";
+import { fitChange } from "../input/fitChange";
 import { LONGEST_DICTATION } from "../input/turnLength";
 import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { SimpleAudioRecorderButton } from "../microphone/SimpleAudioRecorderButton";
-import type { BreakOff } from "../microphone/SpeechInput";
 import { useSpeechInput } from "../microphone/useSpeechInput";
 import { dictationColors } from "./dictationColors";
 import { DictationBox } from "./DictationBox";
 import { TextScalePopover } from "./TextScalePopover";
+import { useDictatedText } from "./useDictatedText";
 
 const grantMicrophone = async () =>
   (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
@@ -62,8 +63,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
   const title = useAppText("dictation_title");
   const scaleTitle = useAppText("settings_textScale", { useDefaultLanguageFallback: false });
   const contrastLabel = useAppText("dictation_changeContrast");
-  const [text, setText] = useState("");
-  const [brokenOff, setBrokenOff] = useState<BreakOff>();
+  const { text, brokenOff, change } = useDictatedText();
   const [isTyping, setIsTyping] = useState(false);
   const [isScaleOpen, setIsScaleOpen] = useState(false);
   const canTranscribe = sourceLanguage.capabilities.transcription;
@@ -75,8 +75,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
     longestText: room,
     onRequestPermissions: grantMicrophone,
     onTextTranscribed: (heard, kind) => {
-      setText((now) => join(now, heard));
-      setBrokenOff(kind === "completed" ? undefined : kind);
+      change(join(text, heard), kind === "completed" ? undefined : kind);
       if (kind === "completed")
         void amplitudeLogger.log(AmplitudeLogTypes.DICTATION_SPEECH_TRANSCRIBED, {
           sourceCultureCode: dialectCultureCode,
@@ -111,8 +110,8 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
             isListening={isListening}
             isEditable={isAllowed && !isListening}
             onChange={(typed) => {
-              setText(typed.slice(0, LONGEST_DICTATION));
-              setBrokenOff(undefined);
+              const fitting = fitChange(text, typed, LONGEST_DICTATION);
+              change(fitting, fitting === typed ? undefined : "tooLong");
             }}
             onTyping={setIsTyping}
           />

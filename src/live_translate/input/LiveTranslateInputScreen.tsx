@@ -19,6 +19,7 @@ import { SimpleAudioRecorderButton } from "../microphone/SimpleAudioRecorderButt
 import type { BreakOff, TranscriptionUpdateKind } from "../microphone/SpeechInput";
 import { useSpeechInput } from "../microphone/useSpeechInput";
 import type { SpokenTurn as Turn } from "../turns/SpokenTurn";
+import { fitChange } from "./fitChange";
 import { leaveWithTurn } from "./leaveWithTurn";
 import { SpokenTurn } from "./SpokenTurn";
 import { TypedTurn } from "./TypedTurn";
@@ -36,7 +37,7 @@ const LONGEST_TURN_MS = 90_000;
 /** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { turn, sourceLanguage, dialectCultureCode, params } = props;
-  const { id, text, speaker } = turn;
+  const { id, speaker, text: sentText, draft: text = sentText } = turn;
   const { inputMode = "text" } = params;
   const isSpeech = inputMode === "speech";
   const navigation = useNavigation<AppNavigation>();
@@ -49,12 +50,11 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   });
   const dispatch = useAppDispatch();
   const write = useCallback(
-    (news: string) => void dispatch(changeTurn({ id, text: news })),
+    (draft: string, brokenOff?: BreakOff) => void dispatch(changeTurn({ id, draft, brokenOff })),
     [dispatch, id],
   );
   /** What a microphone brought, to tell whether it was corrected. */
   const transcribed = useRef(text);
-  const [brokenOff, setBrokenOff] = useState<BreakOff>();
   const [isSubmitting, setIsSubmitting] = useState(false);
   /** What was spoken and awaits the user's return: the text as it was sent on, or one that couldn't be. */
   const spokenTurn = useRef<"sent" | "held">(undefined);
@@ -73,7 +73,8 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     if (finished.trim() === "" || !beginSubmitNavigation()) return;
     setIsSubmitting(true);
     spokenTurn.current = isSpeech ? "sent" : undefined;
-    dispatch(changeTurn({ id, text: finished, translation: {} }));
+    const sent = { text: finished, draft: undefined, brokenOff: undefined, translation: {} };
+    dispatch(changeTurn({ id, ...sent }));
     void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_INPUT_SUBMITTED, {
       cultureCode: sourceLanguage.languageCode,
       inputMode,
@@ -86,8 +87,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
 
   const hear = (heard: string, kind: TranscriptionUpdateKind) => {
     transcribed.current = heard;
-    write(heard);
-    setBrokenOff(kind === "completed" ? undefined : kind);
+    write(heard, kind === "completed" ? undefined : kind);
     if (kind === "completed")
       void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_TRANSCRIBED, {
         sourceCultureCode: dialectCultureCode,
@@ -97,7 +97,9 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     else if (kind === "completed") submit(heard);
     else toText();
   };
-  const canRecord = isSpeech && !isSubmitting;
+  /** A reload, or the browser's way back, leads to words that somebody has to read first. */
+  const [isFound, setIsFound] = useState(isSpeech && text !== "");
+  const canRecord = isSpeech && !isSubmitting && !isFound;
   const speech = useSpeechInput({
     dialectCultureCode,
     canRecord,
@@ -108,7 +110,11 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     onTextTranscribed: hear,
   });
   useEffect(() => {
-    if (speech.text) write(speech.text);
+    if (isFound && isSpeech) toText();
+  }, [isFound, isSpeech, toText]);
+  useEffect(() => {
+    // Until it has ended, that is what a reload makes of it.
+    if (speech.text) write(speech.text, "left");
   }, [write, speech.text]);
   // Whoever closes the screen without sending what stands there has done with it.
   useEffect(
@@ -130,6 +136,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
 
   const toSpeech = () => {
     Keyboard.dismiss();
+    setIsFound(false);
     navigation.dispatch(CommonActions.setParams({ inputMode: "speech" }));
   };
   const named = { language: sourceLanguage, dialectCultureCode };
@@ -156,10 +163,10 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
             role={speaker}
             fieldRef={field}
             text={text}
-            brokenOff={brokenOff}
+            brokenOff={turn.brokenOff}
             onChange={(typed) => {
-              write(typed);
-              setBrokenOff(undefined);
+              const fitting = fitChange(text, typed, LONGEST_TURN);
+              write(fitting, fitting === typed ? undefined : "tooLong");
             }}
             onSubmit={() => submit(text)}
             onSpeak={sourceLanguage.capabilities.transcription ? toSpeech : undefined}

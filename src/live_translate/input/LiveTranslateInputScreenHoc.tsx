@@ -44,7 +44,8 @@ function useBeginUnknownTurn(isUnknown: boolean): void {
     const { Driver, Responder } = LiveTranslateRole;
     const speaker = params.inputRole ?? (isPatients ? Responder : Driver);
     dispatch(beginTurn({ id, speaker, questionId: labelId }));
-    if (params.cycleId === undefined) navigation.setParams({ cycleId: id });
+    // Only a press opens the microphone, not the browser's way forward.
+    navigation.setParams({ cycleId: id, inputMode: "text" });
   });
   useEffect(() => {
     if (isUnknown) begin();

@@ -18,7 +18,6 @@ import type { BreakOff } from "../microphone/SpeechInput";
 import { BreakOffLine } from "./BreakOffLine";
 import { InputLanguageName } from "./InputLanguageName";
 import { TextCounter } from "./TextCounter";
-import { LONGEST_TURN } from "./turnLength";
 
 interface KeyPress {
   nativeEvent: { key: string; metaKey?: boolean; ctrlKey?: boolean };
@@ -72,7 +71,6 @@ export function TypedTurn(props: TypedTurnProps) {
           multiline
           autoCorrect
           autoFocus={target !== "ios"}
-          maxLength={LONGEST_TURN}
           fontSizeMultiplier={19 / 15}
           locale={language.languageCode}
           aria-label={label}

@@ -12,7 +12,7 @@ import { translateAhead } from "../turns/translateTurn";
 export function leaveWithTurn(
   navigation: AppNavigation,
   id: number,
-  { doneRoute, doneRouteParams, doneTab }: LiveTranslateRouteParams,
+  { inputRole, labelId, doneRoute, doneRouteParams, doneTab }: LiveTranslateRouteParams,
 ): void {
   if (doneRoute === Routes.LiveTranslateHandsFreeOutput) {
     openInTab(navigation, Tabs.LiveTranslate, Routes.LiveTranslateHandsFreeOutput, {
@@ -25,6 +25,8 @@ export function leaveWithTurn(
   translateAhead(id, () =>
     pushDedupedLiveTranslateRoute(navigation, GlobalRoutes.LiveTranslateOutput, {
       cycleId: id,
+      inputRole,
+      labelId,
       doneRoute,
       doneRouteParams,
       doneTab,

@@ -1,4 +1,5 @@
 import type { Culture } from "#/services/records";
+import type { BreakOff } from "../microphone/SpeechInput";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import type { MachineTranslationResult } from "../translation/fetchMachineTranslation";
@@ -20,7 +21,12 @@ export interface TurnTranslation {
 /** What one side said or typed, and what the other one reads and hears of it. */
 export interface SpokenTurn {
   id: number;
+  /** What was sent on, or what it begins with. Its translation is made of it. */
   text: string;
+  /** What stands in the field instead, until that is sent on. */
+  draft?: string;
+  /** Why the draft may lack words. */
+  brokenOff?: BreakOff;
   speaker: LiveTranslateRole;
   /** The phrase that it answers. */
   questionId?: number;

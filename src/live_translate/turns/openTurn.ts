@@ -25,7 +25,15 @@ export function openTurn(
   pushDedupedLiveTranslateRoute(
     navigation,
     GlobalRoutes.LiveTranslateInput,
-    { cycleId: id, inputMode, doneRoute, doneRouteParams, doneTab },
+    {
+      cycleId: id,
+      inputMode,
+      inputRole: turn.speaker,
+      labelId: turn.questionId,
+      doneRoute,
+      doneRouteParams,
+      doneTab,
+    },
     { pruneRouteNames },
   );
 }
