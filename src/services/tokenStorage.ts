@@ -46,10 +46,14 @@ const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
 export const findRefreshToken = (): Promise<string | null | undefined> =>
   readPatiently(REFRESH_TOKEN).catch(() => undefined);
 
+/** For the farewell, should the storage fail by then. */
+let lastToken: string | null = null;
+
 async function readTokenData(): Promise<StoredTokenData> {
   const [token, refreshToken, tokenExpiryDate] = await Promise.all(
     [TOKEN, REFRESH_TOKEN, TOKEN_EXPIRY_DATE].map(readPatiently),
   );
+  lastToken = token ?? null;
   return {
     token: token ?? null,
     refreshToken: refreshToken ?? null,
@@ -86,23 +90,26 @@ export interface SessionTokens {
 let storedHere: string | undefined;
 export const isStoredHere = (refreshToken: string): boolean => refreshToken === storedHere;
 
+/** What the device refuses lasts until the app ends, which is no reason to keep somebody out. */
 async function write({ token, refreshToken, tokenExpiryDate, roles }: SessionTokens) {
   atHand = null;
   storedHere = refreshToken;
-  try {
-    // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
-    await secureStorage.setItem(REFRESH_TOKEN, refreshToken);
-    await secureStorage.setItem(ROLES, JSON.stringify(roles ?? []));
-    await secureStorage.setItem(TOKEN, token);
-    await secureStorage.setItem(TOKEN_EXPIRY_DATE, tokenExpiryDate);
-  } catch (error) {
-    FirebaseCrashlyticsLogger.logAppError(
-      TOKEN_REFRESH_ERROR,
-      "Failed to store new access and refresh tokens.",
-      error instanceof Error ? error.message : String(error),
-    );
-    throw error;
-  }
+  lastToken = token;
+  let failure: unknown;
+  // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
+  for (const [key, value] of [
+    [REFRESH_TOKEN, refreshToken],
+    [ROLES, JSON.stringify(roles ?? [])],
+    [TOKEN, token],
+    [TOKEN_EXPIRY_DATE, tokenExpiryDate],
+  ] as const)
+    await secureStorage.setItem(key, value).catch((error: unknown) => (failure = error));
+  if (failure === undefined) return;
+  FirebaseCrashlyticsLogger.logAppError(
+    TOKEN_REFRESH_ERROR,
+    "Failed to store new access and refresh tokens.",
+    failure instanceof Error ? failure.message : String(failure),
+  );
 }
 
 export const storeTokens = (tokens: SessionTokens): Promise<void> =>
@@ -132,7 +139,7 @@ export function removeTokenData(sayGoodbye: (token: string | null) => void): Pro
   return changes.add(async () => {
     atHand = null;
     // Asked for before the removal, so it is still found.
-    const token = getAuthTokenFromStorage();
+    const token = readPatiently(TOKEN).catch(() => lastToken);
     const removal = secureStorage.removeMany([
       OLD_CLINIC_LOGIN,
       TOKEN,

@@ -5,7 +5,7 @@ import { files } from "#/platform/files";
 import { target } from "#/platform/target";
 import { createPromiseQueue } from "../scheduling/promiseQueue";
 import { createSecureStorage } from "./secureStorage";
-import type { KeyValueStorage, SecureStorage } from "./types";
+import type { Changes, KeyValueStorage, SecureStorage } from "./types";
 
 // Backups of an iPhone must not carry away what patients said.
 if (target === "ios") files.makeFolder(defaultDatabaseDirectory).catch(() => undefined);
@@ -18,12 +18,23 @@ async function setMany(entries: Record<string, string>) {
   if (pairs.length > 0) await turns.add(() => AsyncStorage.multiSet(pairs));
 }
 
-async function getStarting(prefix: string, without: string[] = []) {
+async function readStarting(prefixes: string[], without: string[] = []) {
   const keys = await AsyncStorage.getAllKeys();
   const isWanted = (key: string) =>
-    key.startsWith(prefix) && !without.some((start) => key.startsWith(start));
+    prefixes.some((prefix) => key.startsWith(prefix)) &&
+    !without.some((start) => key.startsWith(start));
   const found = await AsyncStorage.multiGet(keys.filter(isWanted));
   return Object.fromEntries(found.filter((entry): entry is [string, string] => !!entry[1]));
+}
+
+/** The package removes in another step than it writes. Until then an empty text counts as none. */
+async function make(changes: Changes) {
+  const all = Object.entries(changes);
+  const removed = all.flatMap(([key, text]) => (text === null ? key : []));
+  const isWriting = removed.length < all.length;
+  if (isWriting) await AsyncStorage.multiSet(all.map(([key, text]) => [key, text ?? ""]));
+  const removal = removed.length > 0 ? AsyncStorage.multiRemove(removed) : undefined;
+  await (isWriting ? removal?.catch(() => undefined) : removal);
 }
 
 export const storage = {
@@ -34,10 +45,11 @@ export const storage = {
     const found = new Map(await turns.add(() => AsyncStorage.multiGet(keys)));
     return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
   },
-  getStarting: (prefix, without) => turns.add(() => getStarting(prefix, without)),
+  getStarting: (prefix, without) => turns.add(() => readStarting([prefix], without)),
   setMany,
   // A phone lets an app that goes to the background finish its writes.
   setManyBeforeEnd: setMany,
+  update: (prefixes, decide) => turns.add(async () => make(decide(await readStarting(prefixes)))),
   removeMany: async (keys) => {
     if (keys.length > 0) await turns.add(() => AsyncStorage.multiRemove(keys));
   },

@@ -1,41 +1,11 @@
 import { unwrap, type DBSchema, type IDBPDatabase } from "idb";
 import { browserDatabase } from "./browserDatabase";
-import type { KeyValueStorage, SecureStorage } from "./types";
+import type { Changes, KeyValueStorage, SecureStorage } from "./types";
+import { unfinished } from "./unfinished";
 
 interface Schema extends DBSchema {
   texts: { key: string; value: string };
 }
-
-/** A text to store under a key, or null for none. */
-type Changes = Record<string, string | null>;
-
-/** What a page that went away was changing. Unlike the database, this place takes a text before the page is gone. */
-const unfinished = {
-  key: "lumaro.unfinished",
-  read(): Changes {
-    try {
-      return JSON.parse(localStorage.getItem(unfinished.key) ?? "{}") as Changes;
-    } catch {
-      // Not allowed: then nothing was put there either.
-      return {};
-    }
-  },
-  write(changes: Changes) {
-    try {
-      if (Object.keys(changes).length === 0) localStorage.removeItem(unfinished.key);
-      else localStorage.setItem(unfinished.key, JSON.stringify(changes));
-    } catch {
-      // Too big, or not allowed: the database may still make it.
-    }
-  },
-  add: (changes: Changes) => unfinished.write({ ...unfinished.read(), ...changes }),
-  /** Leaves alone what was put there meanwhile. */
-  drop(done: Changes) {
-    if (Object.keys(done).length === 0) return;
-    const left = Object.entries(unfinished.read()).filter(([key, text]) => done[key] !== text);
-    unfinished.write(Object.fromEntries(left));
-  },
-};
 
 const database = browserDatabase<Schema>(
   "lumaro",
@@ -46,61 +16,110 @@ const database = browserDatabase<Schema>(
 // Takes as long as reading the app's code, so it begins with it. A failure shows at the first use.
 database().catch(() => {});
 
+const isFull = (error: unknown) =>
+  error instanceof DOMException && error.name === "QuotaExceededError";
+
+type Ask = (texts: IDBObjectStore) => Promise<Changes>;
+
 /**
- * Takes every step back when one of them fails. What was left unfinished, here or by another page, comes first: it is
- * older than this, and nothing has been written since.
+ * Makes all changes or none. What was left unfinished, here or by another page, comes first: it is older than this, and
+ * nothing has been written since.
  */
-async function change(changes: Changes, db?: IDBPDatabase<Schema>): Promise<void> {
+async function change(
+  asked: Changes | Ask,
+  db?: IDBPDatabase<Schema>,
+  withOlderTexts = true,
+): Promise<void> {
   const transaction = (db ?? (await database())).transaction("texts", "readwrite");
-  const older = unfinished.read();
-  const all = Object.entries({ ...older, ...changes });
-  const underWay: Promise<unknown>[] = [transaction.done];
+  const left = unfinished.all();
+  const older = Object.entries(left).filter(([, text]) => withOlderTexts || text === null);
+  const underWay: Promise<unknown>[] = [];
+  const follow = (step: Promise<unknown>) => {
+    // Told by what waits for all of them.
+    step.catch(() => {});
+    underWay.push(step);
+  };
+  const make = (changes: [key: string, text: string | null][]) => {
+    for (const [key, text] of changes)
+      follow(text === null ? transaction.store.delete(key) : transaction.store.put(text, key));
+  };
+  follow(transaction.done);
   try {
-    for (const [key, text] of all)
-      underWay.push(
-        text === null ? transaction.store.delete(key) : transaction.store.put(text, key),
-      );
+    make(older);
+    const changes = typeof asked === "function" ? await asked(unwrap(transaction.store)) : asked;
+    make(Object.entries(changes));
     // A page that is going away lives long enough for this, but not for the commit that follows by itself.
     transaction.commit();
     await Promise.all(underWay);
-    unfinished.drop(older);
+    const done = new Set([...older.map(([key]) => key), ...Object.keys(changes)]);
+    // Leaves alone what was put there meanwhile.
+    for (const key of done)
+      if (key in left && unfinished.get(key) === left[key]) unfinished.drop(key);
   } catch (error) {
-    void Promise.allSettled(underWay);
-    // What no longer fits must not keep everything after it from being written.
-    if (error instanceof DOMException && error.name === "QuotaExceededError")
-      unfinished.drop(older);
     try {
       transaction.abort();
     } catch {
       // Ended by the failure itself.
     }
+    // What doesn't fit waits where it is, and keeps nothing after it from being written.
+    if (isFull(error) && withOlderTexts && older.some(([, text]) => text !== null))
+      return change(asked, db, false);
     throw error;
   }
 }
 
 /** A removal is never left undone: it can be all that ends a session. */
-function removeMany(keys: string[]): Promise<void> {
-  const removals = Object.fromEntries(keys.map((key) => [key, null]));
-  unfinished.add(removals);
-  return change(removals);
+function removalOf(keys: string[]): Changes {
+  const removal = Object.fromEntries(keys.map((key) => [key, null]));
+  unfinished.add(removal);
+  return removal;
 }
+const removeMany = (keys: string[]) => change(removalOf(keys));
 
-let opened: Promise<IDBObjectStore> | null = null;
-
-/** What is read at one moment shares a transaction, which costs more than the reading. */
-async function read(key: string): Promise<string | null> {
-  opened ??= database()
-    .then((db) => unwrap(db.transaction("texts").store))
-    .finally(() => (opened = null));
-  const request = (await opened).get(key) as IDBRequest<string | undefined>;
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result ?? null);
+const settled = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
     request.onerror = (event) => {
       // Or it would end the transaction, and the other reads with it.
       event.preventDefault();
       reject(request.error);
     };
   });
+
+let opened: Promise<IDBObjectStore> | null = null;
+
+/** What is read at one moment shares a transaction, which costs more than the reading. */
+async function read(key: string): Promise<string | null> {
+  const left = unfinished.get(key);
+  if (left !== undefined) return left;
+  opened ??= database()
+    .then((db) => unwrap(db.transaction("texts").store))
+    .finally(() => (opened = null));
+  return (await settled((await opened).get(key) as IDBRequest<string | undefined>)) ?? null;
+}
+
+async function readStarting(texts: IDBObjectStore, prefixes: string[], without: string[] = []) {
+  const skipped = without.toSorted();
+  const ranges = prefixes.flatMap((prefix) =>
+    [prefix, ...skipped.map((start) => `${start}\uffff`)].map((from, index) =>
+      IDBKeyRange.bound(from, skipped[index] ?? `${prefix}\uffff`, false, true),
+    ),
+  );
+  const found = await Promise.all(
+    ranges.map(async (range) => {
+      const reading = [texts.getAllKeys(range), texts.getAll(range)] as const;
+      const [keys, values] = await Promise.all([settled(reading[0]), settled(reading[1])]);
+      return keys.map((key, index) => [String(key), values[index] as string] as const);
+    }),
+  );
+  const isAsked = (key: string) =>
+    prefixes.some((prefix) => key.startsWith(prefix)) &&
+    !without.some((start) => key.startsWith(start));
+  const left = Object.entries(unfinished.all()).filter(([key]) => isAsked(key));
+  const all = { ...Object.fromEntries(found.flat()), ...Object.fromEntries(left) };
+  return Object.fromEntries(
+    Object.entries(all).filter((entry): entry is [string, string] => !!entry[1]),
+  );
 }
 
 export const storage = {
@@ -111,49 +130,33 @@ export const storage = {
     const texts = await Promise.all(keys.map(read));
     return Object.fromEntries(keys.map((key, index) => [key, texts[index]!]));
   },
-  getStarting: async (prefix, without = []) => {
-    const { store } = (await database()).transaction("texts");
-    const skipped = without.toSorted();
-    const ranges = [prefix, ...skipped.map((start) => `${start}\uffff`)].map((from, index) =>
-      IDBKeyRange.bound(from, skipped[index] ?? `${prefix}\uffff`, false, true),
-    );
-    const found = await Promise.all(
-      ranges.map(async (range) => {
-        const [keys, texts] = await Promise.all([store.getAllKeys(range), store.getAll(range)]);
-        return keys.map((key, index) => [key, texts[index]!] as const);
-      }),
-    );
-    return Object.fromEntries(found.flat());
-  },
+  getStarting: async (prefix, without = []) =>
+    readStarting(unwrap((await database()).transaction("texts").store), [prefix], without),
   setMany: (entries) => change(entries),
   setManyBeforeEnd: (entries) => {
     unfinished.add(entries);
     return change(entries);
   },
+  update: (prefixes, decide) =>
+    change(async (texts) => decide(await readStarting(texts, prefixes))),
   removeMany,
   keys: async () => (await database()).getAllKeys("texts"),
 } satisfies KeyValueStorage;
 
-/** A database that opens late, or never, keeps nobody from signing in: it takes over what was stored meanwhile. */
-export const secureStorage: SecureStorage = {
-  ...storage,
-  async setItem(key, value) {
-    try {
-      await change({ [key]: value });
-    } catch (error) {
-      unfinished.add({ [key]: value });
-      if (unfinished.read()[key] !== value) throw error;
-      // It may have opened in this moment.
-      await change({}).catch(() => {});
-    }
-  },
-  async getItem(key) {
-    try {
-      return await read(key);
-    } catch (error) {
-      const text = unfinished.read()[key];
-      if (text === undefined) throw error;
-      return text;
-    }
-  },
-};
+/** What a database refuses that is full, or opens late or never, lies beside it: that keeps nobody from signing in. */
+async function keep(changes: Changes): Promise<void> {
+  try {
+    await change(changes);
+  } catch (error) {
+    if (!unfinished.add(changes)) throw error;
+  }
+}
+
+const removeSafely = (keys: string[]) => keep(removalOf(keys));
+
+export const secureStorage = {
+  getItem: read,
+  setItem: (key, value) => keep({ [key]: value }),
+  removeItem: (key) => removeSafely([key]),
+  removeMany: removeSafely,
+} satisfies SecureStorage;

@@ -20,27 +20,43 @@ export function createSecureStorage(
     return result;
   }
 
+  /** What the device refuses, null for what it doesn't remove: as long as the app is open. */
+  const refused = new Map<string, string | null>();
+
   async function keep(key: string, value: string, mark: string | null): Promise<void> {
     await safe.setItem(key, value);
     if (mark !== KEPT_SAFE) await plain.setItem(key, KEPT_SAFE);
+    refused.delete(key);
   }
 
-  /** Without their marks all of them are gone in one step, whatever becomes of the rest. */
+  /** Without their marks all of them are gone in one step, and without their values all the same. */
   const removeMany = (keys: string[]) =>
     inTurn(async () => {
-      await plain.removeMany(keys);
-      await Promise.all(keys.map((key) => safe.removeItem(key)));
+      for (const key of keys) refused.set(key, null);
+      const areUnmarked = await plain.removeMany(keys).then(
+        () => true,
+        () => false,
+      );
+      const removal = Promise.all(keys.map((key) => safe.removeItem(key)));
+      await (areUnmarked ? removal.catch(() => undefined) : removal);
+      for (const key of keys) refused.delete(key);
     });
 
   return {
     getItem: (key) =>
       inTurn(async () => {
+        const own = refused.get(key);
+        if (own !== undefined) return own;
         const found = await plain.getItem(key);
         if (found === KEPT_SAFE) return safe.getItem(key);
         if (found !== null) await keep(key, found, found);
         return found;
       }),
-    setItem: (key, value) => inTurn(async () => keep(key, value, await plain.getItem(key))),
+    setItem: (key, value) =>
+      inTurn(async () => {
+        refused.set(key, value);
+        await keep(key, value, await plain.getItem(key));
+      }),
     removeItem: (key) => removeMany([key]),
     removeMany,
   };
