@@ -22,9 +22,7 @@ export function saveTexts(page: Page, entries: Record<string, string>): Promise<
     (given) =>
       new Promise<void>((resolve, reject) => {
         // What a closed page has left to do is older, and must not undo this.
-        const unfinished = JSON.parse(localStorage.getItem("lumaro.unfinished") ?? "{}");
-        for (const key of Object.keys(given)) delete unfinished[key];
-        localStorage.setItem("lumaro.unfinished", JSON.stringify(unfinished));
+        for (const key of Object.keys(given)) localStorage.removeItem(`lumaro.unfinished/${key}`);
         const opening = indexedDB.open("lumaro", 1);
         opening.onupgradeneeded = () => void opening.result.createObjectStore("texts");
         opening.onerror = () => reject(opening.error);

@@ -1,6 +1,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { withEarlyActions } from "./savedState/earlyActions";
+import { withOwnChanges } from "./savedState/ownChanges";
 import { searchSurveyShown } from "./searchSurveyShown";
 import { rootReducer } from "./sections";
 
@@ -22,7 +23,7 @@ export function createAppStore() {
           warnAfter: SLOW_MS,
         },
       }).concat(searchSurveyShown, sagaMiddleware),
-    enhancers: (getDefault) => getDefault().concat(withEarlyActions),
+    enhancers: (getDefault) => getDefault().concat(withEarlyActions, withOwnChanges),
   });
   return { store, runSaga: sagaMiddleware.run };
 }

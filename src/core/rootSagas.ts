@@ -7,7 +7,6 @@ import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
 import { asyncStorageSaga } from "./asyncStorageSaga";
-import { sharedLogSaga } from "./sharedLogSaga";
 import { startupSaga } from "./startupSaga";
 
 /** The workflows that start with the store, in this order. */
@@ -21,6 +20,5 @@ export const rootSagas = [
   contentHighlightsSaga,
   startupSaga,
   pendingLogsSaga,
-  sharedLogSaga,
   spokenWordsSaga,
 ];

@@ -7,7 +7,7 @@ import { signOut } from "#/state/signOut";
 import { rootReducer } from "./sections";
 import { persistor, store, type RootState } from "./store";
 
-/** All that outlives a session; the log has a setting of its own for it. Every other section empties itself. */
+/** All that outlives a session. What is the user's own is let go by the store. Every other section empties itself. */
 const ofTheDevice = [
   "settings",
   "modelLoading",
@@ -17,6 +17,7 @@ const ofTheDevice = [
   "sound.downloadedSounds",
   "sound.offlineLanguages",
   "personalization",
+  "playlistDrafts",
   "snackbar",
   "liveTranslatePersisted",
   "sessionLogging",

@@ -3,6 +3,7 @@ import { storage } from "#/platform/storage";
 import { createAppStore } from "./createAppStore";
 import { reportSavedStateProblem, reportWorkerFailure } from "./failureReports";
 import { rootSagas } from "./rootSagas";
+import { keepOwnRecords } from "./savedState/ownRecords";
 import { createPersistor } from "./savedState/persistor";
 import { takeSavedTexts } from "./savedState/savedTexts";
 import type { rootReducer } from "./sections";
@@ -35,5 +36,11 @@ export const persistor = createPersistor(
   firstScreenStands,
   takeSavedTexts(),
 );
+export const ownRecords = keepOwnRecords({
+  store,
+  storage,
+  report: reportSavedStateProblem,
+  untilFirstScreen: firstScreenStands,
+});
 publishStore(store);
 for (const saga of rootSagas) runSaga(saga);

@@ -177,7 +177,7 @@ it("tells a playlist that has gone from a picture that has", async () => {
 it("keeps what was changed in the editor while an earlier change was saved", async () => {
   const before = playlist(4, 10, 11, 12);
   store.dispatch(setPersonalPlaylists([before]));
-  const drafted = () => store.getState().playlistDrafts[4];
+  const drafted = () => store.getState().playlistDrafts.drafts[4];
   const edit = (change: Partial<PlaylistDraft>) =>
     store.dispatch(setPlaylistDraft({ playlistId: 4, draft: { ...drafted()!, ...change } }));
   const save = () => savePlaylist({ playlistId: 4 }, () => drafted()!);

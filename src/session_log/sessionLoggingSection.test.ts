@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, it } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
-import { setOrganization, setUserInfo } from "#/organization/accountSection";
-import type { Organization, UserInfo } from "#/services/records";
-import { accountDeleted, signOut } from "#/state/signOut";
+import { setOrganization } from "#/organization/accountSection";
+import type { Organization } from "#/services/records";
+import { signOut } from "#/state/signOut";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 import {
   clearEntries,
@@ -42,6 +42,10 @@ const shown = () =>
     new Date(createdAt).toTimeString().slice(0, 8),
   );
 const section = () => store.getState().sessionLogging;
+const save = (title?: string) => {
+  const entryIds = selectSessionLogEntries(store.getState()).map(({ id }) => id);
+  store.dispatch(saveCurrentSession({ entryIds, title }));
+};
 
 describe("a logged translation", () => {
   it.each<[string, NewSessionLogEntry, boolean]>([
@@ -78,8 +82,8 @@ describe("a logged translation", () => {
 describe("the session log", () => {
   it("moves a saved day into the archive, until that is deleted", () => {
     log(entry("10:00:00"), entry("11:00:00"));
-    store.dispatch(saveCurrentSession({ title: "Ward 4" }));
-    store.dispatch(saveCurrentSession());
+    save("Ward 4");
+    save();
     const [saved, ...others] = selectSessionLoggingStoredSessions(store.getState());
     expect(others).toEqual([]);
     expect(saved).toMatchObject({ title: "Ward 4", createdAt: at("11:00:00") });
@@ -93,7 +97,7 @@ describe("the session log", () => {
 
   it("clears one day or all, and keeps what was saved", () => {
     log(entry("10:00:00"));
-    store.dispatch(saveCurrentSession());
+    save();
     log(entry("11:00:00"), { ...entry("10:00:00"), createdAt: at("10:00:00", "2026-03-08") });
     const [older] = selectSessionLogEntriesBySessionId(store.getState(), "2026-03-08");
     store.dispatch(clearEntries({ entryIds: [older!.id], reason: "manual" }));
@@ -121,29 +125,6 @@ describe("the session log", () => {
   });
 });
 
-it("shows nobody the log of somebody else, and everybody their own when they return", () => {
-  const signIn = (id: string) => store.dispatch(setUserInfo({ id } as UserInfo));
-  signIn("anna");
-  log(entry("10:00:00"));
-  store.dispatch(signOut());
-  signIn("anna");
-  expect(selectHasSessionLogEntries(store.getState())).toBe(true);
-  store.dispatch(signOut());
-  store.dispatch(setSessionLoggingEnabled(false));
-  signIn("bo");
-  expect(selectHasSessionLogEntries(store.getState())).toBe(false);
-  expect(section().userSettings.enabled).toBe(true);
-  store.dispatch(signOut());
-  signIn("anna");
-  expect(selectHasSessionLogEntries(store.getState())).toBe(true);
-  expect(section().userSettings.enabled).toBe(false);
-
-  store.dispatch(accountDeleted());
-  signIn("bo");
-  signIn("anna");
-  expect(selectHasSessionLogEntries(store.getState())).toBe(false);
-});
-
 it("keeps what was said for one organization out of the log of another", () => {
   const workFor = (id: number) => store.dispatch(setOrganization({ id } as Organization));
   const texts = () =>
@@ -153,7 +134,7 @@ it("keeps what was said for one organization out of the log of another", () => {
     log(entry("10:00:00", { organizationId, sourceText: `of ${organizationId}` }));
     expect(texts()).toEqual([`of ${organizationId}`]);
   }
-  store.dispatch(saveCurrentSession());
+  save();
   const [saved] = selectSessionLoggingStoredSessions(store.getState());
   workFor(1);
   expect(texts()).toEqual(["of 1"]);

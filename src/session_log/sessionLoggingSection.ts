@@ -1,6 +1,6 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/core/store";
-import { selectCurrentOrganization, setUserInfo } from "#/organization/accountSection";
+import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Organization } from "#/services/records";
 import { accountDeleted, signOut } from "#/state/signOut";
 import {
@@ -23,7 +23,7 @@ interface SessionLoggingUserSettings {
 }
 
 export interface SessionLogSession {
-  /** The day's key, or a made-up id for a saved session. */
+  /** The day's key, with its organization; a made-up id for a saved session. */
   id: string;
   /** Of the first entry; of the last one when the session was saved. */
   createdAt: string;
@@ -34,8 +34,9 @@ export interface SessionLogSession {
   organizationId?: Organization["id"];
 }
 
-interface SessionLoggingState {
-  /** By day key. A day that was emptied stays. */
+/** Of the user who is signed in. On the device it is `sessionLogRecords`. */
+export interface SessionLoggingState {
+  /** By their ids. A day that was emptied stays. */
   sessions: Record<string, SessionLogSession>;
   /** Saved by the user, newest first. */
   archivedSessions: SessionLogSession[];
@@ -48,48 +49,37 @@ interface SessionLoggingState {
   lastCopiedMode?: SessionLogCopyMode;
   lastCopiedSessionId?: string;
   clipboardClearedAt?: string;
-  /** Whose log it is. It outlives a sign-out, but the next user never sees it. */
-  ownerId?: string;
-  /** The logs of those who used this device before, the last one first: each finds their own when they return. */
-  others?: Omit<SessionLoggingState, "others">[];
+  /** False while it may look empty only because the device hasn't been asked yet. */
+  isRead?: boolean;
 }
 
 const MOST_ENTRIES_A_DAY = 400;
-/** All of them are read at every start. */
-const MOST_OTHERS = 5;
 
-const createDefaultUserSettings = (): SessionLoggingUserSettings => ({
-  enabled: true,
-  clearOnSignOut: false,
-  displayMode: "myLanguage",
-});
-
-const initialState: SessionLoggingState = {
+export const initialSessionLog: SessionLoggingState = {
   sessions: {},
   archivedSessions: [],
-  userSettings: createDefaultUserSettings(),
+  userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
 };
 
 const now = () => new Date().toISOString();
 const timeOf = ({ createdAt }: { createdAt: string }) => new Date(createdAt).getTime() || 0;
+export const sortNewestFirst = (sessions: SessionLogSession[]) =>
+  sessions.sort((one, other) => timeOf(other) - timeOf(one));
 const emptyDay = (id: string, createdAt = now()): SessionLogSession => ({
   id,
   createdAt,
   entries: [],
 });
 
-/** A day's key names its session. On a day with two organizations the second one's has its own name. */
+/** Each organization has a day of its own. */
 function openDay(
   { sessions }: SessionLoggingState,
   createdAt: string,
   organizationId: Organization["id"] | undefined,
 ): SessionLogSession {
   const key = getSessionLogDayKey(createdAt);
-  const isTaken = (sessions[key]?.organizationId ?? organizationId) !== organizationId;
-  const id = isTaken ? `${key}.${organizationId}` : key;
-  const day = (sessions[id] ??= emptyDay(id, createdAt));
-  day.organizationId = organizationId;
-  return day;
+  const id = organizationId === undefined ? key : `${key}.${organizationId}`;
+  return (sessions[id] ??= { ...emptyDay(id, createdAt), organizationId });
 }
 
 interface TakenEntries extends Pick<SessionLogSession, "title" | "organizationId"> {
@@ -117,29 +107,12 @@ function takeEntries(state: SessionLoggingState, entryIds?: string[]): TakenEntr
   return taken;
 }
 
-/** The owner stays known: the same log may be open in another tab. */
-const endOwnersSession = (state: SessionLoggingState): SessionLoggingState =>
-  state.userSettings.clearOnSignOut
-    ? {
-        ...initialState,
-        ownerId: state.ownerId,
-        others: state.others,
-        lastClearedAt: now(),
-        lastClearedReason: "signOut",
-      }
-    : state;
-
-const isEmptied = ({ lastClearedReason, sessions, archivedSessions }: SessionLoggingState) =>
-  lastClearedReason === "signOut" &&
-  archivedSessions.length === 0 &&
-  Object.values(sessions).every(({ entries }) => entries.length === 0);
-
 const section = createSlice({
   name: "sessionLogging",
-  initialState,
+  initialState: initialSessionLog,
   reducers: {
     logEntry: {
-      // What every tab of a browser is to do alike is decided before.
+      // Each change is made twice, in the store and on the device: what both need alike is decided before.
       prepare: (entry: NewSessionLogEntry) => ({
         payload: { ...entry, id: generateEntryId(), createdAt: entry.createdAt ?? now() },
       }),
@@ -158,6 +131,7 @@ const section = createSlice({
         const index = findInsertIndex(day.entries, createdAt);
         const neighbours = [day.entries[index - 1], day.entries[index]];
         if (neighbours.some((neighbour) => entriesAreDuplicate(neighbour, entry))) return;
+        if (day.entries.some(({ id }) => id === entry.id)) return;
         day.entries.splice(index, 0, entry);
         day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
       },
@@ -203,17 +177,16 @@ const section = createSlice({
     endSession(state) {
       delete state.activeSessionId;
     },
-    /** Moves these entries, or those of the active day, into a session of their own, which stays until it is deleted. */
+    /** Moves these entries into a session of their own, which stays until it is deleted. */
     saveCurrentSession: {
-      prepare: (choice: { entryIds?: string[]; title?: string } = {}) => ({
+      prepare: (choice: { entryIds: string[]; title?: string }) => ({
         payload: { ...choice, id: generateEntryId() },
       }),
       reducer(
         state,
-        { payload }: PayloadAction<{ id: string; entryIds?: string[]; title?: string }>,
+        { payload }: PayloadAction<{ id: string; entryIds: string[]; title?: string }>,
       ) {
-        const active = state.sessions[state.activeSessionId ?? ""]?.entries ?? [];
-        const { id, entryIds = active.map((entry) => entry.id), title } = payload;
+        const { id, entryIds, title } = payload;
         const { entries, organizationId, title: dayTitle } = takeEntries(state, entryIds);
         const last = entries.at(-1);
         if (!last) return;
@@ -225,33 +198,21 @@ const section = createSlice({
           title: title ?? dayTitle,
           organizationId,
         };
-        state.archivedSessions = [saved, ...state.archivedSessions].sort(
-          (one, other) => timeOf(other) - timeOf(one),
-        );
+        state.archivedSessions = sortNewestFirst([saved, ...state.archivedSessions]);
       },
     },
     deleteStoredSession(state, { payload }: PayloadAction<string>) {
       state.archivedSessions = state.archivedSessions.filter(({ id }) => id !== payload);
     },
-    /** The same user has signed out in another tab. */
-    ownerSignedOut: (state) => endOwnersSession(state),
   },
   extraReducers: (builder) =>
     builder
-      .addCase(signOut, (state) => endOwnersSession(state))
-      .addCase(accountDeleted, ({ others }) => ({ ...initialState, others }))
-      .addCase(setUserInfo, (state, { payload: user }) => {
-        if (!user || user.id === state.ownerId) return state;
-        const { others = [], ...former } = state;
-        const own = others.find(({ ownerId }) => ownerId === user.id);
-        const rest = others.filter((log) => log !== own);
-        if (!former.ownerId) return { ...former, ...own, ownerId: user.id, others: rest };
-        return {
-          ...(own ?? initialState),
-          ownerId: user.id,
-          others: (isEmptied(former) ? rest : [former, ...rest]).slice(0, MOST_OTHERS),
-        };
-      }),
+      .addCase(signOut, (state) =>
+        state.userSettings.clearOnSignOut
+          ? { ...initialSessionLog, lastClearedAt: now(), lastClearedReason: "signOut" }
+          : state,
+      )
+      .addCase(accountDeleted, () => initialSessionLog),
 });
 
 export const {
@@ -266,12 +227,12 @@ export const {
   endSession,
   saveCurrentSession,
   deleteStoredSession,
-  ownerSignedOut,
 } = section.actions;
 export const sessionLoggingReducer = section.reducer;
 
 const noEntries: SessionLogEntry[] = [];
 
+export const selectIsSessionLogRead = (state: RootState) => state.sessionLogging.isRead ?? false;
 export const selectSessionLoggingUserSettings = (state: RootState) =>
   state.sessionLogging.userSettings;
 export const selectSessionLoggingActiveSessionId = (state: RootState) =>

@@ -5,9 +5,3 @@ export const SavedPhrasesContext = createContext(true);
 
 /** False while a language without phrases may still have some on the device. */
 export const useAreSavedPhrasesRead = (): boolean => use(SavedPhrasesContext);
-
-/** Years of entries, which are read when the first screen stands too. */
-export const SavedLogContext = createContext(true);
-
-/** False while the session log may look empty only because it hasn't been read yet. */
-export const useIsSavedLogRead = (): boolean => use(SavedLogContext);

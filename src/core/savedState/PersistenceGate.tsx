@@ -1,5 +1,5 @@
 import { useSyncExternalStore, type ReactNode } from "react";
-import { SavedLogContext, SavedPhrasesContext } from "#/state/savedPhrases";
+import { SavedPhrasesContext } from "#/state/savedPhrases";
 import type { Persistor } from "./persistor";
 
 interface GateProps {
@@ -9,13 +9,10 @@ interface GateProps {
 
 /** Draws nothing until the saved state is in the store; meanwhile the splash screen stays in front. */
 export function PersistenceGate({ persistor, children }: GateProps) {
-  const { subscribe, isRestored, arePhrasesRestored, isLogRestored } = persistor;
+  const { subscribe, isRestored, arePhrasesRestored } = persistor;
   const isOpen = useSyncExternalStore(subscribe, isRestored, isRestored);
   const arePhrasesRead = useSyncExternalStore(subscribe, arePhrasesRestored, arePhrasesRestored);
-  const isLogRead = useSyncExternalStore(subscribe, isLogRestored, isLogRestored);
   return isOpen ? (
-    <SavedPhrasesContext value={arePhrasesRead}>
-      <SavedLogContext value={isLogRead}>{children}</SavedLogContext>
-    </SavedPhrasesContext>
+    <SavedPhrasesContext value={arePhrasesRead}>{children}</SavedPhrasesContext>
   ) : null;
 }

@@ -5,17 +5,14 @@ import {
   type StoreEnhancer,
   type UnknownAction,
 } from "@reduxjs/toolkit";
-import { setUserInfo } from "#/organization/accountSection";
 import { isOutdatedGuess } from "#/state/guesses";
 import { signOut } from "#/state/signOut";
 import type { RootState } from "../store";
 import { isSavedKey } from "./savedSections";
 
-type IsWanted = (action: Action) => boolean;
-
 interface Restoring {
   /** Does again on saved state what has been done before it came, after what former runs have left to do. */
-  redo: (saved: object, former: UnknownAction[], isWanted?: IsWanted) => object;
+  redo: (saved: object, former: UnknownAction[]) => object;
 }
 
 export const stateRestored =
@@ -26,10 +23,6 @@ export interface EarlyActions {
   earlyActions: UnknownAction[];
   forgetEarlyActions(): void;
 }
-
-/** All that the session log listens to, which is read later than the rest. */
-export const isForLog: IsWanted = ({ type }) =>
-  type.startsWith("sessionLogging/") || type.startsWith("auth/") || type === setUserInfo.type;
 
 /** Also what changes nothing now: it may change what is saved. */
 function belongsToSavedState({ type }: Action): boolean {
@@ -63,10 +56,11 @@ export const withEarlyActions: StoreEnhancer<EarlyActions> =
     const plain = reducer as unknown as Reducer<object, UnknownAction>;
 
     const restoring: Restoring = {
-      redo: (saved, former, isWanted = () => true) =>
-        [...former, ...earlyActions]
-          .filter(isWanted)
-          .reduce((state, action) => redoOne(plain, state, action), saved),
+      redo: (saved, former) =>
+        [...former, ...earlyActions].reduce(
+          (state, action) => redoOne(plain, state, action),
+          saved,
+        ),
     };
     const remembering = (state: object | undefined, action: Action) => {
       if (state && stateRestored.match(action)) return action.payload(state, restoring);

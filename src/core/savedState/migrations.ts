@@ -245,3 +245,11 @@ export const migrations: Record<number, MigrationStep> = {
     return { autoplayTakeTurns: isOn, autoplayHandsFree: isOn };
   }),
 };
+
+/** Brings a state up to date that an earlier version has saved. */
+export function migrateState(state: StoredRecord, fromVersion: number): StoredRecord {
+  const steps = Object.keys(migrations)
+    .map(Number)
+    .filter((version) => version > fromVersion);
+  return steps.reduce((current, version) => migrations[version]!(current), state);
+}

@@ -6,12 +6,12 @@ import { isPhone } from "#/platform/target";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
-import { type EarlyActions, isForLog, stateRestored } from "./earlyActions";
-import { restoreLog } from "./restoreLog";
+import { type EarlyActions, stateRestored } from "./earlyActions";
 import { restoreState, type ReportProblem, type Restored, userProblems } from "./restoreState";
+import { takeOverFormerState } from "./formerState";
+import { createEarlyRecords } from "./savedEarlyActions";
 import {
   findSavedSections,
-  isOfLog,
   isSavedKey,
   PERSIST_KEY,
   placeSection,
@@ -27,8 +27,6 @@ export interface Persistor {
   isRestored(): boolean;
   /** Whether the phrases of the user's language, if there are any, are in the store too. */
   arePhrasesRestored(): boolean;
-  /** Whether the session log holds what was said before this start. */
-  isLogRestored(): boolean;
   subscribe(listener: () => void): () => void;
   /** Resolves when everything changed so far is on the device, or could not be put there. */
   flush(): Promise<void>;
@@ -40,24 +38,6 @@ const LONGEST_RESTORE_MS = 7000;
 const TELL_AFTER_MS = 5000;
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 15_000;
-
-/** What was done before the saved state came, in case the app ends earlier still. */
-const EARLY = `${PERSIST_KEY}/earlyActions/`;
-/** The same for the session log, which comes after the rest. */
-const EARLY_LOG = `${EARLY}log/`;
-/** Long lists can be fetched again. */
-const LONGEST_EARLY_ACTION = 100_000;
-
-function textOfEarly(actions: UnknownAction[]): string {
-  const texts = actions.map((action) => JSON.stringify(action));
-  return `[${texts.filter((text) => text.length < LONGEST_EARLY_ACTION).join(",")}]`;
-}
-
-interface FormerActions {
-  keys: string[];
-  actions: UnknownAction[];
-  logActions: UnknownAction[];
-}
 
 /** Restores the saved part of the store, then keeps it saved. It always ends up restored, with what could be read. */
 export function createPersistor(
@@ -72,18 +52,10 @@ export function createPersistor(
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Listeners();
-  const done = { state: false, phrases: false, log: false };
-  const logSections = sections.filter(isOfLog);
-  const firstSections = sections.filter(
-    (section) => section.group === undefined || !isOfLog(section),
-  );
+  const early = createEarlyRecords(storage);
+  const done = { state: false, phrases: false };
   let isLate = false;
   let isComplete = false;
-  let logRestored: Promise<void> | undefined;
-  const ownEarlyKey = `${EARLY}${Date.now()}`;
-  const ownLogKey = `${EARLY_LOG}${Date.now()}`;
-  /** Those of the two that were written. */
-  const ownKeys = new Set<string>();
 
   function open(part: keyof typeof done) {
     if (done[part]) return;
@@ -114,24 +86,6 @@ export function createPersistor(
     }
   }
 
-  /** What former runs did that never saw their saved state. */
-  async function readEarlyActions(): Promise<FormerActions> {
-    const texts = await (savedTexts ?? storage.getStarting(EARLY));
-    const own = [ownEarlyKey, ownLogKey];
-    const keys = Object.keys(texts).filter((key) => key.startsWith(EARLY) && !own.includes(key));
-    const read = (wanted: string[]) =>
-      wanted
-        .sort()
-        .flatMap((key) => JSON.parse(texts[key]!) as UnknownAction[])
-        // Whoever asked for something then gets no answer any more.
-        .filter(({ type }) => !type.includes("/fetch"));
-    return {
-      keys,
-      actions: read(keys.filter((key) => !key.startsWith(EARLY_LOG))),
-      logActions: read(keys),
-    };
-  }
-
   /** Gives what was saved, without what was done since. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     let merged: StoredRecord = {};
@@ -154,7 +108,6 @@ export function createPersistor(
     );
     for (const { section, isMigrated } of saved)
       saver.markWritten(section, isMigrated ? undefined : readSection(merged, section));
-    return merged;
   }
 
   /** Language by language, so that the thread is free in between. */
@@ -193,18 +146,23 @@ export function createPersistor(
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
-    const restored = await untilDone(() =>
-      restoreState({ storage, report, spare: saver.spare }, firstSections, savedTexts),
-    );
-    const former = await readEarlyActions().catch((error: unknown) => {
+    const restored = await untilDone(async () => {
+      const texts = await savedTexts?.catch(() => undefined);
+      const former = texts
+        ? texts[PERSIST_KEY]
+        : await storage.getItem(PERSIST_KEY).catch(() => undefined);
+      if (former) savedTexts = takeOverFormerState(storage, sections);
+      return restoreState({ storage, report, spare: saver.spare }, sections, savedTexts);
+    });
+    const formerActions = await early.read(savedTexts).catch((error: unknown) => {
       report("Unreadable: earlyActions", error);
-      return { keys: [], actions: [], logActions: [] };
+      return [];
     });
     clearTimeout(limit);
     const { phrases } = restored;
-    const isSessionOver = [...former.actions, ...store.earlyActions].some(signOut.match);
-    const base = join(restored, former.actions);
-    for (const section of logSections) saver.pause(section);
+    const isSessionOver = [...formerActions, ...store.earlyActions].some(signOut.match);
+    join(restored, formerActions);
+    store.forgetEarlyActions();
     if (phrases) saver.hold(phrases.section, phrases.cultures);
     if (phrases && isSessionOver) saver.release(phrases.section);
     isComplete = true;
@@ -213,32 +171,15 @@ export function createPersistor(
     void restorePhrases(restored)
       .catch((error: unknown) => report("Phrases are unavailable", error))
       .finally(() => open("phrases"));
-    logRestored = finishWithLog(base, former).catch((error: unknown) =>
+    // Both at once: what has been done again must not be done once more by the next start.
+    void Promise.all([saver.flush(), early.remove()]).catch((error: unknown) =>
       report("Early actions could not be removed", error),
     );
     open("state");
     return { isLate };
   }
 
-  async function finishWithLog(base: StoredRecord, { keys, logActions }: FormerActions) {
-    await untilFirstScreen();
-    const log = { store, storage, saver, report, base, sections: logSections };
-    await untilDone(() => restoreLog({ ...log, formerActions: logActions }));
-    store.forgetEarlyActions();
-    open("log");
-    // Both at once: what has been done again must not be done once more by the next start.
-    await Promise.all([saver.flush(), storage.removeMany([...keys, ...ownKeys])]);
-  }
-  async function saveEarlyActions(key: string, actions: UnknownAction[]) {
-    if (actions.length === 0) return;
-    ownKeys.add(key);
-    await storage.setManyBeforeEnd({ [key]: textOfEarly(actions) });
-  }
-  async function saveBeforeEnd() {
-    if (!isComplete) return saveEarlyActions(ownEarlyKey, store.earlyActions);
-    const log = done.log ? [] : store.earlyActions.filter(isForLog);
-    await Promise.all([saver.flush(), saveEarlyActions(ownLogKey, log)]);
-  }
+  const saveBeforeEnd = () => (isComplete ? saver.flush() : early.write(store.earlyActions));
   appState.onHidden(() => void saveBeforeEnd().catch(() => {}));
 
   /** What comes later still: Android runs no timers then, and may end the app at any moment. */
@@ -258,11 +199,9 @@ export function createPersistor(
     restored,
     isRestored: () => done.state,
     arePhrasesRestored: () => done.phrases,
-    isLogRestored: () => done.log,
     subscribe: listeners.add,
     async flush() {
       await restored;
-      await logRestored;
       await saver.flush();
     },
   };

@@ -1,7 +1,7 @@
 import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { readLanguages } from "#/texts/contentRecords";
-import { migrations } from "./migrations";
+import { migrateState } from "./migrations";
 import {
   completeSection,
   entryKey,
@@ -13,9 +13,6 @@ import {
 } from "./savedSections";
 import { findTexts, type SavedTexts } from "./savedTexts";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
-
-/** Their entries hold fields, those of other sections are lists. */
-const recordEntries = ["entities.appTexts", "sessionLogging.sessions"];
 
 export type ReportProblem = (problem: string, error?: unknown) => void;
 /** Problems by which the user could lose something. */
@@ -72,12 +69,8 @@ async function readAll(source: RecordSource, keys: string[]) {
 }
 
 /** The steps change each section by itself, so one that fails costs that section only. */
-function migrate(section: SavedSection, value: unknown, fromVersion: number): unknown {
-  let state = placeSection({}, section, value);
-  for (let version = fromVersion + 1; version <= VERSION; version++)
-    state = migrations[version]?.(state) ?? state;
-  return readSection(state, section);
-}
+const migrate = (section: SavedSection, value: unknown, fromVersion: number): unknown =>
+  readSection(migrateState(placeSection({}, section, value), fromVersion), section);
 
 interface SavedRecord {
   section: SavedSection;
@@ -118,8 +111,6 @@ export async function restoreState(
   source: RecordSource,
   sections: SavedSection[],
   savedTexts?: Promise<SavedTexts>,
-  /** Leaves the thread free in between, for what nobody waits for. */
-  isInSlices = false,
 ): Promise<Restored> {
   const { report } = source;
   const ahead = await savedTexts?.catch(() => undefined);
@@ -135,13 +126,14 @@ export async function restoreState(
     }
   };
 
-  /** One language of a section, or one day. */
+  /** One language of a section. */
   const parseEntry = (section: SavedSection, name: string, text: string | null | undefined) => {
     const key = entryKey(section, name);
     const parsed = parse(key, text);
     const isList = section.name === "entities.languages" && Array.isArray(parsed);
     const entry = isList ? readLanguages(parsed) : parsed;
-    const isFit = recordEntries.includes(section.name) ? isRecord(entry) : Array.isArray(entry);
+    // Texts lie under their keys, all else is a list.
+    const isFit = section.name === "entities.appTexts" ? isRecord(entry) : Array.isArray(entry);
     if (isFit) return Object.freeze(entry);
     if (entry !== undefined) report(`Of no known form: ${key}`);
     return undefined;
@@ -173,7 +165,6 @@ export async function restoreState(
       for (const name of namesNow(saved)) {
         const entry = parseEntry(section, name, entryTexts[entryKey(section, name)]);
         if (entry !== undefined) found[name] = entry;
-        if (isInSlices) await wait(0);
       }
       value = found;
     }

@@ -4,8 +4,10 @@ import { isRecord, recordOrEmpty, type StoredRecord } from "./storedRecord";
 export const PERSIST_KEY = "lumaro.state";
 export const VERSION = 29;
 
-/** These begin anew at every start. */
+/** These begin anew at every start, or lie in records of their users. */
 const unsaved = [
+  "sessionLogging",
+  "playlistDrafts",
   "modelLoading",
   "ui",
   "accessibility",
@@ -18,20 +20,10 @@ export const isSavedKey = (key: string): boolean => !unsaved.includes(key);
 /** These hold sections in place of being one. */
 const groups = ["entities", "sound"];
 /** Big and independent entries, each saved by itself: a new language does not write the others again. */
-const savedByEntry = [
-  "entities.languages",
-  "entities.appTexts",
-  "entities.translations",
-  "sessionLogging.sessions",
-];
-
-/** Parts of a section that grow for years: they are saved by themselves, and read when the first screen stands. */
-const savedApart: Partial<Record<string, string[]>> = {
-  sessionLogging: ["sessions", "archivedSessions", "others"],
-};
+const savedByEntry = ["entities.languages", "entities.appTexts", "entities.translations"];
 
 /** What the user chose on this device, field by field: each tab of a browser writes only what was changed in it. */
-const savedByField = ["settings", "personalization", "playlistDrafts", "account"];
+const savedByField = ["settings", "personalization", "account"];
 
 /** A fetch under way ended with the process. Content without any data yet still counts as loading. */
 function withoutFetches(section: StoredRecord): StoredRecord {
@@ -46,13 +38,6 @@ function withoutFetches(section: StoredRecord): StoredRecord {
 
 function hasValues(map: unknown): boolean {
   return Object.values(recordOrEmpty(map)).some((value) => value !== undefined && value !== null);
-}
-
-/** What goes into a section's own record. */
-export function withoutApart({ name }: SavedSection, value: unknown): unknown {
-  const apart = savedApart[name];
-  if (!apart || !isRecord(value)) return value;
-  return { ...value, ...Object.fromEntries(apart.map((field) => [field, undefined])) };
 }
 
 /** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
@@ -80,9 +65,7 @@ export function mergeFields(onDevice: unknown, value: unknown, written: unknown)
 /** Whether there is anything new to write into the section's own record. */
 export function isSectionChanged(section: SavedSection, value: unknown, written: unknown): boolean {
   if (value === written) return false;
-  if (!section.isSavedByField && !savedApart[section.name]) return true;
-  const changed = changedFields(withoutApart(section, value), withoutApart(section, written));
-  return Object.keys(changed).length > 0;
+  return !section.isSavedByField || Object.keys(changedFields(value, written)).length > 0;
 }
 
 export interface SavedSection {
@@ -101,39 +84,25 @@ export function findSavedSections(initialState: object): SavedSection[] {
   const state = initialState as StoredRecord;
   return Object.keys(state)
     .filter(isSavedKey)
-    .flatMap((top): SavedSection[] => {
-      const inside = (key: string): SavedSection => {
-        const name = `${top}.${key}`;
+    .flatMap((top) => {
+      const inside = groups.includes(top) ? Object.keys(recordOrEmpty(state[top])) : [undefined];
+      return inside.map((inner): SavedSection => {
+        const name = inner ? `${top}.${inner}` : top;
         return {
           name,
-          group: top,
-          key,
+          group: inner && top,
+          key: inner ?? top,
           isSavedByEntry: savedByEntry.includes(name),
-          isSavedByField: false,
+          isSavedByField: savedByField.includes(name),
           isContent: top === "entities",
-          initial: recordOrEmpty(state[top])[key],
+          initial: inner ? recordOrEmpty(state[top])[inner] : state[top],
         };
-      };
-      if (groups.includes(top)) return Object.keys(recordOrEmpty(state[top])).map(inside);
-      const whole: SavedSection = {
-        name: top,
-        key: top,
-        isSavedByEntry: false,
-        isSavedByField: savedByField.includes(top),
-        isContent: false,
-        initial: state[top],
-      };
-      return [whole, ...(savedApart[top] ?? []).map(inside)];
+      });
     });
 }
 
-/** With them goes what they are a part of. */
-export const isOfLog = ({ name, group }: SavedSection): boolean => (group ?? name) in savedApart;
-/** Begin the keys of what isn't needed for the first screen. */
-export const LATE_KEYS = [
-  `${PERSIST_KEY}/entities.translations/`,
-  ...Object.keys(savedApart).map((section) => `${PERSIST_KEY}/${section}.`),
-];
+/** Begins the keys of what isn't needed for the first screen. */
+export const LATE_KEYS = [`${PERSIST_KEY}/entities.translations/`];
 
 export const recordKey = ({ name }: SavedSection) => `${PERSIST_KEY}/${name}`;
 export const entryKey = (section: SavedSection, entry: string) => `${recordKey(section)}/${entry}`;

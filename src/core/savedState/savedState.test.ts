@@ -10,6 +10,7 @@ import type {
 } from "#/services/records";
 import type { NewSessionLogEntry } from "#/session_log/sessionLogEntries";
 import { logEntry } from "#/session_log/sessionLoggingSection";
+import { storeTexts } from "#/testing/storedTexts";
 import { setTranslations } from "#/texts/translationsSection";
 import { createAppStore } from "../createAppStore";
 import { asGuess } from "#/state/guesses";
@@ -21,6 +22,7 @@ import {
   setTargetGender,
 } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
+import { keepOwnRecords } from "./ownRecords";
 import { createPersistor } from "./persistor";
 import { findSavedSections, LATE_KEYS } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
@@ -29,44 +31,13 @@ const SETTINGS = "lumaro.state/settings";
 const ACCOUNT = "lumaro.state/account";
 const TRANSLATIONS = "lumaro.state/entities.translations";
 const TEXTS = "lumaro.state/entities.appTexts";
-
-function createStorage(saved: Record<string, unknown> = {}) {
-  const texts = new Map(
-    Object.entries(saved).map(([key, value]) => [
-      key,
-      typeof value === "string" ? value : JSON.stringify(value),
-    ]),
-  );
-  const setMany = vi.fn(async (entries: Record<string, string>) => {
-    for (const [key, value] of Object.entries(entries)) texts.set(key, value);
-  });
-  const storage = {
-    getItem: vi.fn(async (key: string) => texts.get(key) ?? null),
-    setItem: vi.fn(async (key: string, value: string) => void texts.set(key, value)),
-    removeItem: vi.fn(async (key: string) => void texts.delete(key)),
-    getMany: vi.fn(async (keys: string[]) =>
-      Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
-    ),
-    getStarting: vi.fn(async (prefix: string, without: string[] = []) =>
-      Object.fromEntries(
-        [...texts].filter(
-          ([key]) => key.startsWith(prefix) && !without.some((start) => key.startsWith(start)),
-        ),
-      ),
-    ),
-    setMany,
-    setManyBeforeEnd: (entries: Record<string, string>) => setMany(entries),
-    removeMany: vi.fn(async (keys: string[]) => keys.forEach((key) => texts.delete(key))),
-    keys: vi.fn(async () => [...texts.keys()]),
-  } satisfies KeyValueStorage;
-  const written = () => storage.setMany.mock.calls.map(([entries]) => Object.keys(entries));
-  return { storage, texts, written };
-}
+const LOG = "lumaro.users/anna/sessionLogging/days/";
 
 async function start({ storage }: { storage: KeyValueStorage }) {
   const { store } = createAppStore();
   const report = vi.fn();
   const persistor = createPersistor(store, storage, report);
+  keepOwnRecords({ store, storage, report });
   await vi.advanceTimersByTimeAsync(50);
   return { store, persistor, report };
 }
@@ -80,7 +51,7 @@ afterEach(() => void vi.useRealTimers());
 
 describe("saving", () => {
   it("writes several changes together, and only the section that changed", async () => {
-    const device = createStorage();
+    const device = storeTexts();
     const { store } = await start(device);
     store.dispatch(setSoundPlaySpeed(1.2));
     store.dispatch(setPhraseClickCount(7));
@@ -95,7 +66,7 @@ describe("saving", () => {
   });
 
   it("leaves the phrases of other languages alone, and forgets those that are gone", async () => {
-    const device = createStorage();
+    const device = storeTexts();
     const { store, persistor } = await start(device);
     store.dispatch(setTranslations({ culture: "en-US", translations: phrases(600) }));
     await settle();
@@ -117,30 +88,25 @@ describe("saving", () => {
     expect((await start(device)).store.getState().entities.translations).toEqual({});
   });
 
-  it("writes one day of the session log at a time, also of one that was saved as a whole", async () => {
-    const LOG = "lumaro.state/sessionLogging";
-    const device = createStorage({
-      [LOG]: { version: 29, state: { sessions: { "2026-03-08": { id: "2026-03-08" } } } },
-    });
-    const { store, persistor } = await start(device);
+  it("writes one day of the session log at a time", async () => {
+    const device = storeTexts();
+    const { store } = await start(device);
+    store.dispatch(setUserInfo({ id: "anna" } as UserInfo));
+    const say = (day: string) =>
+      logEntry({ createdAt: new Date(`${day}T10:00:00`).toISOString() } as NewSessionLogEntry);
+    store.dispatch(say("2026-03-08"));
     await settle();
-    const createdAt = new Date("2026-03-09T10:00:00").toISOString();
-    store.dispatch(logEntry({ sourceText: "Sit", createdAt } as NewSessionLogEntry));
-    await persistor.flush();
-    expect(device.written()).toEqual([
-      [LOG, `${LOG}.sessions/2026-03-08`, `${LOG}.sessions`],
-      [LOG, `${LOG}.sessions/2026-03-09`, `${LOG}.sessions`],
+    const before = new Map(device.texts);
+    store.dispatch(say("2026-03-09"));
+    await settle();
+    expect([...device.texts.keys()].filter((key) => !before.has(key))).toEqual([
+      `${LOG}2026-03-09`,
     ]);
-    expect(device.texts.get(LOG)).not.toContain("Sit");
-
-    const { store: next } = await start(device);
-    expect(next.getState().sessionLogging).toEqual(store.getState().sessionLogging);
-    await settle();
-    expect(device.written()).toHaveLength(2);
+    expect(device.texts.get(`${LOG}2026-03-08`)).toBe(before.get(`${LOG}2026-03-08`));
   });
 
   it("saves at once when the app goes out of sight", async () => {
-    const device = createStorage();
+    const device = storeTexts();
     const { store } = await start(device);
     store.dispatch(setSoundPlaySpeed(0.8));
     window.dispatchEvent(new Event("pagehide"));
@@ -149,7 +115,7 @@ describe("saving", () => {
   });
 
   it("saves the rest while one section can't be turned into text", async () => {
-    const device = createStorage();
+    const device = storeTexts();
     const { store, report } = await start(device);
     const endless: Record<string, unknown> = {};
     endless.self = endless;
@@ -166,7 +132,7 @@ describe("saving", () => {
   });
 
   it("saves the rest when one section no longer fits on the device", async () => {
-    const device = createStorage();
+    const device = storeTexts();
     const { store, report } = await start(device);
     const write = device.storage.setMany.getMockImplementation()!;
     device.storage.setMany.mockImplementation(async (entries) => {
@@ -186,7 +152,7 @@ describe("saving", () => {
 });
 
 it("keeps an older tab from writing its settings over those chosen in a newer one", async () => {
-  const { storage, texts } = createStorage();
+  const { storage, texts } = storeTexts();
   const listeners: ((message: unknown) => void)[] = [];
   /** One tab hears all others. */
   const openTab = () => {
@@ -262,7 +228,7 @@ describe("restoring", () => {
         throw new Error("Unexpected form");
       };
     }
-    const { store, report, persistor } = await start(createStorage({ ...good, ...bad }));
+    const { store, report, persistor } = await start(storeTexts({ ...good, ...bad }));
     migrations[28] = step;
     expect(persistor.isRestored()).toBe(true);
     expect(report).toHaveBeenCalledTimes(1);
@@ -271,7 +237,7 @@ describe("restoring", () => {
   });
 
   it.each(["[{", "{}", "7"])("loses only the language whose phrases read %s", async (text) => {
-    const device = createStorage({ ...good, [`${TRANSLATIONS}/en-US`]: text });
+    const device = storeTexts({ ...good, [`${TRANSLATIONS}/en-US`]: text });
     const { store } = await start(device);
     expect(Object.keys(store.getState().entities.translations)).toEqual(["ar-SA"]);
     expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
@@ -280,7 +246,7 @@ describe("restoring", () => {
   it("loses only the junk in a list of languages", async () => {
     const languages = "lumaro.state/entities.languages";
     const junk = [null, 7, "sv", {}, [], { languageCode: "ar-SA", capabilities: 1, dialects: "x" }];
-    const device = createStorage({
+    const device = storeTexts({
       [languages]: { version: 29, entries: ["en-US"] },
       [`${languages}/en-US`]: junk,
     });
@@ -297,7 +263,7 @@ describe("restoring", () => {
   describe("what can't be read", () => {
     /** Reading "ar-SA" and the settings fails, the first `failures` times. */
     async function startLocked(failures: number) {
-      const device = createStorage({
+      const device = storeTexts({
         ...good,
         [ACCOUNT]: { version: 29, state: { userInfo: { id: "anna" } } },
       });
@@ -328,7 +294,7 @@ describe("restoring", () => {
       store.dispatch(setSoundPlaySpeed(0.8));
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
       await settle();
-      const next = await start(createStorage(Object.fromEntries(device.texts)));
+      const next = await start(storeTexts(Object.fromEntries(device.texts)));
       expect(Object.keys(next.store.getState().entities.translations).sort()).toEqual([
         "ar-SA",
         "en-US",
@@ -347,7 +313,6 @@ describe("restoring", () => {
     ["fails", () => Promise.reject(new Error("No storage"))],
     ["doesn't answer", () => new Promise<never>(() => {})],
   ])("while the storage %s", (_, answer) => {
-    const LOG = "lumaro.state/sessionLogging";
     const createdAt = new Date("2026-03-09T10:00:00").toISOString();
     const said = (sourceText: string) => ({ sourceText, createdAt }) as NewSessionLogEntry;
     const saved = {
@@ -360,9 +325,7 @@ describe("restoring", () => {
         version: 29,
         state: { userInfo: { id: "anna" }, yourLibraryItems: [{ id: 5 }] },
       },
-      [LOG]: { version: 29, state: { ownerId: "anna" } },
-      [`${LOG}.sessions`]: { version: 29, entries: ["2026-03-09"] },
-      [`${LOG}.sessions/2026-03-09`]: {
+      [`${LOG}2026-03-09`]: {
         id: "2026-03-09",
         createdAt,
         entries: [{ ...said("Sit down"), id: "a" }],
@@ -372,7 +335,7 @@ describe("restoring", () => {
 
     /** The app has opened without its saved state. `goOn` lets the storage answer. */
     async function openWithout() {
-      const device = createStorage(saved);
+      const device = storeTexts(saved);
       let goOnReading = () => {};
       const answered = new Promise<void>((resolve) => (goOnReading = resolve));
       const delay = <Args extends unknown[], T>(read: Mock<(...args: Args) => Promise<T>>) => {
@@ -385,6 +348,7 @@ describe("restoring", () => {
       delay(device.storage.getMany);
       delay(device.storage.getItem);
       delay(device.storage.getStarting);
+      delay(device.storage.update);
       const { store, persistor } = await start(device);
       await vi.advanceTimersByTimeAsync(10_000);
       expect(persistor.isRestored()).toBe(true);
@@ -417,7 +381,7 @@ describe("restoring", () => {
       expect(account.yourLibraryItems).toEqual([{ id: 5 }]);
       expect(Object.keys(entities.translations)).toHaveLength(2);
       expect(log()).toEqual(["Sit down", "Stand up"]);
-      expect(device.texts.get(`${LOG}.sessions/2026-03-09`)).toContain("Stand up");
+      expect(device.texts.get(`${LOG}2026-03-09`)).toContain("Stand up");
       expect(device.texts.get(SETTINGS)).toContain('"phraseClickCounter":4');
     });
 
@@ -440,12 +404,12 @@ describe("restoring", () => {
       store.dispatch(signOut());
       window.dispatchEvent(new Event("pagehide"));
       await settle();
-      const left = createStorage(Object.fromEntries(device.texts));
+      const left = storeTexts(Object.fromEntries(device.texts));
       const next = await start(left);
       await settle();
       expect(next.store.getState().account.userInfo).toBeNull();
       expect(JSON.parse(left.texts.get(ACCOUNT)!).state.userInfo).toBeNull();
-      expect(left.texts.get(`${LOG}.sessions/2026-03-09`)).toContain("Stand up");
+      expect(left.texts.get(`${LOG}2026-03-09`)).toContain("Stand up");
       expect([...left.texts.keys()].filter((key) => key.includes("early"))).toEqual([]);
     });
   });
@@ -458,7 +422,7 @@ describe("restoring", () => {
     ],
     ["that could not be read ahead", good],
   ])("restores all of a state %s", async (how, saved) => {
-    const { storage } = createStorage({
+    const { storage } = storeTexts({
       ...saved,
       [`${TEXTS}/sv-SE`]: { yes: "Ja" },
       [TEXTS]: { version: 29, entries: ["sv-SE"] },
@@ -482,7 +446,7 @@ describe("restoring", () => {
     };
     /** Up to the first screen. `goOn` lets the rest follow. */
     async function open() {
-      const device = createStorage(saved);
+      const device = storeTexts(saved);
       const { store } = createAppStore();
       let showFirstScreen = () => {};
       const firstScreen = new Promise<void>((resolve) => (showFirstScreen = resolve));
@@ -540,7 +504,7 @@ describe("restoring", () => {
 
   it("fills what is missing or of the wrong kind, and ends fetches that died with the process", async () => {
     const { store } = await start(
-      createStorage({
+      storeTexts({
         [SETTINGS]: {
           version: 29,
           state: {
@@ -570,7 +534,7 @@ describe("restoring", () => {
   });
 
   it("brings an old section up to date and saves it in its new form", async () => {
-    const device = createStorage({
+    const device = storeTexts({
       [SETTINGS]: { version: 27, state: { autoplayLiveTranslate: false, soundPlaySpeed: 0.9 } },
     });
     const { store } = await start(device);

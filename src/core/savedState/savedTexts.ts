@@ -3,7 +3,7 @@ import { LATE_KEYS, PERSIST_KEY } from "./savedSections";
 
 export type SavedTexts = Record<string, string>;
 
-let texts: Promise<SavedTexts> | undefined = storage.getStarting(`${PERSIST_KEY}/`, LATE_KEYS);
+let texts: Promise<SavedTexts> | undefined = storage.getStarting(PERSIST_KEY, LATE_KEYS);
 texts.catch(() => {
   // Whoever takes them reads one by one then.
 });

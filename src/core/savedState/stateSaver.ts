@@ -9,7 +9,6 @@ import {
   readSection,
   recordKey,
   VERSION,
-  withoutApart,
   type SavedSection,
 } from "./savedSections";
 import { SparedRecords } from "./SparedRecords";
@@ -33,8 +32,6 @@ interface StateSaver {
   /** The device holds these entries, which are not in the store yet: only emptying the section is written until `markWritten`. */
   hold(section: SavedSection, entries: string[]): void;
   isHeld(section: SavedSection): boolean;
-  /** Nothing is known yet of what the device holds: nothing is written until `markWritten`. */
-  pause(section: SavedSection): void;
   /** The device holds something under this key that couldn't be read. */
   spare(key: string): void;
   /** The entries that the store doesn't hold go. */
@@ -64,9 +61,7 @@ function changeOf(
   spared: string[],
 ): Change {
   if (!section.isSavedByEntry) {
-    const state = section.isSavedByField
-      ? mergeFields(onDevice, value, written)
-      : withoutApart(section, value);
+    const state = section.isSavedByField ? mergeFields(onDevice, value, written) : value;
     return { section, value, records: { [recordKey(section)]: { version: VERSION, state } } };
   }
   const entries = recordOrEmpty(value);
@@ -103,7 +98,6 @@ export function createStateSaver(
     changes.flatMap(({ records }) => Object.entries(records)).filter(([key]) => !spared.has(key));
 
   const held = new Set<SavedSection>();
-  const paused = new Set<SavedSection>();
 
   tabs.subscribe((message) => {
     const { key, text } = recordOrEmpty(message);
@@ -122,7 +116,7 @@ export function createStateSaver(
   }
 
   function isChanged(section: SavedSection): boolean {
-    if (held.has(section) || paused.has(section)) return false;
+    if (held.has(section)) return false;
     const now = readSection(getState() as StoredRecord, section);
     return isSectionChanged(section, now, written.get(section));
   }
@@ -209,7 +203,6 @@ export function createStateSaver(
   return {
     markWritten(section, value) {
       held.delete(section);
-      paused.delete(section);
       written.set(section, value);
       if (value !== undefined) onDevice.set(section, value);
     },
@@ -218,7 +211,6 @@ export function createStateSaver(
       written.set(section, Object.fromEntries(entries.map((entry) => [entry, undefined])));
     },
     isHeld: (section) => held.has(section),
-    pause: (section) => void paused.add(section),
     spare: (key) => spared.add(key),
     release: (section) => void held.delete(section),
     stateChanged() {

@@ -12,7 +12,12 @@ import { sameData } from "#/texts/sameData";
 import { selectTranslations } from "#/texts/translationsSection";
 import { selectPlaylistById } from "../playlistsSection";
 import { beginDraft, joinDraft, removeFromDraft } from "./playlistDraft";
-import { type PlaylistDraft, selectPlaylistDraft, setPlaylistDraft } from "./playlistDraftsSection";
+import {
+  type PlaylistDraft,
+  selectArePlaylistDraftsRead,
+  selectPlaylistDraft,
+  setPlaylistDraft,
+} from "./playlistDraftsSection";
 
 /** The playlist as it stands in the editor. */
 export function usePlaylistDraft(playlist: Playlist) {
@@ -36,7 +41,8 @@ export function usePlaylistDraft(playlist: Playlist) {
   const joinLeftDraft = useEffectEvent(() => {
     if (stored) change((left) => joinDraft(left, playlist, phrases));
   });
-  useEffect(() => joinLeftDraft(), []);
+  const areDraftsRead = useAppSelector(selectArePlaylistDraftsRead);
+  useEffect(() => joinLeftDraft(), [areDraftsRead]);
 
   const pending = useAppSelector(selectPendingPlaylistIconSelection);
   const takeIcon = useEffectEvent((icon: PlaylistIcon) => {

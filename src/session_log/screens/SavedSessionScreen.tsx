@@ -11,7 +11,6 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation, RouteParams } from "#/routes/params";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { useIsSavedLogRead } from "#/state/savedPhrases";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openSessionCopyBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
@@ -20,6 +19,7 @@ import { useDateText } from "#/texts/useDateText";
 import { groupSessionLogEntries } from "../sessionLogGroups";
 import {
   deleteStoredSession,
+  selectIsSessionLogRead,
   selectSessionLoggingSessionById,
   type SessionLogSession,
 } from "../sessionLoggingSection";
@@ -33,7 +33,7 @@ export function SavedSessionScreen() {
   const session = useAppSelector((state) =>
     selectSessionLoggingSessionById(state, params?.sessionId),
   );
-  const isRead = useIsSavedLogRead();
+  const isRead = useAppSelector(selectIsSessionLogRead);
   const title = useAppText("sessionLog_savedSessionsTitle");
   const missingText = useAppText("sessionLog_savedSessionMissing");
   if (!featureAvailable) return <NoAccess />;

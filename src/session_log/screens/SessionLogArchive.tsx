@@ -9,11 +9,11 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
-import { useIsSavedLogRead } from "#/state/savedPhrases";
 import { useAppSelector } from "#/state/storeAccess";
 import { extractAppTextElements, fillPlaceholders, useAppText } from "#/texts/appText";
 import { useDateText } from "#/texts/useDateText";
 import {
+  selectIsSessionLogRead,
   selectSessionLoggingStoredSessions,
   type SessionLogSession,
 } from "../sessionLoggingSection";
@@ -37,7 +37,7 @@ export function SessionLogArchive() {
         .sort((one, other) => other.date.getTime() - one.date.getTime()),
     [sessions],
   );
-  const isRead = useIsSavedLogRead();
+  const isRead = useAppSelector(selectIsSessionLogRead);
   const title = useAppText("sessionLog_savedSessionsTitle");
   const emptyText = useAppText("sessionLog_noSavedSessions");
   if (!featureAvailable) return <NoAccess />;

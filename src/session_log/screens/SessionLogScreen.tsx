@@ -15,7 +15,6 @@ import { getHeaderIconSize } from "#/design/tokens/sizes";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { useIsSavedLogRead } from "#/state/savedPhrases";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openSessionActionsBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
@@ -23,7 +22,10 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 import { useDateText } from "#/texts/useDateText";
 import { getSessionLogDayKey } from "../sessionLogEntries";
 import { groupSessionLogEntries, type SessionLogDayGroup } from "../sessionLogGroups";
-import { selectSessionLogEntriesForActiveSessions } from "../sessionLoggingSection";
+import {
+  selectIsSessionLogRead,
+  selectSessionLogEntriesForActiveSessions,
+} from "../sessionLoggingSection";
 import { useSessionLogging } from "../useSessionLogging";
 import { SessionLogEntriesList } from "./SessionLogEntriesList";
 import { SessionLogStatusPill } from "./SessionLogStatusPill";
@@ -34,7 +36,7 @@ export function SessionLogScreen() {
   const { enabled, featureAvailable } = useSessionLogging();
   const entries = useAppSelector(selectSessionLogEntriesForActiveSessions);
   const groups = useMemo(() => groupSessionLogEntries(entries), [entries]);
-  const isRead = useIsSavedLogRead();
+  const isRead = useAppSelector(selectIsSessionLogRead);
   const emptyText = useAppText("sessionLog_emptyState");
   const title = useAppText("sessionLog_title");
   const description = useAppText("sessionLog_description");

@@ -1,0 +1,66 @@
+import type { Changes, KeyValueStorage } from "#/platform/storage/types";
+import { migrateState } from "./migrations";
+import {
+  entryKey,
+  PERSIST_KEY,
+  readSection,
+  recordKey,
+  type SavedSection,
+  VERSION,
+} from "./savedSections";
+import type { SavedTexts } from "./savedTexts";
+import { recordOrEmpty, type StoredRecord } from "./storedRecord";
+
+function parse(text: unknown): unknown {
+  if (typeof text !== "string") return text;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Every section, either as it is or as a text of its own, with the version of all. */
+function readFormerState(text: string): { state: StoredRecord; version: number } {
+  const parts = Object.entries(recordOrEmpty(parse(text))).map(([key, part]) => [key, parse(part)]);
+  const { _persist, version, ...state } = Object.fromEntries(parts) as StoredRecord;
+  return { state, version: Number(recordOrEmpty(_persist).version ?? version) || 1 };
+}
+
+/**
+ * Earlier versions saved the whole state as one record. Its sections become records of their own, unless they are
+ * already, and it goes in the same step. Gives what is saved then, also where the device has no room for it.
+ */
+export async function takeOverFormerState(
+  storage: KeyValueStorage,
+  sections: SavedSection[],
+): Promise<SavedTexts> {
+  let texts: SavedTexts | undefined;
+  const decide = ({ [PERSIST_KEY]: former = "", ...own }: SavedTexts): Changes => {
+    texts = own;
+    const { state, version } = readFormerState(former);
+    if (version > VERSION) return {};
+    const current = migrateState(state, version);
+    const records: StoredRecord = {};
+    for (const section of sections) {
+      const value = readSection(current, section);
+      if (value === undefined) continue;
+      const entries = section.isSavedByEntry ? recordOrEmpty(value) : undefined;
+      for (const [name, entry] of Object.entries(entries ?? {}))
+        records[entryKey(section, name)] = entry;
+      records[recordKey(section)] = entries
+        ? { version: VERSION, entries: Object.keys(entries) }
+        : { version: VERSION, state: value };
+    }
+    if (current.sessionLogging)
+      records[`${PERSIST_KEY}/sessionLogging`] = { state: current.sessionLogging };
+    const split = Object.entries(records).map(([key, record]) => [key, JSON.stringify(record)]);
+    texts = { ...(Object.fromEntries(split) as SavedTexts), ...own };
+    return { ...texts, [PERSIST_KEY]: null };
+  };
+  await storage.update([PERSIST_KEY], decide).catch((error: unknown) => {
+    // Else it stays, and a later start takes it over.
+    if (!texts) throw error;
+  });
+  return texts ?? {};
+}

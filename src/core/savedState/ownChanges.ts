@@ -1,0 +1,54 @@
+import type { Reducer, StoreEnhancer, UnknownAction } from "@reduxjs/toolkit";
+import { accountDeleted, signOut } from "#/state/signOut";
+import type { RootState } from "../store";
+import { stateRestored } from "./earlyActions";
+import { ownSections, type Place } from "./ownSections";
+
+/** A change that the device has yet to make. */
+export interface OwnChange extends Place {
+  action: UnknownAction;
+  /** The beginnings of the names of the records that it concerns. */
+  names: string[];
+}
+
+export interface OwnChanges {
+  ownChanges: OwnChange[];
+}
+
+export const ownerOf = (state: object) => (state as RootState).account.userInfo?.id;
+
+const emptySections = Object.fromEntries(
+  ownSections.map(({ key, reducer }) => [key, reducer(undefined, { type: "" })]),
+);
+
+function findNames(
+  { key, toRecords }: (typeof ownSections)[number],
+  before: RootState,
+  after: RootState,
+  action: UnknownAction,
+): string[] {
+  const [was, is] = [before[key], after[key]];
+  // Also what hasn't been read here.
+  if (signOut.match(action) || accountDeleted.match(action))
+    return was !== is || !was.isRead ? [""] : [];
+  if (was === is) return [];
+  const [old, now] = [toRecords(was), toRecords(is)];
+  return Object.keys({ ...old, ...now }).filter((name) => old[name] !== now[name]);
+}
+
+/** Notes what users change of their own, and lets go of it when they leave. */
+export const withOwnChanges: StoreEnhancer<OwnChanges> = (createStore) => (reducer, initial) => {
+  const ownChanges: OwnChange[] = [];
+  const plain = reducer as unknown as Reducer<RootState, UnknownAction>;
+  const noting = (before: RootState | undefined, action: UnknownAction) => {
+    const after = plain(before, action);
+    const ownerId = before && ownerOf(before);
+    if (ownerId !== undefined && !stateRestored.match(action))
+      for (const own of ownSections) {
+        const names = findNames(own, before!, after, action);
+        if (names.length > 0) ownChanges.push({ ownerId, key: own.key, action, names });
+      }
+    return !before || ownerOf(after) === ownerId ? after : { ...after, ...emptySections };
+  };
+  return { ...createStore(noting as unknown as typeof reducer, initial), ownChanges };
+};

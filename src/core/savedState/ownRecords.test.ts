@@ -1,0 +1,237 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import {
+  type PlaylistDraft,
+  selectPlaylistDraft,
+  setPlaylistDraft,
+} from "#/library/editor/playlistDraftsSection";
+import { setUserInfo } from "#/organization/accountSection";
+import type { UserInfo } from "#/services/records";
+import type { NewSessionLogEntry } from "#/session_log/sessionLogEntries";
+import {
+  clearEntries,
+  deleteStoredSession,
+  logEntry,
+  saveCurrentSession,
+  selectSessionLogEntriesForActiveSessions,
+  selectSessionLoggingStoredSessions,
+  setClearOnSignOutEnabled,
+  setSessionLoggingEnabled,
+} from "#/session_log/sessionLoggingSection";
+import { accountDeleted, signOut } from "#/state/signOut";
+import { storeTexts } from "#/testing/storedTexts";
+import { createAppStore } from "../createAppStore";
+import { keepOwnRecords } from "./ownRecords";
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date("2026-03-09T10:00:00") }));
+afterEach(() => void vi.useRealTimers());
+
+const settle = () => vi.advanceTimersByTimeAsync(100);
+
+function openBrowser(saved?: Record<string, unknown>) {
+  const device = storeTexts(saved);
+  const listeners: ((message: unknown) => void)[] = [];
+
+  function openTab() {
+    const { store } = createAppStore();
+    const tab = listeners.length;
+    const report = vi.fn();
+    keepOwnRecords({
+      store,
+      storage: device.storage,
+      report,
+      tabs: {
+        tell: (message) =>
+          listeners.forEach((listener, other) => other !== tab && listener(message)),
+        subscribe: (listener) => {
+          listeners.push(listener);
+          return () => {};
+        },
+      },
+    });
+    const { dispatch, getState } = store;
+    const idsOf = (text?: string) =>
+      selectSessionLogEntriesForActiveSessions(getState())
+        .filter(({ sourceText }) => text === undefined || sourceText === text)
+        .map(({ id }) => id);
+    return {
+      report,
+      do: async (...actions: Parameters<typeof dispatch>[0][]) => {
+        for (const action of actions) dispatch(action);
+        await settle();
+      },
+      signIn: async (id: string) => {
+        dispatch(setUserInfo({ id } as UserInfo));
+        await settle();
+      },
+      said: () =>
+        selectSessionLogEntriesForActiveSessions(getState()).map(({ sourceText }) => sourceText),
+      idsOf,
+      saveLog: async (text?: string) => {
+        dispatch(saveCurrentSession({ entryIds: idsOf(text) }));
+        await settle();
+      },
+      saved: () => selectSessionLoggingStoredSessions(getState()),
+      draft: () => selectPlaylistDraft(getState(), 4),
+    };
+  }
+  return { device, openTab };
+}
+
+const draft = { name: "Ward list" } as PlaylistDraft;
+const say = (sourceText: string, change: Partial<NewSessionLogEntry> = {}) =>
+  logEntry({ sourceText, ...change } as NewSessionLogEntry);
+
+it("shows every tab of a user what was made in any, and writes nothing over it", async () => {
+  const { openTab } = openBrowser();
+  const [one, other, stranger] = [openTab(), openTab(), openTab()];
+  await Promise.all([one.signIn("anna"), other.signIn("anna"), stranger.signIn("bo")]);
+  await Promise.all([one.do(say("Sit down")), other.do(say("Does it hurt?"))]);
+  expect(one.said().sort()).toEqual(["Does it hurt?", "Sit down"]);
+  expect(other.said().sort()).toEqual(one.said().sort());
+  expect(stranger.said()).toEqual([]);
+
+  await other.saveLog();
+  expect(one.saved()).toHaveLength(1);
+  expect(one.saved()).toEqual(other.saved());
+  await one.do(deleteStoredSession(one.saved()[0]!.id), say("Breathe in"));
+  expect([other.saved(), other.said()]).toEqual([[], ["Breathe in"]]);
+  await other.do(clearEntries());
+  await one.do(setSessionLoggingEnabled(false));
+  await other.do(say("Breathe out"));
+  expect([one.said(), other.said()]).toEqual([[], []]);
+});
+
+it("gives everybody their own, in tabs that were open all the time, however many come and go", async () => {
+  const { openTab } = openBrowser();
+  const [one, other] = [openTab(), openTab()];
+  await one.signIn("anna");
+  await one.do(say("Sit down"));
+  await one.saveLog();
+  await one.do(say("Stand up"), setPlaylistDraft({ playlistId: 4, draft }), signOut());
+  expect([one.said(), one.saved(), one.draft()]).toEqual([[], [], undefined]);
+  for (const id of ["bo", "cleo", "dan", "eva", "finn", "gry"]) {
+    const tab = id < "d" ? other : one;
+    await tab.signIn(id);
+    expect([tab.said(), tab.saved(), tab.draft()]).toEqual([[], [], undefined]);
+    await tab.do(say(`of ${id}`), signOut("verifyLoginError"));
+  }
+  for (const tab of [one, other, openTab()]) {
+    await tab.signIn("anna");
+    expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Stand up"], 1, draft]);
+    await tab.do(signOut());
+  }
+  await other.signIn("gry");
+  expect(other.said()).toEqual(["of gry"]);
+});
+
+it("deletes what a sign-out or the end of an account deletes, also where it hasn't been read", async () => {
+  const { device, openTab } = openBrowser();
+  const [one, other] = [openTab(), openTab()];
+  const isThere = (id: string) => [...device.texts.keys()].some((key) => key.includes(`/${id}/`));
+  await one.signIn("bo");
+  await one.do(say("Stays"), signOut());
+  for (const end of [signOut(), accountDeleted()]) {
+    await one.signIn("anna");
+    await one.do(say("Sit down"), setClearOnSignOutEnabled(true));
+    await one.saveLog();
+    expect(isThere("anna")).toBe(true);
+    void other.signIn("anna");
+    await other.do(end);
+    expect(isThere("anna")).toBe(false);
+    await one.do(signOut());
+  }
+  expect(isThere("bo")).toBe(true);
+});
+
+it("takes over what earlier versions kept for everybody in one place", async () => {
+  const log = (ownerId: string | undefined, sourceText: string) => {
+    const session = {
+      id: "s",
+      createdAt: "2026-03-08T10:00:00Z",
+      entries: [{ id: "a", sourceText }],
+    };
+    const settings = { enabled: false, clearOnSignOut: false, displayMode: "myLanguage" };
+    return {
+      ownerId,
+      sessions: { s: session },
+      archivedSessions: [session],
+      userSettings: settings,
+    };
+  };
+  const { sessions, archivedSessions, ...facts } = log("anna", "Sit down");
+  const LOG = "lumaro.state/sessionLogging";
+  const { device, openTab } = openBrowser({
+    [LOG]: { version: 29, state: facts },
+    [`${LOG}.sessions`]: { version: 29, entries: ["s", "damaged"] },
+    [`${LOG}.sessions/s`]: sessions.s,
+    [`${LOG}.sessions/damaged`]: "{",
+    [`${LOG}.archivedSessions`]: { version: 29, state: archivedSessions },
+    [`${LOG}.others`]: { version: 29, state: [log("bo", "Stand up"), null, { ownerId: "cleo" }] },
+    "lumaro.state/playlistDrafts": { version: 29, state: { 4: draft } },
+  });
+  const tab = openTab();
+  await tab.signIn("anna");
+  expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Sit down"], 1, draft]);
+  await tab.do(say("Kept off"));
+  expect(tab.said()).toEqual(["Sit down"]);
+  await tab.do(signOut());
+  await tab.signIn("bo");
+  expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Stand up"], 1, undefined]);
+  expect([...device.texts.keys()].filter((key) => key.startsWith("lumaro.state"))).toEqual([]);
+});
+
+describe("on a full device", () => {
+  /** Takes changes only while they make less of it. */
+  function fill({ storage, texts }: ReturnType<typeof storeTexts>) {
+    const update = storage.update.getMockImplementation()!;
+    storage.update.mockImplementation((prefixes, decide) =>
+      update(prefixes, (found) => {
+        const changes = decide(found);
+        if (Object.values(changes).some((text) => text !== null)) throw new Error("Full");
+        return changes;
+      }),
+    );
+    return { texts, makeRoom: () => void storage.update.mockImplementation(update) };
+  }
+
+  it("leaves everything as it was, tells it once, and finishes when there is room", async () => {
+    const { device, openTab } = openBrowser();
+    const tab = openTab();
+    await tab.signIn("anna");
+    await tab.do(say("Sit down"), say("Yesterday", { createdAt: "2026-03-08T10:00:00" }));
+    const before = [...device.texts.values()].join();
+    const { makeRoom } = fill(device);
+    await tab.saveLog("Sit down");
+    await tab.do(say("Stand up"));
+    expect([...device.texts.values()].join()).toBe(before);
+    expect([tab.said(), tab.saved().length]).toEqual([["Stand up", "Yesterday"], 1]);
+    expect(tab.report).toHaveBeenCalledTimes(1);
+
+    await tab.do(clearEntries({ entryIds: tab.idsOf("Yesterday") }));
+    expect([...device.texts.values()].join()).not.toContain("Yesterday");
+    makeRoom();
+    await vi.advanceTimersByTimeAsync(20_000);
+    const next = openTab();
+    await next.signIn("anna");
+    expect([next.said(), next.saved().length]).toEqual([["Stand up"], 1]);
+  });
+
+  it("finishes at the next start what a page had left to do, for whom it was", async () => {
+    const { device, openTab } = openBrowser();
+    const tab = openTab();
+    await tab.signIn("anna");
+    fill(device);
+    await tab.do(say("Sit down"), signOut());
+    window.dispatchEvent(new Event("pagehide"));
+    await settle();
+    const { openTab: openNext, device: left } = openBrowser(Object.fromEntries(device.texts));
+    const next = openNext();
+    await next.signIn("bo");
+    expect(next.said()).toEqual([]);
+    await next.do(signOut());
+    await next.signIn("anna");
+    expect(next.said()).toEqual(["Sit down"]);
+    expect([...left.texts.keys()].filter((key) => key.includes("unfinished"))).toEqual([]);
+  });
+});

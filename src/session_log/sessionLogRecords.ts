@@ -1,0 +1,36 @@
+import {
+  initialSessionLog,
+  type SessionLoggingState,
+  type SessionLogSession,
+  sortNewestFirst,
+} from "./sessionLoggingSection";
+
+type Records = Record<string, unknown>;
+
+const DAYS = "days/";
+const SAVED = "saved/";
+
+/** The log as it lies on the device, each day and each saved session by itself. */
+export function toLogRecords(log: SessionLoggingState): Records {
+  const { userSettings: settings, sessions, archivedSessions } = log;
+  const records: Records = settings === initialSessionLog.userSettings ? {} : { settings };
+  for (const [id, day] of Object.entries(sessions))
+    if (day.entries?.length > 0) records[DAYS + id] = day;
+  for (const session of archivedSessions) records[SAVED + session.id] = session;
+  return records;
+}
+
+/** Leaves out what is damaged. */
+export function fromLogRecords({ settings, ...records }: Records): SessionLoggingState {
+  const sessionsOf = (start: string) =>
+    Object.entries(records as Record<string, SessionLogSession>)
+      .filter(([name, session]) => name.startsWith(start) && Array.isArray(session.entries))
+      .map(([name, session]) => [name.slice(start.length), session] as const);
+  const { userSettings } = initialSessionLog;
+  return {
+    ...initialSessionLog,
+    userSettings: settings ? { ...userSettings, ...settings } : userSettings,
+    sessions: Object.fromEntries(sessionsOf(DAYS)),
+    archivedSessions: sortNewestFirst(sessionsOf(SAVED).map(([, session]) => session)),
+  };
+}
