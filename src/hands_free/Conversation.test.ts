@@ -10,6 +10,8 @@ let close: () => void;
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const speak = (ms: number) => script.hear(ms, pass);
 const beSilent = (ms: number) => script.hear(ms, pass, 0);
+/** As the hub hears it: a sentence ends with a pause. */
+const say = (ms: number) => speak(ms).then(() => beSilent(400));
 const state = () => script.conversation.state.get();
 const bubbles = () =>
   state().turns.map((turn) => `${turn.speaker}: ${turn.sourceText} ${turn.translatedText}`);
@@ -32,7 +34,7 @@ afterEach(async () => {
 
 async function start(): Promise<void> {
   const starting = script.conversation.start();
-  await pass(300);
+  await pass(500);
   expect(await starting).toBe(true);
   expect(script.events.splice(0)).toEqual(["start cue"]);
 }
@@ -43,6 +45,7 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   await speak(600);
   script.tell("recognizing");
   script.recognize("Where does");
+  await beSilent(400);
   expect(bubbles()).toEqual(["driver: Where does <Where does>"]);
   const [preview] = state().turns;
   script.tell("finalizing");
@@ -73,7 +76,7 @@ describe("loses no word", () => {
       hub.onStart = () => new Promise((resolve) => (connect = resolve));
     };
     await start();
-    expect(state()).toMatchObject({ status: "starting", activity: "listening" });
+    expect(state()).toMatchObject({ status: "starting", activity: "starting" });
     await speak(2000);
     connect();
     await pass(200);
@@ -135,6 +138,38 @@ describe("loses no word", () => {
     expect(state().turns[1]).toMatchObject({ bubbleState: "failed", retry: "asked" });
     expect(script.log).toHaveLength(1);
     expect(script.events).toContain("tells that it wasn't spoken");
+  });
+
+  it.each([
+    ["a short one", 120, ["Yes."]],
+    ["two in one breath", 2400, ["Do not take this.", "Before meals take the red one."]],
+  ])("of %s before the button was pressed, while the screen is free", async (_case, ms, texts) => {
+    await start();
+    await speak(ms);
+    void script.conversation.stop();
+    await pass(600);
+    expect(state()).toMatchObject({ status: "idle", isActive: false });
+    for (const [at, text] of texts.entries()) {
+      await pass(700);
+      script.finalize(`t${at}`, text);
+    }
+    await pass(2000);
+    expect(script.log.map(({ sourceText }) => sourceText)).toEqual(texts);
+    expect(script.sent("StopSession")).toHaveLength(1);
+  });
+
+  it("of a conversation that is begun anew before the last words of the former one have come", async () => {
+    await start();
+    await speak(600);
+    void script.conversation.stop();
+    await pass(500);
+    void script.conversation.start();
+    await pass(500);
+    await speak(400);
+    script.finalize("t1", "It hurts here.");
+    await pass(3000);
+    expect(state()).toMatchObject({ activity: "listening", turns: [{}] });
+    expect([script.connections, heardMs()]).toEqual([2, 400]);
   });
 
   it("of two sentences that a late hub writes down after the button was pressed", async () => {
@@ -222,207 +257,106 @@ it("shows that it listens from the start cue on, also while the hub gets ready",
   expect(state().activity).toBe("listening");
 });
 
-describe("keeps the answer that begins while the hub translates the question", () => {
-  const endTurn = (turnId: string, text: string) => {
-    script.finalize(turnId, text);
-    script.tell("resolving_turn");
-    script.tell("listening");
-  };
-
-  beforeEach(async () => {
-    script.changeSettings({ autoplay: false });
-    await start();
-    await speak(400);
-    await beSilent(400);
-    script.tell("finalizing");
-    await speak(400);
-    expect(heardMs()).toBe(400);
-  });
-
-  it("and what is said after that", async () => {
-    await beSilent(400);
-    await speak(200);
-    endTurn("t1", "Does it hurt?");
-    await pass(200);
-    expect(heardMs()).toBe(800);
-    endTurn("t2", "No, it doesn't.");
-    await pass(100);
-    expect(heardMs()).toBe(1000);
-  });
-
-  it("when the conversation is stopped at once", async () => {
-    void script.conversation.stop();
-    await pass(300);
-    endTurn("t1", "Does it hurt?");
-    await pass(200);
-    expect(heardMs()).toBe(800);
-    endTurn("t2", "No, it doesn't.");
-    await pass(500);
-    expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
-  });
-
-  it("or says that it's lost when the hub doesn't listen again after a stop", async () => {
-    void script.conversation.stop();
-    await pass(8000);
-    expect(heardMs()).toBe(400);
-    expect(state().status).toBe("idle");
-    expect(script.events).toContain("tells that it wasn't spoken");
-  });
-
-  it("also while that takes long, but not for a hub that never says that it listens again", async () => {
-    script.finalize("t1", "Does it hurt?");
-    await speak(9000);
-    expect(heardMs()).toBe(400);
-    await speak(1000);
-    expect(heardMs()).toBe(10_800);
-  });
-});
-
-describe("asks for an answer again that a late hub didn't hear", () => {
-  const question = async () => {
-    await start();
-    await speak(600);
-    script.recognize("Does it");
-    await beSilent(400);
-  };
-  const endQuestion = () => {
-    script.tell("finalizing");
-    script.finalize("t1", "Does it hurt?");
-  };
+describe("takes no half of a sentence for a whole one", () => {
   const isMissed = () => state().hasMissedAnswer;
+  const playbacks = () => script.sent<{ turnId: string }>("HandsFreePlaybackCompleted");
 
-  it("because it waits for the translation to be spoken", async () => {
-    await question();
-    await speak(200);
-    await beSilent(1000);
-    endQuestion();
-    endQuestion();
-    expect(isMissed()).toBe(true);
-    script.requestPlayback("t1");
-    await pass(3000);
-    expect([state().activity, isMissed()]).toEqual(["listening", true]);
-    await speak(100);
-    script.recognize("No");
-    expect(isMissed()).toBe(false);
-  });
-
-  it("unless its words come after all", async () => {
-    script.changeSettings({ autoplay: false });
-    await question();
-    await speak(200);
-    endQuestion();
-    script.tell("listening");
-    await beSilent(2000);
-    script.recognize("No");
-    script.finalize("t2", "No.");
-    await beSilent(6000);
-    expect(isMissed()).toBe(false);
-    await speak(600);
-    script.recognize("Does it");
-    await beSilent(400);
-    await speak(200);
-    script.finalize("t3", "Does it hurt here?");
-    await beSilent(6000);
-    expect(isMissed()).toBe(true);
-  });
-
-  it("also when the conversation is stopped meanwhile", async () => {
-    await question();
-    await speak(300);
-    void script.conversation.stop();
-    await pass(1000);
-    endQuestion();
-    await pass(6000);
-    expect([state().status, isMissed()]).toEqual(["idle", true]);
-    close = script.conversation.open({ recognizerMode: "conversation_transcriber" });
-    expect(isMissed()).toBe(false);
-  });
-
-  it("but sends all of it through a new line when the old one is cut meanwhile", async () => {
-    script.changeSettings({ autoplay: false });
-    await question();
-    await speak(800);
-    endQuestion();
-    script.tell("listening");
-    await speak(200);
-    script.hub.lose();
-    await speak(200);
-    script.hub.comeBack();
-    await pass(300);
-    expect(heardMs()).toBe(1200);
-  });
-
-  it("but not for a cough while the hub translates, which waits for it", async () => {
-    script.changeSettings({ autoplay: false });
-    await question();
-    script.tell("finalizing");
-    await speak(200);
-    script.finalize("t1", "Does it hurt?");
-    script.tell("listening");
-    await beSilent(6000);
-    expect(isMissed()).toBe(false);
-  });
-
-  it("nor for one before the question, nor for a hub that goes by the meaning", async () => {
+  it("but lets who answers at once end it, and speaks both in turn", async () => {
     await start();
-    await speak(300);
-    await beSilent(400);
-    await speak(600);
-    script.recognize("Does it");
-    await beSilent(300);
-    endQuestion();
+    await say(600);
+    await speak(200);
+    script.tell("finalizing");
+    script.finalize("t1", "Does it hurt?");
+    script.requestPlayback("t1");
+    await speak(400);
+    expect([state().activity, ...script.events]).toEqual(["listening"]);
+    await beSilent(600);
+    expect([heardMs(), state().activity]).toEqual([1200, "speaking"]);
+    script.finalize("t2", "No, it doesn't.", { languageCode: "sv-SE", speakerId: "Guest-2" });
+    script.requestPlayback("t2");
+    await pass(3000);
+    expect(script.events).toEqual([
+      'says "<Does it hurt?>"',
+      'says "<No, it doesn\'t.>"',
+      "start cue",
+    ]);
+    expect(playbacks().map(({ turnId }) => turnId)).toEqual(["t1", "t2"]);
     expect(isMissed()).toBe(false);
+  });
 
-    void script.conversation.leave("source_selector");
-    await pass(1000);
-    script.events.length = 0;
-    script.changeSettings({ responseSpeed: "balanced" });
-    await question();
-    await beSilent(400);
+  it("when somebody begins before the cue has ended", async () => {
+    await start();
+    await say(600);
+    script.tell("finalizing");
+    script.finalize("t1", "Does it hurt?");
+    script.requestPlayback("t1");
+    await beSilent(1200);
     await speak(600);
-    await beSilent(700);
-    endQuestion();
+    expect([isMissed(), state().activity, heardMs()]).toEqual([true, "starting", 600]);
+    await beSilent(400);
+    await speak(400);
+    expect([isMissed(), heardMs()]).toEqual([true, 1000]);
+    script.recognize("No, it");
     expect(isMissed()).toBe(false);
+  });
+
+  it("when a replay cuts it off, and asks for it again", async () => {
+    await typeHello();
+    await start();
+    await speak(400);
+    void script.conversation.replay(state().turns[0]?.id ?? "");
+    await pass(800);
+    script.finalize("t1", "Don't take");
+    await beSilent(1000);
+    expect(bubbles()).toEqual(["driver: Hello <Hello>"]);
+    expect([isMissed(), script.hub.uploads.length]).toEqual([true, 2]);
+    await speak(200);
+    script.recognize("Don't take this");
+    expect([bubbles().length, isMissed()]).toEqual([2, false]);
+  });
+
+  it("but takes the whole one that a replay follows", async () => {
+    await typeHello();
+    await start();
+    await say(400);
+    void script.conversation.replay(state().turns[0]?.id ?? "");
+    await pass(100);
+    script.finalize("t1", "Don't take this.");
+    await pass(2000);
+    expect([bubbles().length, isMissed(), script.hub.uploads.length]).toEqual([2, false, 1]);
+  });
+
+  it("when another microphone takes over", async () => {
+    await start();
+    await speak(600);
+    script.recognize("Don't take");
+    script.changeMicrophone(700);
+    expect(state().activity).toBe("starting");
+    // Whoever speaks on says the rest of it.
+    await speak(1500);
+    expect(script.events).toEqual([]);
+    await beSilent(600);
+    expect(script.events.splice(0)).toEqual(["start cue"]);
+    await pass(300);
+    await speak(400);
+    expect(heardMs()).toBe(400);
+    expect(state().turns).toMatchObject([
+      { sourceText: "Don't take", bubbleState: "failed", retry: "asked" },
+    ]);
+    expect(script.log).toEqual([]);
   });
 });
 
-it("holds nothing back at a pause in a sentence that follows a slow translation", async () => {
-  script.changeSettings({ autoplay: false });
+it("lets both be heard on a new line who spoke while there was none", async () => {
   await start();
-  script.tell("resolving_turn");
-  await beSilent(800);
-  script.tell("listening");
-  await beSilent(400);
-  await speak(400);
-  await beSilent(400);
-  await speak(400);
-  expect(heardMs()).toBe(800);
-});
-
-it("hears both people who spoke while the line was down, one after the other", async () => {
-  await start();
+  await say(600);
+  script.finalize("t1", "Hello.", { translatedText: "" });
   script.hub.lose();
-  await beSilent(1000);
-  await speak(600);
-  await beSilent(800);
-  await speak(800);
+  await say(600);
+  await say(800);
   script.hub.comeBack();
-  await pass(400);
-  expect(heardMs()).toBe(600);
-  script.tell("finalizing");
-  script.finalize("t1", "Where does it hurt?");
-  script.requestPlayback("t1");
   await pass(1000);
-  expect(heardMs()).toBe(600);
-  await pass(400);
-  // Who answers at once doesn't go on with the second one's sentence.
-  await speak(600);
   expect(heardMs()).toBe(1400);
-  script.tell("finalizing");
-  script.finalize("t2", "It hurts here.", { translatedText: "" });
-  script.tell("listening");
-  await pass(400);
-  expect(heardMs()).toBe(2000);
 });
 
 describe("answers every request to speak", () => {
@@ -435,7 +369,7 @@ describe("answers every request to speak", () => {
 
   async function ask(details?: object): Promise<void> {
     await start();
-    await speak(400);
+    await say(400);
     script.finalize("t1", "Hello.");
     script.requestPlayback("t1", details);
   }
@@ -470,16 +404,72 @@ describe("answers every request to speak", () => {
     expect(script.events.slice(-2)).toEqual(["tells that it wasn't spoken", "start cue"]);
   });
 
-  it("before anybody is heard again, also while the hub is slow to answer", async () => {
+  it("without waiting for the hub, which may be slow to let it be heard", async () => {
     await start();
-    const { onSend } = script.hub;
-    script.hub.onSend = (method) =>
-      method.startsWith("HandsFreePlayback") ? new Promise(() => {}) : onSend(method);
+    let answer = (_isWanted: boolean) => {};
+    script.hub.onSend = () => new Promise((resolve) => (answer = resolve));
     script.finalize("t1", "Hello.");
     script.requestPlayback("t1");
     await pass(2000);
-    expect(state().activity).toBe("listening");
+    expect([state().activity, ...answers()]).toEqual(["listening"]);
+    answer(true);
+    await pass(10);
     expect(answers()).toEqual(["t1 completed"]);
+  });
+
+  it.each([
+    ["its own voice", undefined, ['says "<Hello.>"']],
+    ["the hub's sound", { audioBase64: btoa("sound") }, []],
+  ])(
+    "except for those that the hub doesn't want any more, in %s",
+    async (_case, details, heard) => {
+      await start();
+      script.hub.onSend = async () => false;
+      await say(400);
+      script.finalize("t1", "Hello.");
+      script.requestPlayback("t1", details);
+      await pass(900);
+      expect([state().activity, ...answers()]).toEqual(["listening"]);
+      expect(script.events).toEqual([...heard, "start cue"]);
+    },
+  );
+
+  it("once each, however the hub counts its turns", async () => {
+    await start();
+    script.finalize("1", "Hello.", { recognitionGeneration: 1 });
+    script.finalize("2", "Hej.", {
+      recognitionGeneration: 2,
+      languageCode: "sv-SE",
+      speakerId: "Guest-2",
+    });
+    const details = { audioSource: "client_tts_required", recognitionGeneration: 1 };
+    script.requestPlayback("1", details);
+    await pass(1100);
+    script.requestPlayback("2", { ...details, recognitionGeneration: 2 });
+    await pass(2000);
+    script.hub.lose();
+    script.hub.comeBack();
+    await pass(10);
+    script.finalize("1", "Bye.");
+    script.requestPlayback("1");
+    await pass(2000);
+    expect(answers()).toEqual(["1 completed", "2 completed", "1 completed"]);
+    expect(bubbles()).toHaveLength(3);
+    expect(script.log).toHaveLength(3);
+  });
+
+  it("in a language that no machine speaks, and says so once", async () => {
+    const { sides } = script.settings;
+    const responder = describeSide(language("so-SO"));
+    if (sides) script.changeSettings({ sides: { ...sides, responder } });
+    await start();
+    for (const turnId of ["t1", "t2"]) {
+      script.finalize(turnId, "Hello.");
+      script.requestPlayback(turnId);
+      await pass(1000);
+    }
+    expect(answers()).toEqual(["t1 missing_audio_payload", "t2 missing_audio_payload"]);
+    expect(script.events).toEqual(["tells that there is no voice", "start cue", "start cue"]);
   });
 
   it("that comes twice, for an unknown turn, or too late", async () => {
@@ -492,7 +482,7 @@ describe("answers every request to speak", () => {
     await pass(100);
     expect(answers()).toEqual([
       "t1 completed",
-      "t1 client_playback_cancelled",
+      "t1 completed",
       "t0 client_request_rejected_turn_mismatch",
     ]);
   });
@@ -501,7 +491,8 @@ describe("answers every request to speak", () => {
     await ask();
     await pass(300);
     const id = state().turns[0]?.id ?? "";
-    await script.conversation.replay(id);
+    void script.conversation.replay(id);
+    await pass(300);
     expect(answers()).toEqual(["t1 client_playback_cancelled"]);
     expect(state().activity).toBe("listening");
 
@@ -520,7 +511,8 @@ describe("answers every request to speak", () => {
     script.finalize("t3", "Bye.");
     script.requestPlayback("t3");
     await pass(300);
-    await script.conversation.discard(state().turns[2]?.id ?? "");
+    void script.conversation.discard(state().turns[2]?.id ?? "");
+    await pass(300);
     expect(answers().slice(3)).toEqual(["t3 client_playback_cancelled"]);
     expect(state().turns).toHaveLength(2);
     expect(state().activity).toBe("listening");
@@ -610,15 +602,36 @@ describe("ends", () => {
     expect([await starting, script.isMicrophoneOpen, ...sent()]).toEqual([false, false]);
   });
 
-  it("not when the organization becomes known", async () => {
-    script.changeSettings({ organizationId: undefined });
-    await start();
-    script.changeSettings({ organizationId: 1 });
-    await pass(100);
-    expect(state().activity).toBe("listening");
-    script.changeSettings({ organizationId: 2 });
+  it.each([
+    ["without an organization", 10, () => script.changeSettings({ organizationId: undefined })],
+    [
+      "when the hub can't be reached in 10 s",
+      10_000,
+      () => {
+        script.prepareHub = (hub) => {
+          hub.onStart = never;
+        };
+      },
+    ],
+  ])("%s, with a reason", async (_case, ms, prepare) => {
+    prepare();
+    void script.conversation.start();
+    await pass(ms - 5);
     await pass(1000);
-    expect(state().activity).toBe("off");
+    expect(state()).toMatchObject({ status: "idle", stopReason: "hub_connect_failed" });
+    expect(script.events.at(-1)).toBe("tells hub_connect_failed");
+    expect(script.isMicrophoneOpen).toBe(false);
+  });
+
+  it("when the hub cuts off one line after the other at once", async () => {
+    await start();
+    for (let times = 0; times < 4; times += 1) {
+      await pass(500);
+      script.hub.lose();
+      script.hub.comeBack();
+    }
+    await pass(1000);
+    expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
   });
 
   it("not for silence while the hub understands somebody who speaks softly", async () => {
@@ -753,6 +766,7 @@ it("changes the automatic playback of a running conversation only when the hub a
   expect(script.sent("SetAutoplayEnabled")).toMatchObject([
     { autoplayEnabled: false, clientSequence: 1 },
   ]);
+  await pass(300);
   script.finalize("t2", "And you?");
   expect(state().activity).toBe("listening");
   script.hub.onSend = async () => false;
@@ -763,28 +777,11 @@ it("changes the automatic playback of a running conversation only when the hub a
 
 it("speaks a translation whose request was lost with the line", async () => {
   await start();
-  await speak(400);
+  await say(400);
   script.finalize("t1", "Breathe in.");
   script.hub.lose();
   await pass(2000);
   expect(script.events).toEqual(['says "<Breathe in.>"', "start cue"]);
-});
-
-it("asks for speech again that a replay cut off before the hub had spoken of it", async () => {
-  await typeHello();
-  await start();
-  await speak(200);
-  void script.conversation.replay(state().turns[0]?.id ?? "");
-  await pass(800);
-  script.finalize("t1", "Don't take");
-  await pass(1000);
-  expect(bubbles()).toEqual(["driver: Hello <Hello>"]);
-  script.recognize("Don't");
-  expect(state().hasMissedAnswer).toBe(true);
-  await speak(200);
-  script.recognize("Don't take this");
-  expect(bubbles()).toHaveLength(2);
-  expect(state().hasMissedAnswer).toBe(false);
 });
 
 it("hears people after a replay, also when the hub is slow to take their sound", async () => {
@@ -847,8 +844,9 @@ it("throws away to its end what somebody is saying", async () => {
   expect(bubbles()).toEqual([]);
   await beSilent(600);
   expect([heardMs(), ...script.events]).toEqual([0, "start cue"]);
+  await pass(300);
   await speak(400);
-  expect(heardMs()).toBe(400);
+  expect([heardMs(), state().hasMissedAnswer]).toEqual([400, false]);
 });
 
 it("speaks the verified phrase also of what joins a bubble that is about to be spoken", async () => {
@@ -910,25 +908,6 @@ it("shows and speaks a translation as that of its own sentence, not of one that 
   script.finalize("t4", "Not there.");
   script.finalize("t4", "Not there.", { translatedText: "" });
   expect(state().turns[2]).toMatchObject({ translatedText: "", canReplay: false });
-});
-
-it("never speaks a sentence in which another microphone had to take over", async () => {
-  await start();
-  await speak(600);
-  script.recognize("Don't take");
-  script.changeMicrophone(700);
-  expect(state().activity).toBe("starting");
-  // Whoever speaks on says the rest of it.
-  await speak(1500);
-  expect(script.events).toEqual([]);
-  await beSilent(600);
-  expect(script.events.splice(0)).toEqual(["start cue"]);
-  await speak(400);
-  expect(heardMs()).toBe(400);
-  expect(state().turns).toMatchObject([
-    { sourceText: "Don't take", bubbleState: "failed", retry: "asked" },
-  ]);
-  expect(script.log).toEqual([]);
 });
 
 it("speaks all of a bubble whose last turn alone comes with a sound", async () => {
@@ -995,7 +974,7 @@ it("speaks what was typed before the start only when nobody is speaking", async 
   await speak(400);
   script.recognize("Me duele");
   translate("Andas in");
-  await speak(400);
+  await say(400);
   expect(heardMs()).toBe(800);
   script.finalize("t1", "Me duele aquí.", { translatedText: "" });
   await pass(2000);
@@ -1011,7 +990,7 @@ it("never hears itself speak a bubble that was pressed during the start", async 
   void script.conversation.replay(state().turns[0]?.id ?? "");
   await pass(300);
   allow(true);
-  await pass(300);
+  await pass(500);
   expect(state()).toMatchObject({ activity: "listening", playback: undefined });
 });
 

@@ -1,21 +1,21 @@
+import { Watched } from "#/platform/Watched";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
-import { DEFAULT_HANDS_FREE_RECOGNIZER_MODE } from "./handsFreeSettings";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
-import type { Watchable } from "#/platform/Watched";
 import { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
 import type {
   ConversationActivity,
   ConversationControls,
   ConversationState,
-  HandsFreeSessionStatus,
   HandsFreeStopReason,
 } from "./conversationState";
-import { HubSounds } from "./speaking/HubSounds";
-import { Replay } from "./speaking/Replay";
+import { DEFAULT_HANDS_FREE_RECOGNIZER_MODE } from "./handsFreeSettings";
 import { Session } from "./Session";
 import { ShownState } from "./ShownState";
+import { HubSounds } from "./speaking/HubSounds";
+import { Replay } from "./speaking/Replay";
+import { MissingVoice } from "./speaking/TurnVoice";
 import { type Direction, directionOf } from "./turns/languageSides";
 import { createTurnsView } from "./turns/shownTurns";
 import { Transcript } from "./turns/Transcript";
@@ -27,75 +27,95 @@ import {
   handsFreeTurnMatchesBackendTurnId,
   markTurnPlaybackStarted,
   type Talk,
-  type TalkSetting,
 } from "./turns/turns";
 
 /** Two people talk: it hears them, shows and speaks what they say in the other's language, and listens on. */
 export class Conversation implements ConversationControls {
   readonly state: ShownState<ConversationState>;
-  readonly amplitude: Watchable<number>;
+  readonly amplitude = new Watched(0);
   #recognizerMode: HandsFreeRecognizerMode = DEFAULT_HANDS_FREE_RECOGNIZER_MODE;
   #discardingTurnId?: string;
   #hasSpoken = false;
+  #hasToldMissingVoice = false;
   #close = () => {};
-  #forget = () => {};
   /** Of what was typed: who has gone on doesn't hear it spoken any more. */
   readonly #submissions = createLatestOnly();
   readonly #drawTurns = createTurnsView();
-  readonly #transcript: Transcript;
+  readonly #log: ConversationLog;
+  readonly #sounds: HubSounds;
   readonly #replay: Replay;
-  readonly #session: Session;
+  /** Of this screen. The last words of a former one go into theirs. */
+  #transcript: Transcript;
+  /** The newest one of this screen. It may be over. */
+  #session?: Session;
+  /** Of any screen: its last words may still be on their way. */
+  #last?: Session;
 
   constructor(private readonly means: ConversationMeans) {
     this.state = new ShownState(() => this.#describe(), means.clock);
-    const log = new ConversationLog(means.logEvent, means.clock.now);
-    const sounds = new HubSounds(means);
-    const describeSetting = () => this.#describeSetting();
-    const onChange = () => {
-      this.#hasSpoken ||=
-        this.#session.playback.phase === "playing" || replay.current?.status === "playingAudio";
-      this.state.change();
-    };
-    const getIds = () => ({
-      clientSessionId: this.#session.clientSessionId,
-      organizationId: means.getSettings().organizationId,
+    this.#log = new ConversationLog(means.logEvent, means.clock.now);
+    this.#sounds = new HubSounds(means);
+    this.#transcript = this.#createTranscript();
+    this.#replay = new Replay({
+      ...means,
+      sounds: this.#sounds,
+      getIds: () => ({
+        clientSessionId: this.#session?.clientSessionId ?? "",
+        organizationId: means.getSettings().organizationId,
+      }),
+      onChange: this.#onChange,
+      onFailure: this.#tellFailure,
     });
-    const shared = { ...means, log, sounds, describeSetting, onChange, getIds };
-    const transcript = new Transcript(shared);
-    const replay = new Replay({ ...shared, onFailure: means.tellSilentTranslation });
-    this.#transcript = transcript;
-    this.#replay = replay;
-    this.#session = new Session({ ...shared, transcript, replay });
-    this.amplitude = this.#session.listening.amplitude;
   }
 
   open({ recognizerMode }: { recognizerMode: HandsFreeRecognizerMode }): () => void {
     this.#close();
-    this.#forget();
     this.#recognizerMode = recognizerMode;
     this.#hasSpoken = false;
-    this.#session.listening.answers.forget();
-    const unfollow = this.#session.follow();
+    this.#hasToldMissingVoice = false;
+    const stops = [
+      this.means.answerAutoplayChange(async (isOn) => this.#running?.changeAutoplay(isOn) ?? null),
+      this.means.watchSettings(() => {
+        this.#running?.checkSurroundings();
+        this.state.change();
+      }),
+    ];
     const close = () => {
       if (this.#close !== close) return;
       this.#close = () => {};
-      // Who presses stop and leaves at once has still said what the hub is writing down.
-      void this.leave("screen_blur").then(forget);
-    };
-    const forget = () => {
-      if (this.#forget !== forget) return;
-      this.#forget = () => {};
-      unfollow();
-      this.#transcript.forget();
+      stops.forEach((stop) => stop());
+      void this.leave("screen_blur");
+      this.#session = undefined;
+      this.#transcript = this.#createTranscript();
+      this.state.change();
     };
     this.#close = close;
-    this.#forget = forget;
     this.state.change();
     return close;
   }
 
-  start(): Promise<boolean> {
-    return this.#session.start();
+  async start(): Promise<boolean> {
+    const { sides, isAvailable } = this.means.getSettings();
+    if (this.#running || !sides || !isAvailable) return false;
+    const before = this.#last;
+    const session = new Session({
+      ...this.means,
+      sides,
+      recognizerMode: this.#recognizerMode,
+      transcript: this.#transcript,
+      replay: this.#replay,
+      sounds: this.#sounds,
+      log: this.#log,
+      amplitude: this.amplitude,
+      whenLineFree: before?.whenOver ?? Promise.resolve(),
+      onChange: this.#onChange,
+      onFailure: this.#tellFailure,
+    });
+    this.#session = this.#last = session;
+    this.state.change();
+    // There is one microphone.
+    await Promise.all([before?.end("stop_pressed"), this.#replay.stop()]);
+    return session.isRunning() && session.start();
   }
 
   stop(): Promise<void> {
@@ -106,13 +126,23 @@ export class Conversation implements ConversationControls {
     void this.leave("done_pressed");
   }
 
-  leave(reason: HandsFreeStopReason): Promise<void> {
+  async leave(reason: HandsFreeStopReason): Promise<void> {
     this.#submissions.cancel();
-    return this.#session.leave(reason);
+    await (this.#session?.end(reason) ?? Promise.resolve());
+    await this.#replay.stop();
   }
 
   submitText(text: string, role: LiveTranslateRole): Promise<void> {
-    return this.#speakOnceTranslated(this.#transcript.submit(text, role));
+    const { sides, checksPhrases } = this.means.getSettings();
+    if (!sides) return Promise.resolve();
+    const setting = {
+      sides,
+      checksPhrases,
+      recognizerMode: this.#recognizerMode,
+      autoplayExpected: false,
+      clientSessionId: this.#session?.clientSessionId ?? "",
+    };
+    return this.#speakOnceTranslated(this.#transcript.submit(text, role, setting));
   }
 
   retryTranslation(turnId: string): Promise<void> {
@@ -122,12 +152,12 @@ export class Conversation implements ConversationControls {
   async replay(turnId: string): Promise<void> {
     const isLatest = this.#submissions.begin();
     // Who presses stop may want to hear the last sentence again.
-    await this.#session.whenEnded();
+    await this.#whenSilent();
     const turn = findTurn(this.#transcript.talk, turnId);
     if (!turn || this.#discardingTurnId || !isLatest()) return;
-    const { playback } = this.#session;
+    const playback = this.#running?.playback;
     if (this.#replay.current?.turnId === turnId) await this.#replay.stop();
-    else if (playback.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnId)) {
+    else if (playback?.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnName)) {
       // What is said next doesn't join it, which would have it spoken after all.
       this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       await playback.cancel();
@@ -140,16 +170,25 @@ export class Conversation implements ConversationControls {
     this.#showDiscarding(turnId);
     if (shown?.bubbleState !== "preview")
       await this.#discardTurn(findTurn(this.#transcript.talk, turnId));
-    else if (this.#canDiscardDraft()) await this.#session.discardSpeech();
+    else if (this.#canDiscardDraft()) await this.#session?.discardSpeech();
     this.#showDiscarding(undefined);
+  }
+
+  /** The conversation that runs or starts. */
+  get #running(): Session | undefined {
+    return this.#session?.isRunning() ? this.#session : undefined;
+  }
+
+  /** The last one has let go of microphone and loudspeaker. */
+  async #whenSilent(): Promise<void> {
+    if (!this.#running) await this.#last?.end("stop_pressed");
   }
 
   async #discardTurn(turn: HandsFreeConversationTurn | undefined): Promise<void> {
     if (!turn) return;
-    const { playback } = this.#session;
     this.#transcript.change((talk) => discardTurn(talk, turn.id));
     if (this.#replay.current?.turnId === turn.id) await this.#replay.stop();
-    if (handsFreeTurnMatchesBackendTurnId(turn, playback.turnId)) await playback.cancel();
+    await this.#running?.playback.discard(turn);
   }
 
   async #speakOnceTranslated(
@@ -158,18 +197,18 @@ export class Conversation implements ConversationControls {
     const isLatest = this.#submissions.begin();
     const turn = await translating;
     // Somebody may have begun to speak meanwhile, and would have to say it again.
-    await this.#session.whenEnded();
+    await this.#whenSilent();
     while (this.#isBusy()) await this.#whenChanged();
     if (turn && isLatest() && this.means.getSettings().autoplay) await this.#speak(turn);
   }
 
   /** Somebody speaks, or will in a moment. */
   #isBusy(): boolean {
-    const { playback } = this.#session;
-    if (this.#session.isStarting()) return true;
-    return (
-      this.#session.isRunning() && (!!this.#transcript.talk.draft || playback.phase !== "idle")
-    );
+    const session = this.#running;
+    if (!session) return false;
+    const { deafness } = session.listening;
+    const isReady = session.status !== "starting" && deafness.isHearing && !deafness.isSpeaking;
+    return !isReady || !!this.#transcript.talk.draft || session.playback.phase !== "idle";
   }
 
   #whenChanged(): Promise<void> {
@@ -188,11 +227,11 @@ export class Conversation implements ConversationControls {
       const current = findTurn(this.#transcript.talk, turn.id);
       return !!current && this.#replay.play(current);
     };
-    await (this.#session.isRunning() ? this.#session.interrupt(play) : play());
+    await (this.#running ? this.#running.interrupt(play) : play());
   }
 
   #canDiscardDraft(): boolean {
-    return this.#session.isHearing(this.#transcript.talk.draft?.recognitionStreamId);
+    return !!this.#session?.isHearing(this.#transcript.talk.draft?.recognitionStreamId);
   }
 
   #showDiscarding(turnId: string | undefined): void {
@@ -200,24 +239,34 @@ export class Conversation implements ConversationControls {
     this.state.change();
   }
 
-  #describeSetting(): Omit<TalkSetting, "now"> | undefined {
-    const { sides, checksPhrases } = this.means.getSettings();
-    const { isAutoplayOn: autoplayExpected, clientSessionId } = this.#session;
-    const recognizerMode = this.#recognizerMode;
-    return sides && { sides, recognizerMode, checksPhrases, autoplayExpected, clientSessionId };
+  #createTranscript(): Transcript {
+    return new Transcript({ ...this.means, log: this.#log, onChange: this.#onChange });
   }
 
-  #getActivity(status: HandsFreeSessionStatus): ConversationActivity {
-    const { listening, playback, isFresh } = this.#session;
-    const isReplaying = this.#replay.current?.status === "playingAudio";
-    if (status === "stopping" || status === "error") return "stopping";
-    if (isReplaying || playback.phase === "playing" || playback.phase === "cueing")
-      return "speaking";
-    if (status === "idle") return "off";
-    // What is said before the first connection waits for it. Later nobody knows how long that will take.
-    if (listening.isHearing() && (isFresh || status !== "starting")) return "listening";
-    // The hub may be ready before the microphone and its cue are.
-    return status === "starting" || status === "listening" ? "starting" : "thinking";
+  readonly #onChange = (): void => {
+    this.#hasSpoken ||=
+      this.#session?.playback.phase === "playing" ||
+      this.#replay.current?.status === "playingAudio";
+    this.state.change();
+  };
+
+  readonly #tellFailure = (error?: unknown): void => {
+    if (!(error instanceof MissingVoice)) return this.means.tellSilentTranslation();
+    if (!this.#hasToldMissingVoice) this.means.tellMissingVoice();
+    this.#hasToldMissingVoice = true;
+  };
+
+  #getActivity(): ConversationActivity {
+    const session = this.#session;
+    const phase = session?.playback.phase;
+    if (session?.status === "stopping" || session?.status === "error") return "stopping";
+    if (this.#replay.current?.status === "playingAudio" || phase === "playing") return "speaking";
+    if (phase === "cueing" && !session?.listening.deafness.isSpeaking) return "speaking";
+    if (!session || session.status === "idle") return "off";
+    if (session.isListening()) return "listening";
+    return session.status === "starting" || session.status === "listening"
+      ? "starting"
+      : "thinking";
   }
 
   /** For whom that is what somebody is saying or has just said. */
@@ -229,25 +278,24 @@ export class Conversation implements ConversationControls {
   #describe(): ConversationState {
     const session = this.#session;
     const { talk } = this.#transcript;
-    const status = session.isStarting() && !session.isRunning() ? "starting" : session.status;
-    const playback = this.#replay.current ?? session.playback.describe();
+    const playback = this.#replay.current ?? session?.playback.describe();
     const heard =
       findTurn(talk, playback?.turnId) ??
-      findTurnByBackendId(talk, session.playback.turnId) ??
+      findTurnByBackendId(talk, session?.playback.turnName) ??
       this.#getDirection(talk);
     return {
-      status,
-      activity: this.#getActivity(status),
+      status: session?.status ?? "idle",
+      activity: this.#getActivity(),
       audience: heard?.listener,
       audienceLanguage: heard?.into,
       isAvailable: this.means.getSettings().isAvailable,
-      isActive: status !== "idle" && status !== "stopping" && status !== "error",
+      isActive: !!this.#running,
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),
       discardingTurnId: this.#discardingTurnId,
       playback,
-      hasMissedAnswer: session.listening.answers.isMissed,
+      hasMissedAnswer: !!session?.listening.deafness.isMissed,
       hasSpoken: this.#hasSpoken,
-      stopReason: session.stopReason,
+      stopReason: session?.stopReason,
     };
   }
 }

@@ -13,6 +13,14 @@ interface Description {
   segmentationProfile: LiveTranslateResponseSpeed;
 }
 
+interface RunningConversation {
+  description: Description;
+  startedAt: number;
+  turnCount: number;
+  verifiedTranslationsCount: number;
+  speakers: Set<Speaker>;
+}
+
 type Log = (event: string, details: Record<string, unknown>) => void;
 
 const endings: Record<string, string> = {
@@ -48,13 +56,7 @@ function getHandsFreeVerificationSegmentCounts({ parts }: HandsFreeConversationT
 
 /** What analytics learn of a conversation: never a word of what was said. */
 export class ConversationLog {
-  #current?: {
-    description: Description;
-    startedAt: number;
-    turnCount: number;
-    verifiedTranslationsCount: number;
-    speakers: Set<Speaker>;
-  };
+  #current?: RunningConversation;
   readonly #reportedBubbles = new Set<string>();
 
   constructor(
@@ -62,23 +64,24 @@ export class ConversationLog {
     private readonly now: () => number,
   ) {}
 
-  start(description: Description): void {
+  /** Gives the way to say how it ended. The next one may have begun by then. */
+  start(description: Description): (reason: HandsFreeStopReason) => void {
     this.#reportedBubbles.clear();
-    this.#current = {
+    const conversation = {
       description,
       startedAt: this.now(),
       turnCount: 0,
       verifiedTranslationsCount: 0,
-      speakers: new Set(),
+      speakers: new Set<Speaker>(),
     };
+    this.#current = conversation;
     this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_STARTED, { ...description });
+    return (reason) => this.#end(conversation, reason);
   }
 
-  end(reason: HandsFreeStopReason): void {
-    if (!this.#current) return;
-    const { description, startedAt, turnCount, verifiedTranslationsCount, speakers } =
-      this.#current;
-    this.#current = undefined;
+  #end(conversation: RunningConversation, reason: HandsFreeStopReason): void {
+    const { description, startedAt, turnCount, verifiedTranslationsCount, speakers } = conversation;
+    if (this.#current === conversation) this.#current = undefined;
     this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_ENDED, {
       ...description,
       durationMs: this.now() - startedAt,

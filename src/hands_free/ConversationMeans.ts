@@ -46,4 +46,6 @@ export interface ConversationMeans extends SoundMeans {
   tellEnd(reason: HandsFreeStopReason, error?: unknown): void;
   /** Something wasn't spoken. */
   tellSilentTranslation(): void;
+  /** No machine speaks the other's language. */
+  tellMissingVoice(): void;
 }

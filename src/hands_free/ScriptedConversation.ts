@@ -4,6 +4,7 @@ import type {
   ConversationAudio,
   OverhearingListener,
 } from "#/platform/conversationAudio/types";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import type { Clock } from "#/platform/scheduling/clock";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { language } from "#/testing/language";
@@ -19,9 +20,22 @@ import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from 
 
 const CUE_MS = 180;
 const SPEECH_MS = 1000;
+/** So long the microphone still hears the phone, loud enough to hide people for the first part of it. */
+const ECHO_MS = 250;
+const LOUD_ECHO_MS = 150;
 
-const speaking = (languageCode: string): Language =>
-  language(languageCode, { machineTranslationLanguageCode: languageCode.slice(0, 2) });
+const speaking = (cultureCode: string): Language =>
+  language(cultureCode, {
+    machineTranslationLanguageCode: cultureCode.slice(0, 2),
+    dialects: [
+      {
+        cultureCode,
+        isDefault: true,
+        hasTranscriptionSupport: true,
+        hasMachineVoiceSupport: true,
+      },
+    ],
+  });
 
 /** A whole conversation without screen, device and backend: a test speaks, plays the hub and lets time pass. */
 export class ScriptedConversation implements ConversationAudio {
@@ -62,6 +76,8 @@ export class ScriptedConversation implements ConversationAudio {
   #sequence = 0;
   #sessions = 0;
   #streams = 0;
+  #isSuppressed = false;
+  #silentSince = -Infinity;
   #endSounds = new Set<() => void>();
   readonly #listeners = new Set<CaptureListener>();
   readonly #overhearingListeners = new Set<OverhearingListener>();
@@ -118,6 +134,7 @@ export class ScriptedConversation implements ConversationAudio {
       },
       logEvent: (event, details) => void this.analytics.push([event, details]),
       tellEnd: (reason) => note(`tells ${reason}`),
+      tellMissingVoice: () => note("tells that there is no voice"),
       tellSilentTranslation: () => note("tells that it wasn't spoken"),
     });
   }
@@ -129,7 +146,7 @@ export class ScriptedConversation implements ConversationAudio {
     for (let passed = 0; passed < ms; passed += 40) {
       // The first bytes tell when it was said.
       const pcm = new Uint8Array(40 * 32).fill(amplitude > 0 ? 1 : 0);
-      if (this.isMicrophoneOpen) for (const listener of this.#listeners) listener(pcm, amplitude);
+      if (this.isMicrophoneOpen) this.#tellSound(pcm, amplitude);
       await pass(40);
     }
   }
@@ -215,7 +232,11 @@ export class ScriptedConversation implements ConversationAudio {
     this.isMicrophoneOpen = false;
   }
   cancelCapture = this.stopCapture;
-  async setOutboundAudioSuppressed(): Promise<void> {}
+  async setOutboundAudioSuppressed(isSuppressed: boolean): Promise<void> {
+    const echo = this.#silentSince + ECHO_MS - this.clock.now();
+    if (!isSuppressed && echo > 0) await new Promise<void>((go) => void this.clock.after(echo, go));
+    this.#isSuppressed = isSuppressed;
+  }
   playGeneratedAudio(source: string): Promise<void> {
     return this.#sound(`plays ${source}`);
   }
@@ -251,6 +272,17 @@ export class ScriptedConversation implements ConversationAudio {
     return () => void this.#lossListeners.delete(listener);
   }
 
+  #tellSound(pcm: Uint8Array, amplitude: number): void {
+    if (!this.#isSuppressed) for (const listener of this.#listeners) listener(pcm, amplitude);
+    else
+      for (const listener of this.#overhearingListeners)
+        listener(pcm.length / BYTES_PER_MS, amplitude, this.#isSounding());
+  }
+
+  #isSounding(): boolean {
+    return this.#endSounds.size > 0 || this.clock.now() < this.#silentSince + LOUD_ECHO_MS;
+  }
+
   #sound(what: string, onStarted?: () => void, ms = SPEECH_MS): Promise<void> {
     return new Promise((resolve, reject) => {
       const begin = () => {
@@ -260,6 +292,7 @@ export class ScriptedConversation implements ConversationAudio {
       const cancels = [this.clock.after(onStarted ? this.firstSoundMs : 0, begin)];
       const end = () => {
         this.#endSounds.delete(cut);
+        this.#silentSince = this.clock.now();
         for (const cancel of cancels) cancel();
       };
       const cut = () => {

@@ -1,136 +1,156 @@
-import { getLiveTranslateSpeechConfig } from "./handsFreeSettings";
 import { orNothingAfter } from "#/platform/scheduling/clock";
-import { createLatestOnly } from "#/state/latestOnly";
-import { ConversationLog } from "./ConversationLog";
+import type { Watched } from "#/platform/Watched";
+import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
+import type { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
 import type { HandsFreeSessionStatus, HandsFreeStopReason } from "./conversationState";
+import { getLiveTranslateSpeechConfig } from "./handsFreeSettings";
+import { AudioUpload } from "./hub/AudioUpload";
 import { HubEvents } from "./hub/HubEvents";
-import type { HubSounds } from "./speaking/HubSounds";
-import { Listening } from "./listening/Listening";
-import { Playback } from "./speaking/Playback";
+import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
+import { Listening } from "./listening/Listening";
+import type { HubSounds } from "./speaking/HubSounds";
+import { Playback } from "./speaking/Playback";
 import type { Replay } from "./speaking/Replay";
+import { TurnVoice } from "./speaking/TurnVoice";
 import { endingOf } from "./stopReasons";
 import { Surroundings } from "./Surroundings";
+import type { LanguageSides } from "./turns/languageSides";
 import type { Transcript } from "./turns/Transcript";
 import { createTurnId, dropDraft, type TalkSetting } from "./turns/turns";
-import type { Id } from "#/services/records";
 
 interface SessionMeans extends ConversationMeans {
-  getIds(): ConversationIds;
+  /** They stay what they are to its end. */
+  sides: LanguageSides;
+  recognizerMode: HandsFreeRecognizerMode;
   transcript: Transcript;
   replay: Replay;
   sounds: HubSounds;
   log: ConversationLog;
-  describeSetting(): Omit<TalkSetting, "now"> | undefined;
+  amplitude: Watched<number>;
+  /** The last one may still get its last words over the line that all conversations share. */
+  whenLineFree: Promise<void>;
   onChange(): void;
+  onFailure(error?: unknown): void;
 }
 
-interface ConversationIds {
-  /** New for each conversation, and the same after a lost line. */
-  clientSessionId: string;
-  organizationId?: Id;
-}
+/** A step that hangs must not keep people or the next conversation waiting. */
+const STEP_LIMIT_MS = 3000;
+/** What was said before the end still counts: so long the hub gets for its last text. */
+const LAST_WORDS_LIMIT_MS = 5000;
+/** What was said in one breath may come as two texts. */
+const NEXT_TEXT_MS = 1500;
+const CHECK_MS = 100;
 
-/** In all others the hub writes down, translates or speaks a sentence, and hears nothing meanwhile. */
-const hearingStates: string[] = ["starting", "listening", "recognizing"];
-/** One that doesn't say that it listens again is spoken to all the same. */
-const BUSY_LIMIT_MS = 10_000;
-/** The hub's last words on what was being said. Where somebody has just spoken, they may only be late. */
-const FINAL_RESULT_LIMIT_MS = 1800;
-const LATE_RESULT_LIMIT_MS = 5000;
-
-/** One conversation after the other, each from the press on the button to the end of its clean-up. */
+/** One conversation, from the press on the button to its last words. */
 export class Session {
+  readonly clientSessionId: string;
   readonly listening: Listening;
   readonly playback: Playback;
-  status: HandsFreeSessionStatus = "idle";
+  /** "starting" also while the hub isn't there. */
+  status: HandsFreeSessionStatus = "starting";
   stopReason?: HandsFreeStopReason;
-  clientSessionId = "";
-  isAutoplayOn = false;
-  /** The first connection: what is said meanwhile will be heard soon. */
-  isFresh = true;
-  #isStarting = false;
-  #isAwaitingWords = false;
+  /** All is done, the last words too. */
+  readonly whenOver: Promise<void>;
+  #isAutoplayOn: boolean;
   #toldAutoplay = false;
   #autoplaySequence = 0;
-  #hubBusyUntil = 0;
-  #ending?: Promise<void>;
-  #onFinalResult = () => {};
-  readonly #starts = createLatestOnly();
+  /** People may be heard by now. */
+  #hasBegun = false;
+  #isCutOff = false;
+  #lastTextAt = -Infinity;
+  #isEnding = false;
+  #ending = Promise.resolve();
+  #stopFollowing = () => {};
+  #setOver = () => {};
+  #logEnd = (_reason: HandsFreeStopReason) => {};
+  readonly #line: HubLine;
+  readonly #upload: AudioUpload;
   readonly #events: HubEvents;
   readonly #surroundings: Surroundings;
 
   constructor(private readonly means: SessionMeans) {
+    const { clock, transcript, getSettings } = means;
+    this.clientSessionId = `hf-${createTurnId(clock.now())}`;
+    this.#isAutoplayOn = getSettings().autoplay;
+    this.whenOver = new Promise((resolve) => {
+      this.#setOver = resolve;
+    });
     const onEnd = (reason: HandsFreeStopReason) => void this.end(reason);
-    const getSpeech = () => getLiveTranslateSpeechConfig(means.getSettings().responseSpeed);
-    this.listening = new Listening({
+    const shared = {
       ...means,
-      getEndingSilenceMs: () => getSpeech().segmentationSilenceTimeoutMs,
-      endsAtEachPause: () => getSpeech().segmentationStrategy === "default",
-      describeSession: () => this.#describe(),
-      isHubBusy: () => means.clock.now() < this.#hubBusyUntil,
-      onLineUp: () => {
-        this.#events.reset();
-        // Changed while the hub was told the former setting.
-        if (this.isAutoplayOn !== this.#toldAutoplay) void this.#changeAutoplay(this.isAutoplayOn);
-      },
-      onLineDown: () => {
-        this.isFresh = false;
-        void this.playback.loseLine();
-        if (this.isRunning()) this.#follow({ state: "starting" });
-      },
-      onInterrupted: (whenBack) => void this.#breakOffSpeech(whenBack),
       onEnd,
+      clientSessionId: this.clientSessionId,
+      describeSetting: this.describeSetting,
+      getSession: () => this.#line.getSession(),
+      getIds: () => ({
+        clientSessionId: this.clientSessionId,
+        organizationId: getSettings().organizationId,
+      }),
+      getPauseMs: () =>
+        getLiveTranslateSpeechConfig(getSettings().responseSpeed).segmentationSilenceTimeoutMs,
+    };
+    this.#upload = new AudioUpload({
+      ...shared,
+      onOverflow: () => this.listening.deafness.miss(),
+    });
+    this.listening = new Listening({
+      ...shared,
+      onSound: (pcm, isSpeech) => this.#upload.add(pcm, isSpeech),
+      onCutOff: () => this.#cutOff(),
+      prepare: () => this.#renewStream(),
     });
     this.playback = new Playback({
-      ...means,
-      gate: this.listening.gate,
-      getSession: () => this.listening.getSession(),
-      onFailure: means.tellSilentTranslation,
-      onStuck: onEnd,
+      ...shared,
+      listening: this.listening,
+      voice: new TurnVoice(shared),
+    });
+    this.#line = new HubLine({
+      ...shared,
+      describeSession: () => this.#describe(),
+      onUp: () => {
+        this.#events.reset();
+        void this.#openStream();
+        // Changed while the hub was told the former setting.
+        if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
+      },
+      onDown: () => {
+        this.#upload.close();
+        this.playback.loseLine();
+        if (this.isRunning()) this.#show("starting");
+      },
+      onGivenUp: onEnd,
     });
     this.#events = new HubEvents({
-      ...means,
+      ...shared,
       playback: this.playback,
-      isListening: () => this.isListening() || this.#isAwaitingWords,
-      isInterrupted: () => this.listening.gate.isInterrupted(),
-      isTakingTurns: () => this.isRunning() || this.#isAwaitingWords,
-      whyNotPlay: () => {
-        if (means.replay.current) return "manual_playback_superseded";
-        return this.isRunning() ? undefined : "client_playback_cancelled";
-      },
+      isListening: () => this.isListening() || this.#isEnding,
+      isOver: () => this.#isEnding,
       onWords: () => this.listening.noteWords(),
-      onTurn: (backendTurnId, hasTranslation) => {
-        const isToBeSpoken = hasTranslation && this.isAutoplayOn;
-        this.listening.endTurn(isToBeSpoken);
-        if (this.isRunning()) this.playback.takeTurn(backendTurnId, isToBeSpoken);
-        this.#onFinalResult();
+      onTurn: (name, { isNew, isWhole, isToBeSpoken }) => {
+        this.#lastTextAt = clock.now();
+        const isAwaited = isToBeSpoken && this.#isAutoplayOn;
+        if (!isNew) return this.playback.correctTurn(name, isAwaited);
+        if (isWhole) this.#upload.endTurn();
+        if (this.isListening()) this.listening.noteWords();
+        if (!this.#isEnding) this.playback.takeTurn(name, isAwaited);
       },
       onState: (change) => this.#follow(change),
     });
     this.#surroundings = new Surroundings({
-      ...means,
-      getPlace: () => {
-        const { organizationId, sides } = means.getSettings();
-        return { organizationId, hasLanguages: !!sides };
-      },
-      onEnd,
+      ...shared,
+      getPlace: () => ({
+        organizationId: getSettings().organizationId,
+        hasLanguages: !!getSettings().sides,
+      }),
     });
+    transcript.begin();
   }
 
-  /** From the first sign of life until it is told to stop. */
+  /** From the press on the button until it is told to stop. */
   isRunning(): boolean {
-    return this.status !== "idle" && this.status !== "stopping" && this.status !== "error";
-  }
-
-  isStarting(): boolean {
-    return this.#isStarting;
-  }
-
-  /** When nothing of a former conversation is left to be done. */
-  async whenEnded(): Promise<void> {
-    await this.#ending;
+    return !this.#isEnding;
   }
 
   /** What is said now reaches the hub. */
@@ -143,111 +163,183 @@ export class Session {
     return this.isListening() && streamId !== undefined && streamId === this.#events.streamId;
   }
 
-  /** Follows the hub and the settings until the given function is called. */
-  follow(): () => void {
-    const stops = [
-      this.#events.listen(),
-      this.means.answerAutoplayChange((isOn) => this.#changeAutoplay(isOn)),
-      this.means.watchSettings(() => {
-        this.#surroundings.check();
-        this.means.onChange();
-      }),
-    ];
-    return () => stops.forEach((stop) => stop());
-  }
+  readonly describeSetting = (): Omit<TalkSetting, "now"> => {
+    const { sides, recognizerMode, getSettings } = this.means;
+    return {
+      sides,
+      recognizerMode,
+      checksPhrases: getSettings().checksPhrases,
+      autoplayExpected: this.#isAutoplayOn,
+      clientSessionId: this.clientSessionId,
+    };
+  };
 
+  /** Gives whether people are heard now. */
   async start(): Promise<boolean> {
-    if (this.#isStarting || (this.status !== "idle" && !this.#ending)) return false;
-    const { getSettings, introduce, askForMicrophone } = this.means;
-    const isLatest = this.#starts.begin();
-    this.#isStarting = true;
-    this.stopReason = undefined;
-    this.means.onChange();
-    try {
-      await this.#ending;
-      if (isLatest()) await this.silence();
-      if (!isLatest() || !getSettings().isAvailable) return false;
-      await introduce();
-      if (!isLatest()) return false;
-      this.#logStart();
-      const isAllowed = await askForMicrophone();
-      if (!isLatest()) return false;
-      if (!isAllowed) this.means.log.end((this.stopReason = "permission_denied"));
-      // Nobody was kept from playing a bubble meanwhile.
-      await this.silence();
-      return isAllowed && isLatest() && (await this.#begin(isLatest));
-    } finally {
-      if (isLatest()) this.#cancelStart();
+    const { introduce, askForMicrophone, replay, whenLineFree, getSettings } = this.means;
+    await introduce();
+    if (!this.isRunning()) return false;
+    this.#logStart();
+    const isAllowed = await askForMicrophone();
+    if (!this.isRunning()) return false;
+    if (!isAllowed) {
+      await this.end("permission_denied");
+      return false;
     }
+    // Nobody was kept from playing a bubble meanwhile.
+    await replay.stop();
+    if (!this.isRunning()) return false;
+    this.#hasBegun = true;
+    this.#surroundings.watch();
+    // The app was put aside in this very moment.
+    if (!this.isRunning()) return false;
+    this.#stopFollowing = this.#events.listen();
+    // Beside the microphone: what is said before the hub is ready waits for it.
+    void this.#line.open(getSettings().organizationId, whenLineFree);
+    try {
+      if (this.isRunning()) await this.listening.start();
+    } catch (error) {
+      await this.end("recording_start_error", error);
+    }
+    return this.isRunning();
   }
 
-  /** One end at a time, which everybody waits for. */
+  /** Completes when the microphone is closed and the phone is silent. The last words come behind that. */
   end(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
-    if (this.#ending || this.status === "idle") return this.#ending ?? Promise.resolve();
-    this.#cancelStart();
-    this.#show("stopping");
-    this.#surroundings.leave();
-    this.#ending = this.#windUp(reason)
-      .catch(() => undefined)
-      .then(() => {
-        this.means.log.end(reason);
-        this.stopReason = reason;
-        this.#ending = undefined;
-        this.#show("idle");
-        if (endingOf(reason) === "unwanted") this.means.tellEnd(reason, error);
-      });
+    if (!this.#isEnding) {
+      this.#isEnding = true;
+      this.#ending = this.#windUp(reason, error);
+    }
     return this.#ending;
   }
 
-  /** Ends whatever is under way, or only what is being spoken. */
-  async leave(reason: HandsFreeStopReason): Promise<void> {
-    this.#cancelStart();
-    if (this.status !== "idle") return this.end(reason);
-    this.means.log.end(reason);
-    await this.silence();
+  /** To be asked at every change of the settings. */
+  checkSurroundings(): void {
+    this.#surroundings.check();
   }
 
-  /** Throws away what is being said and hears nobody while the action runs. The cue follows if it gives true. */
+  /** Hears nobody while the action runs. The cue follows if it gives true. */
   interrupt(action: () => Promise<boolean>): Promise<void> {
-    this.#events.discardStream();
-    this.means.transcript.change(dropDraft);
-    return this.listening.pause(async () => {
-      await this.silence("manual_playback_superseded");
+    return this.listening.pause("interruption", async () => {
+      await Promise.all([
+        this.means.replay.stop(),
+        this.playback.cancel("manual_playback_superseded"),
+      ]);
       return action();
     });
   }
 
   /** Throws away what is being said, to its end. */
   discardSpeech(): Promise<void> {
-    const discarding = this.interrupt(async () => {
-      await this.listening.whenQuiet();
-      return true;
-    });
+    this.means.transcript.change(dropDraft);
+    this.#cutOff();
+    const discarding = this.interrupt(async () => true);
     // Nobody has to say that again.
-    this.listening.answers.forget();
+    this.listening.deafness.settle();
     return discarding;
   }
 
-  /** A sentence with a hole isn't what was said. The cue tells when everybody is heard again. */
-  async #breakOffSpeech(whenBack: Promise<void>): Promise<void> {
-    if (!this.isRunning() || !this.listening.isHearing()) return;
-    this.#events.discardStream();
-    this.means.transcript.keepUnfinished();
-    await this.listening.pause(async () => {
-      await whenBack;
-      await this.listening.whenQuiet();
-      return true;
-    });
+  /** Gives null where the hub will be told with the next line. */
+  async changeAutoplay(isOn: boolean): Promise<boolean | null> {
+    const session = this.#line.getSession();
+    if (!this.isRunning() || !session) {
+      this.#isAutoplayOn = isOn;
+      return null;
+    }
+    this.#autoplaySequence += 1;
+    const clientSequence = this.#autoplaySequence;
+    if (!isOn) void this.playback.cancel();
+    const { clientSessionId } = this;
+    const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
+    const request = { autoplayEnabled: isOn, clientSessionId, requestId, clientSequence };
+    const isAccepted = await this.means.hub.setAutoplayEnabled(request, session).catch(() => false);
+    if (!isAccepted) return false;
+    this.#isAutoplayOn = isOn;
+    this.#events.takeAutoplayRevision(clientSequence);
+    return true;
   }
 
-  async silence(reason?: string): Promise<void> {
-    await Promise.all([this.means.replay.stop(), this.playback.cancel(reason)]);
+  /** The hub has got half a sentence. Whatever it makes of that isn't what somebody said. */
+  #cutOff(): void {
+    this.#isCutOff = true;
+    this.#events.breakOff();
+    this.#upload.forget();
+    this.means.transcript.keepUnfinished(this.describeSetting());
+  }
+
+  async #renewStream(): Promise<void> {
+    if (!this.#isCutOff) return;
+    this.#isCutOff = false;
+    this.#events.goOn();
+    await this.#step(this.#openStream());
+  }
+
+  async #openStream(): Promise<void> {
+    const session = this.#line.getSession();
+    const isOpen = session && (await this.#upload.open(session));
+    if (isOpen === false) void this.end("audio_stream_failed");
+    // Some hubs say so only with the first words.
+    if (isOpen && this.status === "starting") this.#show("listening");
+  }
+
+  #follow({ state, reason, autoplayRevision }: HandsFreeStateChangedPayload): void {
+    if (!state || !this.isRunning()) return;
+    if (state === "stopped") return void this.end(reason || "backend_stopped");
+    this.#events.takeAutoplayRevision(autoplayRevision);
+    if (state === "finalizing" && this.#isAutoplayOn && this.isListening())
+      this.playback.expectTurn();
+    if (state === "listening" && reason !== "safe_to_play_window") this.playback.stopWaiting();
+    this.#show(state);
+    if (state === "error") void this.end(reason || "backend_error");
+  }
+
+  async #windUp(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
+    const { audio, replay, transcript, sounds, tellEnd } = this.means;
+    this.#surroundings.leave();
+    const isAwaitingWords = reason === "stop_pressed" && this.#hasBegun;
+    if (!isAwaitingWords) this.#stopFollowing();
+    if (this.#hasBegun) {
+      this.#show("stopping");
+      await Promise.all([this.listening.close(), replay.stop(), this.playback.cancel()]);
+      if (isAwaitingWords) this.#upload.finish();
+      else transcript.keepUnfinished(this.describeSetting());
+      // Who goes on to something else sees that nobody listens any more.
+      if (endingOf(reason) !== "leaving")
+        await audio.playStopListeningCue("stop-bad").catch(() => undefined);
+      await this.#step(audio.dispose());
+      await this.#step(sounds.clear());
+    }
+    this.stopReason = reason;
+    this.#show("idle");
+    if (this.#hasBegun && endingOf(reason) === "unwanted") tellEnd(reason, error);
+    void this.#finish(reason, isAwaitingWords);
+  }
+
+  /** Nobody waits for it any more. */
+  async #finish(reason: HandsFreeStopReason, isAwaitingWords: boolean): Promise<void> {
+    if (isAwaitingWords) await this.#takeLastWords();
+    this.#stopFollowing();
+    this.#upload.close();
+    this.#logEnd(reason);
+    await this.#step(this.#line.close());
+    this.#setOver();
+  }
+
+  async #takeLastWords(): Promise<void> {
+    const { clock, transcript, onFailure } = this.means;
+    const deadline = clock.now() + LAST_WORDS_LIMIT_MS;
+    const isMissing = () => !!transcript.talk.draft || this.#upload.hasUnwritten();
+    while (clock.now() < deadline && (isMissing() || clock.now() < this.#lastTextAt + NEXT_TEXT_MS))
+      await new Promise<void>((go) => void clock.after(CHECK_MS, go));
+    // Half a sentence may say the opposite, so nobody translates it unasked.
+    if (transcript.keepUnfinished(this.describeSetting())) onFailure();
+    else if (this.#upload.hasUnwritten()) this.listening.deafness.miss();
   }
 
   #logStart(): void {
-    const { sides, autoplay, responseSpeed } = this.means.getSettings();
-    if (!sides) return;
-    this.means.log.start({
+    const { sides, log, getSettings } = this.means;
+    const { autoplay, responseSpeed } = getSettings();
+    this.#logEnd = log.start({
       sourceLanguage: sides.driver.speechCultureCode,
       targetLanguage: sides.responder.speechCultureCode,
       autoplayEnabled: autoplay,
@@ -255,135 +347,25 @@ export class Session {
     });
   }
 
-  async #begin(isLatest: () => boolean): Promise<boolean> {
-    const { getSettings, transcript, clock } = this.means;
-    const { organizationId, sides, autoplay } = getSettings();
-    if (!sides) return false;
-    this.clientSessionId = `hf-${createTurnId(clock.now())}`;
-    this.isAutoplayOn = autoplay;
-    this.isFresh = true;
-    transcript.begin();
-    this.playback.forgetCancelledTurns();
-    this.#show("starting");
-    this.#surroundings.watch();
-    // The app was put aside in this very moment.
-    if (!isLatest()) return false;
-    try {
-      await this.listening.start(organizationId);
-    } catch (error) {
-      if (isLatest()) await this.end("recording_start_error", error);
-      return false;
-    }
-    return isLatest();
-  }
-
-  async #windUp(reason: HandsFreeStopReason): Promise<void> {
-    const { audio, replay, transcript, sounds } = this.means;
-    const playCue = () => audio.playStopListeningCue("stop-bad").catch(() => undefined);
-    const { phase } = this.playback;
-    const isSpeaking = (phase !== "idle" && phase !== "finalizing") || !!replay.current;
-    if (reason === "stop_pressed" && !isSpeaking) await this.#finishSpeech(playCue);
-    else {
-      transcript.keepUnfinished();
-      await Promise.all([this.listening.closeMicrophone(), this.silence()]);
-      // Who goes on to something else sees that nobody listens any more.
-      if (endingOf(reason) !== "leaving") await playCue();
-    }
-    await this.listening.end();
-    await sounds.clear();
-  }
-
-  /** What was said before the press still counts: the hub gets a moment for its last words. */
-  async #finishSpeech(playCue: () => Promise<void>): Promise<void> {
-    const { transcript, clock, tellSilentTranslation } = this.means;
-    this.#isAwaitingWords = true;
-    await this.listening.closeMicrophone();
-    void this.playback.cancel();
-    const cue = playCue();
-    const isSpeech = await this.listening.sendRest();
-    const { answers } = this.listening;
-    if (isSpeech || transcript.talk.draft || answers.isAwaited) {
-      let missing = Math.max(1, this.listening.countSentences());
-      const isLate = missing > 1 || answers.isAwaited;
-      const words = new Promise<true>((resolve) => {
-        this.#onFinalResult = () => {
-          missing -= 1;
-          if (missing <= 0) resolve(true);
-        };
-      });
-      let isFinished = await orNothingAfter(clock, FINAL_RESULT_LIMIT_MS, words);
-      const isExpected = isLate || transcript.talk.draft || this.listening.hasJustHeardSpeech();
-      if (!isFinished && isExpected && !this.listening.hasMissedSpeech())
-        isFinished = await orNothingAfter(
-          clock,
-          LATE_RESULT_LIMIT_MS - FINAL_RESULT_LIMIT_MS,
-          words,
-        );
-      if (!isFinished && isLate) answers.miss();
-    }
-    this.#isAwaitingWords = false;
-    // Half a sentence may say the opposite, so nobody translates it unasked.
-    const unfinished = transcript.keepUnfinished();
-    if (unfinished || (isSpeech && this.listening.hasMissedSpeech())) tellSilentTranslation();
-    await cue;
-  }
-
-  #follow({ state, reason, autoplayRevision }: HandsFreeStateChangedPayload): void {
-    if (!state) return;
-    this.#hubBusyUntil = hearingStates.includes(state) ? 0 : this.means.clock.now() + BUSY_LIMIT_MS;
-    if (!this.isRunning()) return;
-    if (state === "stopped") return void this.end(reason || "backend_stopped");
-    this.#events.takeAutoplayRevision(autoplayRevision);
-    if (state === "finalizing" && this.isAutoplayOn && this.isListening())
-      this.playback.expectTurn();
-    if (state === "listening" && reason !== "safe_to_play_window") void this.playback.stopWaiting();
-    this.#show(state);
-    if (state === "error") void this.end(reason || "backend_error");
-  }
-
-  /** Gives null where the next session begins with it anyway. */
-  async #changeAutoplay(isOn: boolean): Promise<boolean | null> {
-    const session = this.listening.getSession();
-    if (!this.isRunning() || !session) {
-      this.isAutoplayOn = isOn;
-      return null;
-    }
-    this.#autoplaySequence += 1;
-    const clientSequence = this.#autoplaySequence;
-    if (!isOn) await this.playback.cancel();
-    const { clientSessionId } = this;
-    const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
-    const request = { autoplayEnabled: isOn, clientSessionId, requestId, clientSequence };
-    const isAccepted = await this.means.hub.setAutoplayEnabled(request, session).catch(() => false);
-    if (!isAccepted) return false;
-    this.isAutoplayOn = isOn;
-    this.#events.takeAutoplayRevision(clientSequence);
-    return true;
-  }
-
   #describe(): HandsFreeStartSessionRequest {
-    const { getSettings, describeSetting } = this.means;
+    const { getSettings, recognizerMode, sides } = this.means;
     const { responseSpeed, targetGender } = getSettings();
-    this.#toldAutoplay = this.isAutoplayOn;
-    const setting = describeSetting();
-    const sides = setting ? [setting.sides.driver, setting.sides.responder] : [];
+    this.#toldAutoplay = this.#isAutoplayOn;
+    const both = [sides.driver, sides.responder];
     return {
-      languageCodes: sides.map(({ speechCultureCode }) => speechCultureCode),
-      translationLanguageCodes: sides.map(({ translationLanguageCode }) => translationLanguageCode),
+      languageCodes: both.map(({ speechCultureCode }) => speechCultureCode),
+      translationLanguageCodes: both.map(({ translationLanguageCode }) => translationLanguageCode),
       clientSessionId: this.clientSessionId,
-      recognizerMode: setting?.recognizerMode ?? "conversation_transcriber",
+      recognizerMode,
       preferredTargetVariant: targetGender,
-      autoplayEnabled: this.isAutoplayOn,
+      autoplayEnabled: this.#isAutoplayOn,
       clientAudioSynthesisEnabled: true,
       ...getLiveTranslateSpeechConfig(responseSpeed),
     };
   }
 
-  #cancelStart(): void {
-    this.#starts.cancel();
-    if (!this.#isStarting) return;
-    this.#isStarting = false;
-    this.means.onChange();
+  #step(step: Promise<unknown>): Promise<unknown> {
+    return orNothingAfter(this.means.clock, STEP_LIMIT_MS, step).catch(() => undefined);
   }
 
   #show(status: HandsFreeSessionStatus): void {

@@ -123,5 +123,6 @@ export const handsFreeConversation: ConversationControls = new Conversation({
   openLog,
   logEvent: (event, details) => void amplitudeLogger.log(event, details),
   tellEnd,
+  tellMissingVoice: () => showNotice("sound_missingSoundAlertBody"),
   tellSilentTranslation: () => showNotice("genericError_withTryAgain"),
 });

@@ -1,49 +1,39 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, padPcmFrame, splitPcmFrames } from "#/platform/pcm/frames";
-import { BYTES_PER_MS, SHORTEST_WORD_MS } from "#/platform/pcm/samples";
+import { SHORTEST_WORD_MS } from "#/platform/pcm/samples";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { ListeningGate } from "../listening/ListeningGate";
 
+const FRAME_MS = 20;
 /** Half a minute. */
 const MOST_FRAMES = 1500;
-/** The first sound of a sentence may come before the hub has ended the one before it. */
-const OVERLAP_FRAMES = 15;
+/** The first sound of a word is soft, and belongs to it. */
+const LEAD_FRAMES = 10;
+/** What the hub hasn't written down by then was no sentence of its own. */
+const TEXT_LIMIT_MS = 5000;
 const RETRY_DELAYS_MS = [600, 1200];
-/** Half a second: as much may wait for its turn without being late. */
-const LIVE_FRAMES = 25;
-const FRAME_MS = 20;
-/** Shorter sounds are clicks and knocks, such as the finger's on the button. */
-const WORD_MS = 200;
-const TURN_LIMIT_MS = 3000;
-/** So much more than the least silence ends a sentence for sure. */
-const PAUSE_MS = 100;
 
 interface Frame {
   pcm: Uint8Array;
-  isLoud: boolean;
+  isSpeech: boolean;
+  sentAt?: number;
 }
 
 interface UploadMeans {
   clock: Clock;
-  gate: Pick<ListeningGate, "isOpen">;
-  /** After so much silence the hub ends a sentence. */
-  getEndingSilenceMs(): number;
-  /** It hears nothing for a moment. */
-  isHubBusy(): boolean;
+  /** After so much silence a sentence has ended. */
+  getPauseMs(): number;
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
+  /** What was said while there was no line is more than can wait for it. */
+  onOverflow(): void;
 }
 
-const hasWord = (frames: Frame[]) =>
-  frames.filter(({ isLoud }) => isLoud).length * FRAME_MS >= WORD_MS;
-
 /**
- * Brings what is heard to the hub. All since the last finished turn is kept: a new line knows nothing of the
- * sentence that the old one was cut in, so it hears that from its beginning. While it translates or speaks a sentence
- * it hears nothing, so of several that had to wait it gets one at a time.
+ * Brings to the hub what people say, as soon as there is a stream for it. Sentences are kept until the hub has written
+ * them down: a new line knows nothing of them, and hears them from their beginning.
  */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
@@ -51,99 +41,39 @@ export class AudioUpload {
   /** So many of them have gone through the present stream. */
   #sent = 0;
   #stream?: UploadStream<string>;
-  #isFinishing = false;
-  /** Of the sentence that is being sent. */
-  #speechMs = 0;
-  #silenceMs = 0;
-  #isLate = false;
-  #waitsUntil?: number;
+  #isFinished = false;
   readonly #openings = createLatestOnly();
-  #onSent = () => {};
 
   constructor(private readonly means: UploadMeans) {}
 
-  add(pcm: Uint8Array, isLoud: boolean): void {
+  add(pcm: Uint8Array, isSpeech: boolean): void {
     const { frames, remainder } = splitPcmFrames(joinBytes([this.#rest, pcm]));
-    for (const frame of frames) this.#frames.push({ pcm: frame, isLoud });
+    for (const frame of frames) this.#frames.push({ pcm: frame, isSpeech });
     this.#rest = remainder;
-    this.#dropOldest(this.#frames.length - MOST_FRAMES);
-    // A new line needs to hear no silence again.
-    if (!this.#frames.some((frame) => frame.isLoud)) this.#dropOldest(this.#sent - OVERLAP_FRAMES);
+    this.#flush();
+    this.#forgetOld();
   }
 
-  /** Somebody has spoken since the last finished turn, or within the last moments of it. */
-  hasSpeech(lastMs = Infinity): boolean {
-    return hasWord(this.#frames.slice(-lastMs / FRAME_MS));
+  /** The hub has written down a sentence: the oldest of those that it has heard. */
+  endTurn(): void {
+    const isPause = !this.#frames.slice(-SHORTEST_WORD_MS / FRAME_MS).some((it) => it.isSpeech);
+    // Whoever speaks on may be in the middle of the next one, and nobody knows where that began.
+    const isOver = isPause || this.#isFinished;
+    this.#drop(this.#findEnd() ?? (isOver ? this.#frames.length : 0));
   }
 
-  /** By the pauses in which the hub ends a sentence. Of several it has yet to write down each. */
-  countSentences(): number {
-    let [ended, speechMs, silenceMs] = [0, 0, 0];
-    for (const { isLoud } of this.#frames) {
-      if (isLoud && speechMs >= SHORTEST_WORD_MS && silenceMs >= this.means.getEndingSilenceMs()) {
-        ended += 1;
-        speechMs = 0;
-      }
-      speechMs += isLoud ? FRAME_MS : 0;
-      silenceMs = isLoud ? 0 : silenceMs + FRAME_MS;
-    }
-    return ended + (speechMs >= WORD_MS ? 1 : 0);
+  /** Somebody has said something, and the hub hasn't written it down yet. */
+  hasUnwritten(): boolean {
+    this.#forgetOld();
+    return hasWord(this.#frames);
   }
 
-  /** The hub hasn't heard all of it. */
-  hasUnsentSpeech(): boolean {
-    return hasWord(this.#frames.slice(this.#sent));
-  }
-
-  /** Gives false while something has to wait. */
-  flush(): boolean {
-    const { gate, isHubBusy } = this.means;
-    if (isHubBusy() || !(gate.isOpen() || this.#isFinishing)) return false;
-    this.#isLate ||= this.#isBehind();
-    for (const frame of this.#frames.slice(this.#sent)) {
-      if (this.#beginsNextTurn(frame)) return false;
-      if (!this.#stream?.next(uint8ArrayToBase64(frame.pcm))) return false;
-      this.#sent += 1;
-      this.#speechMs += frame.isLoud ? FRAME_MS : 0;
-      this.#silenceMs = frame.isLoud ? 0 : this.#silenceMs + FRAME_MS;
-    }
-    // From here on the hub hears each pause when it is made, and knows best what it means.
-    this.#isLate &&= this.#hasEnded();
-    this.#onSent();
-    return true;
-  }
-
-  /** All is sent, or the hub has written it down. */
-  whenSent(): Promise<void> {
-    return new Promise((resolve) => {
-      this.#onSent = resolve;
-    });
-  }
-
-  /** The hub has written down what it heard until now, except for the last moments. */
-  endTurn(unwrittenMs = 0): void {
-    const isBehind = this.#isBehind();
-    this.#beginTurn();
-    const unwritten = Math.ceil(unwrittenMs / FRAME_MS);
-    const countWritten = () => Math.min(this.#sent, this.#frames.length - unwritten);
-    if (this.means.gate.isOpen()) this.#dropOldest(countWritten() - OVERLAP_FRAMES);
-    else if (isBehind) {
-      this.#dropOldest(this.#sent);
-      // Nobody is heard for a while, and what is said after that doesn't go on with what waits here.
-      this.add(new Uint8Array((this.means.getEndingSilenceMs() + PAUSE_MS) * BYTES_PER_MS), false);
-    } else this.forget();
-    // What is left of it counts as silence.
-    for (const frame of this.#frames.slice(0, Math.max(0, countWritten()))) frame.isLoud = false;
-    if (!this.hasSpeech()) this.#onSent();
-  }
-
-  /** Nothing that was heard until now is wanted any more. */
+  /** Nothing that was heard until now is wanted any more, nor what the hub makes of it. */
   forget(): void {
+    this.close();
     this.#rest = new Uint8Array();
     this.#frames = [];
     this.#sent = 0;
-    this.#isFinishing = false;
-    this.#beginTurn();
   }
 
   /**
@@ -158,33 +88,29 @@ export class AudioUpload {
       const isOpen = await this.means.hub
         .setupAudioStreamToServer(stream, session.organizationId, session)
         .catch(() => undefined);
-      if (!isLatest()) {
-        stream.complete();
-        return undefined;
-      }
-      if (isOpen) {
+      if (isOpen && isLatest()) {
+        this.#forgetOld();
         this.#stream = stream;
         this.#sent = 0;
-        this.#beginTurn();
-        this.flush();
+        this.#flush();
         return true;
       }
       stream.complete();
       // The line is gone: whoever keeps it asks again once it is back.
-      if (isOpen === false) return undefined;
+      if (isOpen === false || !isLatest()) return undefined;
       if (delay !== undefined) await new Promise<void>((go) => this.means.clock.after(delay, go));
       if (!isLatest()) return undefined;
     }
     return false;
   }
 
-  /** The last frame is filled up with silence. */
-  finish(): boolean {
+  /** Nothing more will be said. What still waits for a line is sent all the same. */
+  finish(): void {
     const last = padPcmFrame(this.#rest);
-    if (last) this.#frames.push({ pcm: last, isLoud: true });
+    if (last) this.#frames.push({ pcm: last, isSpeech: false });
     this.#rest = new Uint8Array();
-    this.#isFinishing = true;
-    return this.flush();
+    this.#isFinished = true;
+    this.#flush();
   }
 
   close(): void {
@@ -193,36 +119,52 @@ export class AudioUpload {
     this.#stream = undefined;
   }
 
-  #isBehind(): boolean {
-    return this.#waitsUntil !== undefined || this.#frames.length - this.#sent > LIVE_FRAMES;
+  #flush(): void {
+    const sentAt = this.means.clock.now();
+    for (const frame of this.#frames.slice(this.#sent)) {
+      if (!this.#stream?.next(uint8ArrayToBase64(frame.pcm))) return;
+      frame.sentAt = sentAt;
+      this.#sent += 1;
+    }
+    if (this.#isFinished) this.#stream?.complete();
   }
 
-  #beginTurn(): void {
-    this.#speechMs = 0;
-    this.#silenceMs = 0;
-    this.#isLate = false;
-    this.#waitsUntil = undefined;
+  /** Where the oldest sentence ends, with its pause. */
+  #findEnd(): number | undefined {
+    const pauseFrames = this.means.getPauseMs() / FRAME_MS;
+    let silence = -Infinity;
+    const at = this.#frames.findIndex(({ isSpeech }) => {
+      silence = isSpeech ? 0 : silence + 1;
+      return silence >= pauseFrames;
+    });
+    return at < 0 ? undefined : at + 1;
   }
 
-  /** The sentence that is being sent, by the silence after it. */
-  #hasEnded(): boolean {
-    return this.#speechMs >= SHORTEST_WORD_MS && this.#silenceMs >= this.means.getEndingSilenceMs();
+  #forgetOld(): void {
+    const { clock, onOverflow } = this.means;
+    if (!this.#frames.some(({ isSpeech }) => isSpeech)) this.#drop(this.#frames.length);
+    for (let end = this.#findEnd(); end !== undefined; end = this.#findEnd()) {
+      const { sentAt = Infinity } = this.#frames[end - 1]!;
+      const isDone = !hasWord(this.#frames.slice(0, end)) && sentAt < Infinity;
+      if (!isDone && clock.now() < sentAt + TEXT_LIMIT_MS) break;
+      this.#drop(end);
+    }
+    while (this.#frames.length > MOST_FRAMES) {
+      // Half a sentence is none.
+      const end = this.#findEnd() ?? this.#frames.length;
+      if (end > this.#sent && hasWord(this.#frames.slice(0, end))) onOverflow();
+      this.#drop(end);
+    }
   }
 
-  /** Whether it was said after a pause in which the hub ends a sentence, and has to wait until it has. */
-  #beginsNextTurn({ isLoud }: Frame): boolean {
-    const { clock } = this.means;
-    if (!isLoud || !this.#isLate || !this.#hasEnded()) return false;
-    this.#waitsUntil ??= clock.now() + TURN_LIMIT_MS;
-    if (clock.now() < this.#waitsUntil) return true;
-    this.#beginTurn();
-    this.#isLate = true;
-    return false;
-  }
-
-  #dropOldest(count: number): void {
-    if (count <= 0) return;
+  /** All before this place, except for the silence that leads to what follows. */
+  #drop(end: number): void {
+    const lead = this.#frames.slice(Math.max(0, end - LEAD_FRAMES), end);
+    const count = end - lead.length + lead.findLastIndex(({ isSpeech }) => isSpeech) + 1;
     this.#frames.splice(0, count);
     this.#sent = Math.max(0, this.#sent - count);
   }
 }
+
+const hasWord = (frames: Frame[]) =>
+  frames.filter(({ isSpeech }) => isSpeech).length * FRAME_MS >= SHORTEST_WORD_MS;

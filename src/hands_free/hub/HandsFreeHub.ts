@@ -49,7 +49,7 @@ export class HandsFreeHubConnectionController extends HubClient {
     return this.inTurn(() => this.invoke(session, method, ...args));
   }
 
-  /** Out of turn too: until the hub knows that a playback is over it hears nobody. */
+  /** Out of turn too: a sound doesn't wait for an answer to something else. */
   async #tellOfPlayback(session: HubSessionHandle, method: string, ack: HandsFreePlaybackAck) {
     return (await this.invoke(session, method, ack))?.answer === true;
   }

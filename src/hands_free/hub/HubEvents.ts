@@ -5,7 +5,6 @@ import {
   type RecognitionEventCursor,
 } from "./eventOrder";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { Playback, PlaybackRequest } from "../speaking/Playback";
 import type {
   EventPosition,
   HandsFreePlaybackRequestedPayload,
@@ -13,35 +12,35 @@ import type {
   HandsFreeStateChangedPayload,
   HandsFreeTurnFinalizedPayload,
 } from "./protocol";
+import type { Playback } from "../speaking/Playback";
 import type { Transcript } from "../turns/Transcript";
-import {
-  findTurnByBackendId,
-  handsFreeTurnMatchesBackendTurnId,
-  translationOf,
-} from "../turns/turns";
+import { findTurnByBackendId, type TalkSetting } from "../turns/turns";
+
+/** A last text that is so much shorter than what stood there is that of a first part. */
+const WHOLE_SHARE = 0.6;
 
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;
-  transcript: Pick<Transcript, "talk" | "hearSpeech" | "hearTurn">;
+  transcript: Pick<Transcript, "talk" | "hearSpeech" | "hearTurn" | "nameTurn">;
   playback: Pick<Playback, "play" | "refuse" | "isCancelled">;
-  getIds(): { clientSessionId: string };
-  /** What is said now counts. */
+  clientSessionId: string;
+  describeSetting(): Omit<TalkSetting, "now">;
+  /** People are heard now. */
   isListening(): boolean;
-  /** What was said before is thrown away, also where the hub hasn't spoken of it yet. */
-  isInterrupted(): boolean;
-  /** A finished turn may still come for what was said before. */
-  isTakingTurns(): boolean;
-  /** Why nothing can be played now, if so. */
-  whyNotPlay(): string | undefined;
+  /** Nothing is played any more. */
+  isOver(): boolean;
   onWords(): void;
-  onTurn(backendTurnId: string, hasTranslation: boolean): void;
+  /** A sentence is finished, or the first part of one. A corrected one isn't new. */
+  onTurn(name: string, turn: { isNew: boolean; isWhole: boolean; isToBeSpoken: boolean }): void;
   onState(change: HandsFreeStateChangedPayload): void;
 }
 
 /** Lets each of the hub's events pass once, in order, and only while it still matters. */
 export class HubEvents {
   #cursor: RecognitionEventCursor = {};
-  readonly #discardedStreams = new Set<string | number>();
+  /** Those in which somebody was cut off. Nobody knows what else is half. */
+  readonly #brokenStreams = new Set<string | number>();
+  #isBroken = false;
 
   constructor(private readonly means: EventMeans) {}
 
@@ -66,12 +65,19 @@ export class HubEvents {
   /** A new session counts anew, its streams too. */
   reset(): void {
     this.#cursor = {};
-    this.#discardedStreams.clear();
+    this.#brokenStreams.clear();
+    this.#isBroken = false;
   }
 
-  /** Whatever still comes of the speech that is recognised now is unwanted. */
-  discardStream(): void {
-    if (this.#cursor.streamId !== undefined) this.#discardedStreams.add(this.#cursor.streamId);
+  /** Somebody was cut off: whatever still comes of this stream is unwanted. */
+  breakOff(): void {
+    this.#isBroken = true;
+    if (this.#cursor.streamId !== undefined) this.#brokenStreams.add(this.#cursor.streamId);
+  }
+
+  /** There is a new stream. */
+  goOn(): void {
+    this.#isBroken = false;
   }
 
   /** Requests made under an older autoplay setting don't count any more. */
@@ -80,42 +86,45 @@ export class HubEvents {
   }
 
   readonly #hearSpeech = (heard: HandsFreeRecognitionPayload): void => {
-    if (!this.means.isListening() || !this.#isWanted(heard)) return;
+    const { isListening, onWords, transcript, describeSetting } = this.means;
+    if (!isListening() || !this.#isWanted(heard)) return;
     if (!this.#isNews(heard, "recognizing")) return;
-    this.means.onWords();
-    this.means.transcript.hearSpeech(heard);
+    onWords();
+    transcript.hearSpeech(heard, describeSetting());
   };
 
   readonly #hearTurn = (heard: HandsFreeTurnFinalizedPayload): void => {
-    const { transcript, isTakingTurns, onTurn } = this.means;
-    const isDiscarded = !!heard.turnId && transcript.talk.discarded.includes(heard.turnId);
-    if (isDiscarded || !isTakingTurns() || !this.#isWanted(heard)) return;
+    const { transcript, describeSetting, onTurn } = this.means;
+    const { talk } = transcript;
+    // An empty one says nothing.
+    if (!heard.sourceText?.trim() || !this.#isWanted(heard)) return;
+    const name = transcript.nameTurn(heard);
     const isPlaced = !!heard.sessionId && isGiven(heard.streamId) && isGiven(heard.sequence);
-    if (!isPlaced || !this.#isNews(heard, "recognized")) return;
-    const part = transcript.hearTurn(heard);
-    // What the hub corrects after it was spoken isn't waited for again.
-    const isSpoken = findTurnByBackendId(transcript.talk, part?.backendTurnId)?.hasStartedPlayback;
-    onTurn(part?.backendTurnId ?? "", !!part?.translatedText && !isSpoken);
+    const isNew = !findTurnByBackendId(talk, name);
+    // A correction may carry the generation of its turn, which is over.
+    const place = isNew ? heard : { ...heard, recognitionGeneration: undefined };
+    if (talk.discarded.includes(name) || !isPlaced || !this.#isNews(place, "recognized")) return;
+    const isWhole = heard.sourceText.length >= WHOLE_SHARE * (talk.draft?.sourceText.length ?? 0);
+    const part = transcript.hearTurn({ ...heard, turnId: name }, describeSetting());
+    onTurn(name, { isNew, isWhole, isToBeSpoken: !!part?.translatedText });
   };
 
   readonly #play = (payload: HandsFreePlaybackRequestedPayload): void => {
-    const { transcript, playback, whyNotPlay } = this.means;
+    const { transcript, playback, isOver } = this.means;
     const { turnId, audioId } = payload;
     if (!turnId || !audioId) return;
-    const request: PlaybackRequest = { ...payload, turnId, audioId };
-    const { discarded } = transcript.talk;
-    if (!this.#isOurs(payload) || discarded.includes(turnId) || playback.isCancelled(turnId))
-      return playback.refuse(request);
-    const obstacle = whyNotPlay();
-    if (obstacle) return playback.refuse(request, obstacle);
-    const latest = transcript.talk.turns.filter(translationOf).at(-1);
+    const name = transcript.nameTurn(payload);
+    const request = { ...payload, turnId, audioId, name };
+    const { talk } = transcript;
+    const isCancelled = talk.discarded.includes(name) || playback.isCancelled(name);
+    if (!this.#isOurs(payload) || isCancelled || isOver()) return playback.refuse(request);
     const { accepted, nextCursor, reason } = evaluatePlaybackRequestCursor(
       this.#cursor,
       payload,
-      handsFreeTurnMatchesBackendTurnId(latest, turnId),
+      !!findTurnByBackendId(talk, name),
     );
     this.#cursor = nextCursor;
-    if (accepted) void playback.play(request);
+    if (accepted) playback.play(request);
     else playback.refuse(request, `client_request_rejected_${reason}`);
   };
 
@@ -130,15 +139,14 @@ export class HubEvents {
   }
 
   #isOurs({ clientSessionId }: EventPosition): boolean {
-    return !clientSessionId || clientSessionId === this.means.getIds().clientSessionId;
+    return !clientSessionId || clientSessionId === this.means.clientSessionId;
   }
 
   #isWanted(heard: EventPosition): boolean {
     if (!this.#isOurs(heard)) return false;
-    if (this.means.isInterrupted() && isGiven(heard.streamId))
-      this.#discardedStreams.add(heard.streamId);
-    if (this.#discardedStreams.size === 0) return true;
-    return isGiven(heard.streamId) && !this.#discardedStreams.has(heard.streamId);
+    if (this.#isBroken && isGiven(heard.streamId)) this.#brokenStreams.add(heard.streamId);
+    if (this.#brokenStreams.size === 0) return true;
+    return isGiven(heard.streamId) && !this.#brokenStreams.has(heard.streamId);
   }
 }
 

@@ -1,13 +1,17 @@
 import type { Clock } from "#/platform/scheduling/clock";
+import type { Id } from "#/services/records";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeStopReason } from "../conversationState";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
 import type { HandsFreeStartSessionRequest } from "./protocol";
-import type { Id } from "#/services/records";
 
 const TRIES = 3;
 const PAUSE_MS = 600;
+/** Nobody waits longer for the first word. */
+const START_LIMIT_MS = 10_000;
+/** A line that is lost sooner was cut off at once. */
+const STEADY_MS = 3000;
 
 interface LineMeans {
   clock: Clock;
@@ -31,8 +35,12 @@ interface LineMeans {
 /** Keeps a conversation's session with the hub, over lost connections too. */
 export class HubLine {
   #session?: HubSessionHandle;
-  #isUp = false;
+  #upSince?: number;
+  /** So many in a row were cut off at once. */
+  #shortLines = 0;
   #organizationId?: Id;
+  #cancelLimit = () => {};
+  /** Present once the connection is this conversation's. */
   #stopWatching?: () => void;
   readonly #runs = createLatestOnly();
 
@@ -40,20 +48,26 @@ export class HubLine {
 
   /** Present while the hub takes commands. */
   getSession(): HubSessionHandle | undefined {
-    return this.#isUp && this.means.hub.isSessionConnected(this.#session)
+    return this.#upSince !== undefined && this.means.hub.isSessionConnected(this.#session)
       ? this.#session
       : undefined;
   }
 
-  open(organizationId: Id | undefined): void {
+  /** There is one connection for all conversations: the last one may still need it for a moment. */
+  async open(organizationId: Id | undefined, whenFree: Promise<void>): Promise<void> {
+    const { clock, hub, onGivenUp } = this.means;
+    if (organizationId === undefined) return onGivenUp("hub_connect_failed");
     this.#organizationId = organizationId;
-    this.#stopWatching ??= this.means.hub.addConnectionLifecycleListener({
+    const isWanted = this.#runs.begin();
+    this.#cancelLimit = clock.after(START_LIMIT_MS, () => onGivenUp("hub_connect_failed"));
+    await whenFree;
+    if (!isWanted()) return;
+    this.#stopWatching = hub.addConnectionLifecycleListener({
       onreconnecting: () => {
         this.#runs.cancel();
         this.#goDown();
       },
-      onreconnected: () =>
-        void this.#startSession(this.#runs.begin(), "hub_reconnect_session_failed"),
+      onreconnected: () => void this.#startSession("hub_reconnect_session_failed"),
       onclose: () => {
         this.#goDown();
         void this.#establish("hub_reconnect_failed", "hub_reconnect_session_failed");
@@ -65,10 +79,12 @@ export class HubLine {
   async close(): Promise<void> {
     const session = this.#session;
     this.#runs.cancel();
-    this.#stopWatching?.();
-    this.#stopWatching = undefined;
-    this.#isUp = false;
+    this.#cancelLimit();
+    this.#upSince = undefined;
     this.#session = undefined;
+    if (!this.#stopWatching) return;
+    this.#stopWatching();
+    this.#stopWatching = undefined;
     // Sent all the same, but a hub that doesn't answer holds up nobody.
     if (session) void this.means.hub.stopSession(session).catch(() => false);
     await this.means.hub.disconnectFromHub();
@@ -82,29 +98,36 @@ export class HubLine {
       if (!isLatest()) return;
       if (hub.isSessionConnected(session)) {
         this.#session = session;
-        return this.#startSession(isLatest, onRefusal);
+        return this.#startSession(onRefusal);
       }
-      await new Promise<void>((go) => clock.after(PAUSE_MS * tries, go));
+      await new Promise<void>((go) => void clock.after(PAUSE_MS * tries, go));
       if (!isLatest()) return;
     }
     this.means.onGivenUp(onNoLine);
   }
 
-  async #startSession(isLatest: () => boolean, onRefusal: HandsFreeStopReason): Promise<void> {
+  async #startSession(onRefusal: HandsFreeStopReason): Promise<void> {
+    const isLatest = this.#runs.begin();
     const session = this.#session;
     if (!session) return;
-    const { hub, describeSession } = this.means;
+    const { hub, clock, describeSession, onGivenUp } = this.means;
+    // Whatever it is that the hub dislikes, it would dislike it again.
+    if (this.#shortLines > TRIES) return onGivenUp("hub_reconnect_failed");
     const isStarted = await hub.startSession(describeSession(), session).catch(() => false);
     if (!isLatest()) return;
     // Lost on the way: what watches the connection goes on from there.
     if (!isStarted && !hub.isSessionConnected(session)) return;
-    if (!isStarted) return this.means.onGivenUp(onRefusal);
-    this.#isUp = true;
+    if (!isStarted) return onGivenUp(onRefusal);
+    this.#cancelLimit();
+    this.#upSince = clock.now();
     this.means.onUp(session);
   }
 
   #goDown(): void {
-    this.#isUp = false;
-    this.means.onDown();
+    const { clock, onDown } = this.means;
+    if (this.#upSince !== undefined)
+      this.#shortLines = clock.now() < this.#upSince + STEADY_MS ? this.#shortLines + 1 : 0;
+    this.#upSince = undefined;
+    onDown();
   }
 }

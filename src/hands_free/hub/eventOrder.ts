@@ -103,11 +103,11 @@ export function evaluateRecognitionEventCursor(
   };
 }
 
-/** Whether a request to play follows the turn that it is about, under the autoplay setting in force. */
+/** Whether a request to play follows a turn that is finished, under the autoplay setting in force. */
 export function evaluatePlaybackRequestCursor(
   cursor: RecognitionEventCursor,
   event: EventPosition,
-  isOfLatestTurn: boolean,
+  isOfFinishedTurn: boolean,
 ): RecognitionEventCursorEvaluation {
   const { session, stream, sequence, generation } = read(event);
   const revision = event.autoplayRevision ?? undefined;
@@ -117,18 +117,19 @@ export function evaluatePlaybackRequestCursor(
   if (session === undefined || stream === undefined || sequence === undefined)
     return refuse("incomplete_backend_cursor");
   const { latestSequence } = cursor;
-  if (cursor.sessionId !== session || cursor.streamId !== stream || latestSequence === undefined)
+  if (cursor.sessionId !== session || latestSequence === undefined)
     return refuse("missing_finalized_turn_cursor");
-  if (differs(generation, cursor.recognitionGeneration))
+  // It carries that of its turn, and somebody may have spoken since.
+  const newestGeneration = cursor.recognitionGeneration ?? Infinity;
+  if (generation !== undefined && generation > newestGeneration)
     return refuse("stale_recognition_generation");
   if (differs(revision, cursor.autoplayRevision)) return refuse("stale_autoplay_revision");
   if (sequence <= latestSequence) return refuse("out_of_order_sequence");
-  if (!isOfLatestTurn) return refuse("turn_mismatch");
+  if (!isOfFinishedTurn) return refuse("turn_mismatch");
   return {
     accepted: true,
     nextCursor: {
       ...cursor,
-      recognitionGeneration: generation ?? cursor.recognitionGeneration,
       autoplayRevision: revision ?? cursor.autoplayRevision,
       latestSequence: sequence,
     },

@@ -3,7 +3,22 @@ import type { LiveTranslateSpeechConfig } from "../handsFreeSettings";
 import type { Culture, TargetGender } from "#/services/records";
 import type { HandsFreeSessionStatus } from "../conversationState";
 
-// What the app and the hands-free hub send each other. Whatever the hub leaves out may be missing or null.
+// What the app and the hands-free hub send each other.
+//
+// The app streams all that people say, and the hub makes turns of it: "recognizing" events while somebody speaks, a
+// finished turn with its translation, and, with autoplay on, a request to speak that. The app answers each request:
+// started when it can be heard, then completed or failed.
+//
+// Hubs differ, and the app counts on little:
+// - The hub hears whatever reaches it, in every state. A state is for the screen; only "finalizing" matters, because
+//   it announces a turn that will be spoken, and "listening", because none will be. Both may come late or never.
+// - It ends a sentence at a pause, by its meaning or by its length. Some send no text before the last one, and the
+//   last one may take seconds, come again corrected, or never come.
+// - Several turns may be finished before the first is to be spoken. Each may be asked for, once, in any order.
+// - It may refuse a playback that it has asked for. Then it is over, and nothing went wrong.
+// - Events carry one rising sequence. Ids of turns and voices hold for one session of the hub: a new line brings a new
+//   session, which knows nothing of the sentence that the old one was cut in.
+// - Whatever it leaves out may be missing or null.
 
 export interface HandsFreeStartSessionRequest extends LiveTranslateSpeechConfig {
   /** Both sides, the staff first. */

@@ -1,6 +1,10 @@
 import type { AudioSession } from "#/platform/audioSession/audioSession";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
-import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
+import type {
+  CaptureListener,
+  ConversationAudio,
+  OverhearingListener,
+} from "#/platform/conversationAudio/types";
 import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Id } from "#/services/records";
 
@@ -31,6 +35,7 @@ interface AudioMeans {
 
 interface Listeners {
   onChunk: CaptureListener;
+  onOverheard: OverhearingListener;
   /** Another microphone takes the place of the one that was used. What is said until then is missing. */
   onInterrupted: (whenBack: Promise<void>) => void;
   /** Somebody else took the microphone, or it is gone. */
@@ -62,10 +67,8 @@ export class HandsFreeAudioAdapter {
     });
   }
 
-  startCapture(
-    { onChunk, onInterrupted, onLost }: Listeners,
-    outboundAudioSuppressed: boolean,
-  ): Promise<void> {
+  /** Hands on nothing until it is told to: the first cue is no word. */
+  startCapture({ onChunk, onOverheard, onInterrupted, onLost }: Listeners): Promise<void> {
     const { device } = this.means;
     return this.#session.acquire(async () => {
       this.#forgetListeners();
@@ -73,11 +76,12 @@ export class HandsFreeAudioAdapter {
         device.onChunk((pcm, amplitude) => {
           if (this.#session.isCurrent()) onChunk(pcm, amplitude);
         }),
+        device.onOverheard(onOverheard),
         device.onCaptureInterrupted(onInterrupted),
         device.onCaptureLost(onLost),
       ];
       this.#stopHearing = () => removals.forEach((remove) => remove());
-      await device.startCapture({ outboundAudioSuppressed });
+      await device.startCapture({ outboundAudioSuppressed: true });
       this.#onLost = onLost;
     });
   }

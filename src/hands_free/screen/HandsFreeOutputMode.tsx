@@ -33,13 +33,14 @@ export function HandsFreeOutputMode() {
   const hasTurns = useWatched(conversation.state, ({ turns }) => turns.length > 0);
   const isListening = useWatched(conversation.state, ({ activity }) => activity === "listening");
 
-  const type = async (side: Side) => {
-    await conversation.leave("manual_input_navigation");
+  // Whoever presses goes on at once. What a conversation has still to do comes behind it.
+  const type = (side: Side) => {
+    void conversation.leave("manual_input_navigation");
     typeInConversation(navigation, side, params);
   };
-  const pickLanguage = async (role: LiveTranslateRole) => {
+  const pickLanguage = (role: LiveTranslateRole) => {
     const isDriver = role === LiveTranslateRole.Driver;
-    await conversation.leave(isDriver ? "source_selector" : "target_selector");
+    void conversation.leave(isDriver ? "source_selector" : "target_selector");
     openLanguagePicker(navigation, role);
   };
 
@@ -67,10 +68,7 @@ export function HandsFreeOutputMode() {
             <ConversationSignal conversation={conversation} />
           ) : (
             <Appearing ms={120} rise={14}>
-              <HandsFreeBoxes
-                onType={(side) => void type(side)}
-                onPickLanguage={(role) => void pickLanguage(role)}
-              />
+              <HandsFreeBoxes onType={type} onPickLanguage={pickLanguage} />
             </Appearing>
           )}
         </HandsFreeFoot>

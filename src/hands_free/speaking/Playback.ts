@@ -1,32 +1,33 @@
-import type { Clock } from "#/platform/scheduling/clock";
-import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+import { Deferred } from "#/platform/scheduling/Deferred";
+import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { ConversationState, HandsFreeStopReason } from "../conversationState";
-import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
+import type { ConversationState } from "../conversationState";
 import type { HandsFreeHubConnectionController } from "../hub/HandsFreeHub";
-import type { HubSounds } from "./HubSounds";
-import type { ListeningGate } from "../listening/ListeningGate";
 import {
   CLIENT_TTS_REQUIRED_AUDIO_SOURCE,
   type HandsFreePlaybackRequestedPayload,
 } from "../hub/protocol";
+import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
+import type { Listening } from "../listening/Listening";
 import type { Transcript } from "../turns/Transcript";
 import {
-  changePart,
   findTurnByBackendId,
   type HandsFreeConversationTurn,
-  markTurnPlaybackStarted,
+  handsFreeTurnMatchesBackendTurnId,
   translationOf,
 } from "../turns/turns";
-import type { Id } from "#/services/records";
+import type { TurnVoice } from "./TurnVoice";
 
 /**
- * "finalizing": the hub ends a sentence. "pending": its translation is there, and the request to speak it will come.
- * "cueing": it was spoken, and the cue says that everybody is heard again. Nobody is heard in any but "idle".
+ * "waiting": somebody still speaks, and is heard to the end. "finalizing": the hub ends a sentence that will be spoken.
+ * "pending": its translation is there, and the request to speak it will come. "cueing": all is spoken, and the cue
+ * says that everybody is heard again. From "finalizing" on nobody is heard.
  */
 type HandsFreeAutoplayPhase =
   | "idle"
+  | "waiting"
   | "finalizing"
   | "pending"
   | "generating"
@@ -36,12 +37,15 @@ type HandsFreeAutoplayPhase =
 export type PlaybackRequest = HandsFreePlaybackRequestedPayload & {
   turnId: string;
   audioId: string;
+  /** Of the turn, here: the hub may have used its id before. */
+  name: string;
 };
 
 interface OpenRequest {
-  turnId: string;
-  audioId: string;
+  payload: PlaybackRequest;
   session?: HubSessionHandle;
+  /** Whether the hub lets it be heard, once it was told. */
+  started?: Promise<boolean>;
 }
 
 interface PlaybackMeans {
@@ -51,38 +55,34 @@ interface PlaybackMeans {
     "sendPlaybackStarted" | "sendPlaybackCompleted" | "sendPlaybackFailed" | "isSessionConnected"
   >;
   getSession(): HubSessionHandle | undefined;
-  audio: Pick<
-    HandsFreeAudioAdapter,
-    "speak" | "playSound" | "playResumeListeningCue" | "playStopListeningCue" | "cancelPlayback"
-  >;
-  gate: Pick<ListeningGate, "open" | "close">;
-  sounds: Pick<HubSounds, "prepare">;
-  transcript: Pick<Transcript, "talk" | "change" | "whenChecked">;
-  getIds(): { clientSessionId: string; organizationId?: Id };
+  audio: Pick<HandsFreeAudioAdapter, "playStopListeningCue" | "cancelPlayback">;
+  listening: Pick<Listening, "deafness" | "pause">;
+  transcript: Pick<Transcript, "talk">;
+  voice: TurnVoice;
   onChange(): void;
   /** A translation wasn't heard to its end, and nobody wanted that. */
-  onFailure(): void;
-  /** Listening can't be switched any more. */
-  onStuck(reason: HandsFreeStopReason): void;
+  onFailure(error?: unknown): void;
 }
 
-/** A request that doesn't come by then never will. */
-const PENDING_LIMIT_MS = 15_000;
+/** A request that doesn't come by then never will, nor an answer. */
+const REQUEST_LIMIT_MS = 10_000;
+const ANSWER_LIMIT_MS = 5000;
 const CANCELLED = "client_playback_cancelled";
 
-/** Speaks each translation when the hub asks for it, while nobody is heard, and then listens again. */
+/** Speaks the translations in the order in which the hub asks for them, while nobody is heard, and then listens again. */
 export class Playback {
   #phase: HandsFreeAutoplayPhase = "idle";
-  /** The hub's turn that is waited for or spoken. */
-  #turnId?: string;
-  /** The translation that is heard, or will be in a moment. */
-  #spoken?: string;
-  /** Not answered yet. The hub hears nobody until it is. */
-  #request?: OpenRequest;
-  readonly #cancelledTurns = new Set<string>();
+  /** Of the turn that people wait for or hear. */
+  #turnName?: string;
+  #isFinalizing = false;
+  /** Turns whose requests will come. */
+  #expected: string[] = [];
+  /** The first one is being spoken. */
+  #requests: OpenRequest[] = [];
+  readonly #cancelled = new Set<string>();
   readonly #runs = createLatestOnly();
-  #stopCue: Promise<unknown> = Promise.resolve();
-  #cancelPendingLimit = () => {};
+  #run = Promise.resolve();
+  #news = new Deferred();
 
   constructor(private readonly means: PlaybackMeans) {}
 
@@ -90,248 +90,232 @@ export class Playback {
     return this.#phase;
   }
 
-  /** Its translation is heard, or will be as soon as it can be. */
+  /** A translation is heard, or will be as soon as it can be. */
   isSpeaking(): boolean {
     return this.#phase === "generating" || this.#phase === "playing";
   }
 
-  /** The bubble that people wait for or hear. */
+  /** The turn that people wait for or hear. */
+  get turnName(): string | undefined {
+    return this.#turnName;
+  }
+
+  /** Its bubble. */
   describe(): ConversationState["playback"] {
-    const turn = findTurnByBackendId(this.means.transcript.talk, this.#turnId);
-    if (!turn || (this.#phase !== "pending" && !this.isSpeaking())) return undefined;
+    const turn = findTurnByBackendId(this.means.transcript.talk, this.#turnName);
+    if (!turn || this.#phase === "cueing") return undefined;
     const status = this.#phase === "playing" ? "playingAudio" : "generatingAudio";
     return { turnId: turn.id, status };
   }
 
-  get turnId(): string | undefined {
-    return this.#turnId;
-  }
-
-  /** The hub ends a sentence that will be spoken: the cue says that nobody is heard any more. */
+  /** The hub ends a sentence that will be spoken. */
   expectTurn(): void {
     if (this.#phase !== "idle") return;
-    this.#wait("finalizing");
-    this.#stopCue = this.means.audio.playStopListeningCue("stop-good").catch(() => undefined);
+    this.#isFinalizing = true;
+    this.#begin();
   }
 
-  /** A turn is there. Without a translation there is nothing to wait for, except for that of the one before it. */
-  takeTurn(backendTurnId: string, isToBeSpoken: boolean): void {
-    if (this.isSpeaking()) return void this.#endOutdated();
-    if (this.#isBusy()) return;
-    if (!isToBeSpoken) {
-      if (this.#phase !== "pending" || this.#turnId === backendTurnId) void this.stopWaiting();
-      return;
-    }
-    this.#turnId = backendTurnId;
-    this.#wait("pending");
+  /** A turn is finished. Without a translation there is nothing to wait for, except for that of the one before it. */
+  takeTurn(name: string, isToBeSpoken: boolean): void {
+    this.#isFinalizing = false;
+    if (isToBeSpoken) this.#expected.push(name);
+    this.#tellNews();
+  }
+
+  /** The hub has told a turn anew. */
+  correctTurn(name: string, isToBeSpoken: boolean): void {
+    if (!isToBeSpoken) this.#expected = this.#expected.filter((other) => other !== name);
+    void this.means.voice.correct();
+    this.#news.resolve();
   }
 
   /** The hub listens on: no request will come. */
-  async stopWaiting(): Promise<void> {
-    if (this.#phase !== "finalizing" && this.#phase !== "pending") return;
-    await this.#stopCue;
-    if (this.#phase === "finalizing" || this.#phase === "pending")
-      await this.#listenAgain(this.#runs.begin());
+  stopWaiting(): void {
+    this.#isFinalizing = false;
+    this.#expected = [];
+    if (this.#phase === "waiting" && this.#requests.length === 0) {
+      this.#runs.cancel();
+      this.#show("idle");
+    }
+    this.#news.resolve();
   }
 
-  /** The line is gone, and with it the request for a translation that people wait for: it's spoken all the same. */
-  async loseLine(): Promise<void> {
-    const turnId = this.#turnId;
-    if (this.#phase !== "pending" || !turnId) return this.stopWaiting();
-    await this.play({ turnId, audioId: turnId, audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE });
+  /** The line is gone, and with it the requests for what people wait for: it's spoken all the same. */
+  loseLine(): void {
+    const lost = this.#expected;
+    this.stopWaiting();
+    for (const name of lost)
+      this.play({
+        name,
+        turnId: name,
+        audioId: name,
+        audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE,
+      });
   }
 
   /** Says no to a request. Whoever asks for a turn that the user has stopped learns that. */
-  refuse({ turnId, audioId }: PlaybackRequest, reason = CANCELLED): void {
-    this.#fail({ turnId, audioId, session: this.means.getSession() }, reason);
+  refuse(payload: PlaybackRequest, reason = CANCELLED): void {
+    this.#fail({ payload, session: this.means.getSession() }, reason);
   }
 
-  isCancelled(backendTurnId: string): boolean {
-    return this.#cancelledTurns.has(backendTurnId);
+  isCancelled(name: string): boolean {
+    return this.#cancelled.has(name);
   }
 
-  async play(payload: PlaybackRequest): Promise<void> {
-    const { turnId, audioId } = payload;
-    const isTalking = this.#isBusy();
-    this.#answer(CANCELLED);
-    const isCurrent = this.#runs.begin();
-    const request = { turnId, audioId, session: this.means.getSession() };
-    this.#request = request;
-    this.#spoken = undefined;
-    this.#turnId = turnId;
-    this.#show("generating");
-    try {
-      await this.means.gate.close("playback");
-      if (isTalking) await this.means.audio.cancelPlayback();
-      await this.#playNewest(payload, isCurrent);
-      if (!isCurrent()) return;
-      this.#request = undefined;
-      // Its answer changes nothing, so nobody waits for it.
-      if (request.session)
-        void this.means.hub
-          .sendPlaybackCompleted({ turnId, audioId }, request.session)
-          .catch(() => false);
-    } catch (error) {
-      if (!isCurrent()) return;
-      const isCancelled = isStreamingTtsCancellation(error);
-      this.#answer(isCancelled ? CANCELLED : (error as Error)?.message || "unknown_error");
-      this.means.onFailure();
-    }
-    await this.#listenAgain(isCurrent);
+  play(payload: PlaybackRequest): void {
+    const request = { payload, session: this.means.getSession() };
+    this.#expected = this.#expected.filter((name) => name !== payload.name);
+    // Nobody is kept waiting for what they have heard.
+    if (this.#requests.length === 0 && this.#wasHeard(payload.name)) return this.#complete(request);
+    this.#requests.push(request);
+    this.#tellNews();
   }
 
   /** Ends it in any phase. Listening comes back without a cue, unless somebody else holds it. */
   async cancel(reason = CANCELLED): Promise<void> {
-    if (this.#phase === "idle") return;
-    const wasHeard = this.#isBusy();
-    if (this.#turnId) this.#cancelledTurns.add(this.#turnId);
-    const isCurrent = this.#runs.begin();
-    this.#answer(reason);
-    if (wasHeard) await this.means.audio.cancelPlayback().catch(() => undefined);
-    if (!isCurrent()) return;
-    await this.#release(isCurrent);
-  }
-
-  forgetCancelledTurns(): void {
-    this.#cancelledTurns.clear();
-  }
-
-  #isBusy(): boolean {
-    return this.isSpeaking() || this.#phase === "cueing";
-  }
-
-  #wait(phase: "finalizing" | "pending"): void {
-    const isCurrent = this.#runs.begin();
-    this.#show(phase);
-    this.#cancelPendingLimit = this.means.clock.after(
-      PENDING_LIMIT_MS,
-      () => void this.stopWaiting(),
-    );
-    void this.means.gate.close("playback").then((isClosed) => {
-      if (!isClosed && isCurrent())
-        this.means.onStuck("automatic_playback_listening_suppression_failed");
-    });
-  }
-
-  /** What the hub corrects meanwhile is said anew: nobody should go by the wrong word. */
-  async #playNewest(payload: PlaybackRequest, isCurrent: () => boolean): Promise<void> {
-    try {
-      await this.#playTurn(payload, isCurrent);
-      await this.means.transcript.whenChecked(payload.turnId);
-    } catch (error) {
-      if (!isCurrent() || !this.#isOutdated()) throw error;
+    const phase = this.#phase;
+    if (phase === "idle") return;
+    for (const name of this.#expected) this.#cancelled.add(name);
+    for (const request of this.#requests) {
+      this.#cancelled.add(request.payload.name);
+      this.#fail(request, reason);
     }
-    if (!isCurrent() || !this.#isOutdated()) return;
-    this.#spoken = undefined;
-    // A sound of the hub's was that of the former words.
-    await this.#playNewest(
-      { ...payload, audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE },
-      isCurrent,
-    );
-  }
-
-  #isOutdated(): boolean {
-    const turn = findTurnByBackendId(this.means.transcript.talk, this.#turnId);
-    return this.#spoken !== undefined && !!turn && translationOf(turn) !== this.#spoken;
-  }
-
-  async #endOutdated(): Promise<void> {
-    if (this.#turnId) await this.means.transcript.whenChecked(this.#turnId);
-    if (this.isSpeaking() && this.#isOutdated())
-      await this.means.audio.cancelPlayback().catch(() => undefined);
-  }
-
-  async #playTurn(payload: PlaybackRequest, isCurrent: () => boolean): Promise<void> {
-    const { turnId, audioSource } = payload;
-    const { transcript, sounds } = this.means;
-    const find = () => findTurnByBackendId(transcript.talk, turnId);
-    if (!find()) throw new Error("missing_audio_payload");
-    await transcript.whenChecked(turnId);
-    const turn = find();
-    if (!isCurrent() || !turn) return;
-    // The hub's sound is that of one turn, and nobody has heard the others of its bubble.
-    if (audioSource === CLIENT_TTS_REQUIRED_AUDIO_SOURCE || turn.parts.length > 1) {
-      await this.#stopCue;
-      if (isCurrent()) await this.#speak(turn, payload, isCurrent);
-      return;
-    }
-    const sound = await sounds.prepare(payload);
-    if (!isCurrent()) return;
-    if (!sound) throw new Error("missing_audio_payload");
-    transcript.change((talk) => changePart(talk, turnId, (part) => ({ ...part, sound })));
-    await this.#stopCue;
-    if (!isCurrent()) return;
-    if (!(await this.#tellStart(payload))) throw cancellation();
-    if (!isCurrent()) return;
-    this.#spoken = translationOf(turn);
-    this.#start(turn);
-    await this.means.audio.playSound(sound);
-  }
-
-  async #speak(
-    turn: HandsFreeConversationTurn,
-    payload: PlaybackRequest,
-    isCurrent: () => boolean,
-  ): Promise<void> {
-    const text = translationOf(turn);
-    if (!text) throw new Error("missing_audio_payload");
-    this.#spoken = text;
-    await this.means.audio.speak({
-      ...this.means.getIds(),
-      playbackId: `hands-free-auto-${payload.audioId}`,
-      text,
-      cultureCode: turn.into.voiceCultureCode,
-      onStarted: () => {
-        if (!isCurrent() || this.#phase === "playing") return;
-        void this.#tellStart(payload);
-        this.#start(turn);
-      },
-    });
-  }
-
-  #start(turn: HandsFreeConversationTurn): void {
-    this.means.transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
-    this.#show("playing");
-  }
-
-  /** Gives false when the hub doesn't want the turn played. A lost line says nothing about that. */
-  async #tellStart({ turnId, audioId }: PlaybackRequest): Promise<boolean> {
-    const session = this.#request?.session;
-    if (!session) return true;
-    const { hub } = this.means;
-    const isWanted = await hub.sendPlaybackStarted({ turnId, audioId }, session).catch(() => false);
-    return isWanted || !hub.isSessionConnected(session);
-  }
-
-  async #listenAgain(isCurrent: () => boolean): Promise<void> {
-    this.#show("cueing");
-    await this.means.audio.playResumeListeningCue().catch(() => undefined);
-    if (isCurrent()) await this.#release(isCurrent);
-  }
-
-  async #release(isCurrent: () => boolean): Promise<void> {
-    const isOpen = await this.means.gate.open("playback");
-    if (!isCurrent()) return;
-    this.#turnId = undefined;
+    this.#requests = [];
+    this.#runs.cancel();
+    this.stopWaiting();
     this.#show("idle");
-    if (!isOpen) this.means.onStuck("automatic_playback_listening_resume_failed");
+    if (phase === "generating" || phase === "playing" || phase === "cueing")
+      await this.means.audio.cancelPlayback().catch(() => undefined);
+    if (phase !== "waiting" && phase !== "cueing") await this.#run;
   }
 
-  #answer(reason: string): void {
-    const request = this.#request;
-    this.#request = undefined;
-    if (request) this.#fail(request, reason);
+  /** Its bubble is gone. */
+  async discard(turn: HandsFreeConversationTurn): Promise<void> {
+    if (handsFreeTurnMatchesBackendTurnId(turn, this.#turnName)) return this.cancel();
+    const isOf = (name: string) => handsFreeTurnMatchesBackendTurnId(turn, name);
+    this.#expected = this.#expected.filter((name) => !isOf(name));
+    for (const request of this.#requests) if (isOf(request.payload.name)) this.#fail(request);
+    this.#requests = this.#requests.filter(({ payload }) => !isOf(payload.name));
+    this.#news.resolve();
   }
 
-  #fail(request: OpenRequest, reason: string): void {
-    const { session, ...ack } = request;
+  #tellNews(): void {
+    this.#news.resolve();
+    const isIdle = this.#phase === "idle" || this.#phase === "cueing";
+    if (isIdle && this.#requests.length + this.#expected.length > 0) this.#begin();
+  }
+
+  #begin(): void {
+    this.#run = this.#speakAll(this.#runs.begin());
+  }
+
+  async #speakAll(isCurrent: () => boolean): Promise<void> {
+    const { listening, audio } = this.means;
+    if (listening.deafness.isSpeaking) {
+      this.#show("waiting");
+      await listening.deafness.whenPause();
+      if (!isCurrent()) return;
+    }
+    const isAnnounced = this.#isFinalizing;
+    await listening.pause("playback", async () => {
+      const cue = isAnnounced ? audio.playStopListeningCue("stop-good") : undefined;
+      while (isCurrent()) {
+        const [request] = this.#requests;
+        if (request) {
+          await cue?.catch(() => undefined);
+          if (isCurrent()) await this.#speak(request, isCurrent);
+        } else if (this.#isFinalizing || this.#expected.length > 0) await this.#whenNews(isCurrent);
+        else break;
+      }
+      if (isCurrent()) this.#show("cueing");
+      return isCurrent();
+    });
+    if (isCurrent()) this.#show("idle");
+  }
+
+  async #whenNews(isCurrent: () => boolean): Promise<void> {
+    this.#news = new Deferred();
+    this.#turnName = this.#expected[0];
+    this.#show(this.#isFinalizing ? "finalizing" : "pending");
+    const news = this.#news.promise.then(() => true);
+    if ((await orNothingAfter(this.means.clock, REQUEST_LIMIT_MS, news)) || !isCurrent()) return;
+    if (this.#expected.length > 0) this.means.onFailure();
+    this.stopWaiting();
+  }
+
+  async #speak(request: OpenRequest, isCurrent: () => boolean): Promise<void> {
+    const { payload } = request;
+    const { transcript, voice, onFailure } = this.means;
+    // What has joined its bubble is spoken with it.
+    const turn = findTurnByBackendId(transcript.talk, payload.name);
+    const joined = turn?.parts.map(({ backendTurnId }) => backendTurnId) ?? [];
+    this.#expected = this.#expected.filter((name) => !joined.includes(name));
+    this.#turnName = payload.name;
+    this.#show("generating");
+    try {
+      const isHeard =
+        this.#wasHeard(payload.name) ||
+        (await voice.speak({
+          name: payload.name,
+          audio: payload,
+          askHub: () => this.#tellStart(request),
+          onHeard: () => this.#show("playing"),
+          isCurrent,
+        }));
+      if (isHeard && isCurrent()) this.#complete(request);
+    } catch (error) {
+      if (!isCurrent()) return;
+      const isCut = isStreamingTtsCancellation(error);
+      this.#fail(request, isCut ? CANCELLED : (error as Error)?.message || "unknown_error");
+      onFailure(error);
+    }
+    if (isCurrent()) this.#requests.shift();
+  }
+
+  #wasHeard(name: string): boolean {
+    const turn = findTurnByBackendId(this.means.transcript.talk, name);
+    return !!turn?.heardText && turn.heardText === translationOf(turn);
+  }
+
+  /** Gives false when the hub doesn't want the turn played. A lost line says nothing about that, nor a slow answer. */
+  #tellStart(request: OpenRequest): Promise<boolean> {
+    const { session, payload } = request;
+    const { hub, clock } = this.means;
+    if (!session) return Promise.resolve(true);
+    const { turnId, audioId } = payload;
+    request.started ??= orNothingAfter(
+      clock,
+      ANSWER_LIMIT_MS,
+      hub.sendPlaybackStarted({ turnId, audioId }, session),
+    ).then(
+      (answer) => answer !== false || !hub.isSessionConnected(session),
+      () => true,
+    );
+    return request.started;
+  }
+
+  /** Nobody waits for the hub's answers. */
+  #complete(request: OpenRequest): void {
+    const { session, payload } = request;
+    const { turnId, audioId } = payload;
+    void this.#tellStart(request).then((isWanted) =>
+      isWanted && session
+        ? this.means.hub.sendPlaybackCompleted({ turnId, audioId }, session).catch(() => false)
+        : undefined,
+    );
+  }
+
+  #fail({ session, payload }: OpenRequest, reason = CANCELLED): void {
+    const { turnId, audioId } = payload;
     if (session)
-      void this.means.hub.sendPlaybackFailed({ ...ack, reason }, session).catch(() => false);
+      void this.means.hub
+        .sendPlaybackFailed({ turnId, audioId, reason }, session)
+        .catch(() => false);
   }
 
   #show(phase: HandsFreeAutoplayPhase): void {
-    this.#cancelPendingLimit();
     this.#phase = phase;
+    if (phase === "idle") this.#turnName = undefined;
     this.means.onChange();
   }
 }

@@ -3,6 +3,7 @@ import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsR
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
 import type { HubSounds } from "./HubSounds";
+import { MissingVoice } from "./TurnVoice";
 import { type HandsFreeConversationTurn, translationOf } from "../turns/turns";
 import type { Id } from "#/services/records";
 
@@ -11,7 +12,7 @@ interface ReplayMeans {
   sounds: Pick<HubSounds, "has">;
   getIds(): { clientSessionId: string; organizationId?: Id };
   onChange(): void;
-  onFailure(): void;
+  onFailure(error: unknown): void;
 }
 
 /** In the hub's own voice as far as there is one, and else in one go. */
@@ -57,13 +58,14 @@ export class Replay {
         } else {
           const playbackId = `${turn.id}:${at}`;
           const cultureCode = turn.into.voiceCultureCode;
+          if (!cultureCode) throw new MissingVoice();
           await audio.speak({ ...getIds(), playbackId, text, cultureCode, onStarted });
         }
         if (!isCurrent()) return false;
       }
       return segments.length > 0;
     } catch (error) {
-      if (isCurrent() && !isStreamingTtsCancellation(error)) this.means.onFailure();
+      if (isCurrent() && !isStreamingTtsCancellation(error)) this.means.onFailure(error);
       return false;
     } finally {
       if (isCurrent()) this.#show(undefined);

@@ -11,6 +11,7 @@ import {
   calmHighlights,
   changePart,
   changeTurn,
+  createTurnId,
   dropDraft,
   findTurn,
   findTurnByBackendId,
@@ -34,13 +35,12 @@ const CHECK_LIMIT_MS = 5000;
 /** By then another try is offered. */
 const TRANSLATION_LIMIT_MS = 15_000;
 
+type Setting = Omit<TalkSetting, "now">;
 type WriteLog = (translation: SessionLogTranslation) => void;
 
 interface TranscriptMeans {
   clock: Clock;
   translating: Translating;
-  /** Nothing while a language is missing. */
-  describeSetting(): Omit<TalkSetting, "now"> | undefined;
   /** The log of who is there now. Writing may fail. */
   openLog(): WriteLog;
   log: Pick<ConversationLog, "countSpeaker" | "countTurn" | "reportVerified">;
@@ -52,6 +52,8 @@ export class Transcript {
   #talk = silentTalk;
   readonly #checks = new Map<string, Promise<void>>();
   readonly #logged = new Set<string>();
+  /** The session of the hub that first used the id of a turn. */
+  readonly #namers = new Map<string, string>();
   /** Of those who talk: their last words may be checked after they have signed out. */
   #writeLog: WriteLog = () => {};
 
@@ -68,16 +70,22 @@ export class Transcript {
     this.means.onChange();
   }
 
-  hearSpeech(heard: HandsFreeRecognitionPayload): void {
-    const setting = this.#getSetting();
-    if (setting) this.change((talk) => hearSpeech(talk, heard, setting));
+  /** The one name of a turn here. A hub may number its turns anew in each of its sessions. */
+  nameTurn(event: { turnId?: string | null; sessionId?: string | null }): string {
+    const turnId = event.turnId || createTurnId(this.means.clock.now());
+    const sessionId = event.sessionId ?? "";
+    const namer = this.#namers.get(turnId) ?? sessionId;
+    this.#namers.set(turnId, namer);
+    return namer === sessionId ? turnId : `${turnId} ${sessionId}`;
+  }
+
+  hearSpeech(heard: HandsFreeRecognitionPayload, setting: Setting): void {
+    this.change((talk) => hearSpeech(talk, heard, this.#now(setting)));
   }
 
   /** Gives the turn's part of its bubble, or nothing when it had no words. */
-  hearTurn(heard: HandsFreeTurnFinalizedPayload): TurnPart | undefined {
-    const setting = this.#getSetting();
-    if (!setting) return undefined;
-    const { talk, part } = hearTurn(this.#talk, heard, setting);
+  hearTurn(heard: HandsFreeTurnFinalizedPayload, setting: Setting): TurnPart | undefined {
+    const { talk, part } = hearTurn(this.#talk, heard, this.#now(setting));
     this.change(() => talk);
     const turn = part && findTurnByBackendId(talk, part.backendTurnId);
     if (!turn) return undefined;
@@ -89,7 +97,11 @@ export class Transcript {
     const method = heard.translationMethod ?? "machine";
     this.means.log.countSpeaker(turn.speaker);
     this.means.log.countTurn(part, cultures, method);
-    this.#checks.set(part.backendTurnId, this.#check(part, turn, { from, into, cultures }, method));
+    const wording = { from, into, cultures };
+    this.#checks.set(
+      part.backendTurnId,
+      this.#check(part, turn, wording, method, setting.checksPhrases),
+    );
     return part;
   }
 
@@ -102,11 +114,14 @@ export class Transcript {
   }
 
   /** Shows at once what was typed, and translates it. Gives its bubble once that has a translation. */
-  submit(text: string, role: LiveTranslateRole): Promise<HandsFreeConversationTurn | undefined> {
-    const setting = this.#getSetting();
+  submit(
+    text: string,
+    role: LiveTranslateRole,
+    setting: Setting,
+  ): Promise<HandsFreeConversationTurn | undefined> {
     const sourceText = text.trim();
-    if (!setting || !sourceText) return Promise.resolve(undefined);
-    const turn = writeTurn({ speaker: role, sourceText }, setting);
+    if (!sourceText) return Promise.resolve(undefined);
+    const turn = writeTurn({ speaker: role, sourceText }, this.#now(setting));
     this.#add(turn);
     return this.translate(turn.id);
   }
@@ -115,14 +130,12 @@ export class Transcript {
    * Keeps what nobody has finished, to be read. It is translated only when somebody asks for that. Gives its bubble,
    * or nothing where no words of these two languages were heard.
    */
-  keepUnfinished(): HandsFreeConversationTurn | undefined {
+  keepUnfinished(setting: Setting): HandsFreeConversationTurn | undefined {
     const { draft } = this.#talk;
-    const setting = this.#getSetting();
-    const isHeard = !!draft?.languageCode && !!draft.sourceText;
-    const turn =
-      isHeard && setting ? { ...writeTurn(draft, setting), isBrokenOff: true } : undefined;
-    if (turn) this.#add(turn);
-    else this.change(dropDraft);
+    this.change(dropDraft);
+    if (!draft?.languageCode || !draft.sourceText) return undefined;
+    const turn = { ...writeTurn(draft, this.#now(setting)), isBrokenOff: true };
+    this.#add(turn);
     return turn;
   }
 
@@ -141,27 +154,16 @@ export class Transcript {
   /** A conversation starts. What comes from now on begins new bubbles. */
   begin(): void {
     this.#writeLog = this.means.openLog();
-    this.change((talk) => ({ ...dropDraft(talk), openTurnId: undefined }));
-  }
-
-  forget(): void {
-    this.#checks.clear();
-    this.#logged.clear();
-    this.change(() => silentTalk);
+    this.change((talk) => ({ ...talk, openTurnId: undefined }));
   }
 
   #add(turn: HandsFreeConversationTurn): void {
     this.means.log.countSpeaker(turn.speaker);
-    this.change((talk) => ({
-      ...dropDraft(talk),
-      turns: [...talk.turns, turn],
-      openTurnId: undefined,
-    }));
+    this.change((talk) => ({ ...talk, turns: [...talk.turns, turn], openTurnId: undefined }));
   }
 
-  #getSetting(): TalkSetting | undefined {
-    const setting = this.means.describeSetting();
-    return setting && { ...setting, now: this.means.clock.now() };
+  #now(setting: Setting): TalkSetting {
+    return { ...setting, now: this.means.clock.now() };
   }
 
   /** Until it is done nothing of the bubble is spoken. The hub's own translation doesn't wait for ever. */
@@ -170,11 +172,12 @@ export class Transcript {
     turn: HandsFreeConversationTurn,
     wording: Wording,
     method: TranslationMethod,
+    checksPhrases: boolean,
   ) {
     const isTranscriber = turn.recognizerMode === HandsFreeRecognizerMode.ConversationTranscriber;
     const isVerified = part.translatedSegments.some(({ verified }) => verified);
     const isWanted =
-      this.#getSetting()?.checksPhrases &&
+      checksPhrases &&
       (isTranscriber ? !isVerified && part.sourceSegments.length > 1 : hasClauses(part));
     const check = isTranscriber ? resolveTurnClauses : verifyTurnSegments;
     const { clock, translating } = this.means;

@@ -10,8 +10,8 @@ export interface LanguageSide {
   language: Language;
   /** In which it is heard. */
   speechCultureCode: Culture;
-  /** In which a machine speaks it: not every dialect has a voice. */
-  voiceCultureCode: Culture;
+  /** In which a machine speaks it. Missing where none does. */
+  voiceCultureCode?: Culture;
   translationLanguageCode: string;
 }
 export type LanguageSides = Record<LiveTranslateRole, LanguageSide>;
@@ -19,7 +19,7 @@ export type LanguageSides = Record<LiveTranslateRole, LanguageSide>;
 export function describeSide(language: Language, dialect?: Culture): LanguageSide {
   const speechCultureCode = dialect || language.languageCode;
   const translationLanguageCode = language.machineTranslationLanguageCode || language.languageCode;
-  const voiceCultureCode = getTextToSpeechDialect(language, dialect) ?? speechCultureCode;
+  const voiceCultureCode = getTextToSpeechDialect(language, dialect);
   return { language, speechCultureCode, voiceCultureCode, translationLanguageCode };
 }
 

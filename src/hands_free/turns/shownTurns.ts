@@ -33,6 +33,9 @@ function displayOf(
   return resolveConversationTranscriberDisplay(speakers[speakerAssignmentScopeId], speakerId);
 }
 
+const canBeHeard = ({ into, parts }: HandsFreeConversationTurn) =>
+  !!into.voiceCultureCode || parts.every(({ sound }) => sound);
+
 function drawTurn(turn: HandsFreeConversationTurn, speakers: SpeakerAssignmentsByScope): ShownTurn {
   const { speaker, colorVariant } = displayOf(turn, speakers);
   const translatedText = translationOf(turn);
@@ -49,10 +52,10 @@ function drawTurn(turn: HandsFreeConversationTurn, speakers: SpeakerAssignmentsB
     languageCode: turn.languageCode,
     translatedText,
     translatedSegments,
-    translatedSpeechCultureCode: turn.into.voiceCultureCode,
+    translatedSpeechCultureCode: turn.into.voiceCultureCode ?? turn.into.speechCultureCode,
     usesVerifiedTranslation: isAllVerified(translatedSegments),
     retry: canTranslate(turn) ? (turn.isBrokenOff ? "asked" : "automatic") : undefined,
-    canReplay: !!translatedText,
+    canReplay: !!translatedText && canBeHeard(turn),
     canDiscard: true,
   };
 }

@@ -32,6 +32,8 @@ export interface HandsFreeConversationTurn extends Voice, Direction {
   state: "finalized" | "translating" | "failed";
   parts: readonly TurnPart[];
   hasStartedPlayback?: boolean;
+  /** The translation that people have heard to its end. A correction is another one. */
+  heardText?: string;
   /** It may be half a sentence, which means something else. */
   isBrokenOff?: boolean;
   /** What the same person says next may join it until it is spoken. */
@@ -126,6 +128,9 @@ export function changePart(
 
 export const markTurnPlaybackStarted = (talk: Talk, id: string): Talk =>
   changeTurn(talk, id, (turn) => ({ ...turn, hasStartedPlayback: true }));
+
+export const markTurnHeard = (talk: Talk, id: string, heardText: string | undefined): Talk =>
+  changeTurn(talk, id, (turn) => ({ ...turn, heardText }));
 
 /** A verified phrase stands out for a moment only. */
 export function calmHighlights(talk: Talk, backendTurnId: string): Talk {

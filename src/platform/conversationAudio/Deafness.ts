@@ -34,6 +34,8 @@ export class Deafness {
   /** The app was deaf during a part of it. */
   #isBroken = false;
   #brokenMs = 0;
+  /** Nobody has to say it again. */
+  #isSettled = false;
   /** How loud it is when nobody speaks. */
   #room = 0;
   /** The microphone hears the phone's own sound. Without echo, or with a headset, people are heard beside it. */
@@ -47,6 +49,11 @@ export class Deafness {
   /** What is said now counts. */
   get isHearing(): boolean {
     return !this.#isDeaf && !this.#isBroken;
+  }
+
+  /** Somebody is in the middle of a sentence. */
+  get isSpeaking(): boolean {
+    return this.#speechMs > 0;
   }
 
   /** Gives whether that cuts somebody off: whatever is made of the half that was heard isn't what they said. */
@@ -97,10 +104,20 @@ export class Deafness {
     await orNothingAfter(this.means.clock, PATIENCE_MS, this.#pause);
   }
 
-  /** Somebody was understood, or nobody has to say anything again. */
+  /** Something was lost in another way. */
+  miss(): void {
+    this.#tell(true);
+  }
+
+  /** Somebody was understood, or nobody has to say anything again: whoever is speaking neither. */
   settle(): void {
-    if (!this.isMissed) return;
-    this.isMissed = false;
+    this.#isSettled = this.#speechMs > 0;
+    this.#tell(false);
+  }
+
+  #tell(isMissed: boolean): void {
+    if (this.isMissed === isMissed) return;
+    this.isMissed = isMissed;
     this.means.onChange();
   }
 
@@ -120,7 +137,7 @@ export class Deafness {
     } else this.#quietMs += ms;
     if (this.#isBroken) {
       this.#brokenMs += ms;
-      this.isMissed ||= isSpeech && this.#speechMs >= SHORTEST_WORD_MS;
+      this.isMissed ||= isSpeech && !this.#isSettled && this.#speechMs >= SHORTEST_WORD_MS;
     }
     const pauseMs = this.#brokenMs > PATIENCE_MS ? BREATH_MS : this.means.getPauseMs();
     if (this.#speechMs > 0 && this.#quietMs >= pauseMs) this.#endSentence();
@@ -131,6 +148,7 @@ export class Deafness {
     this.#speechMs = 0;
     this.#isBroken = false;
     this.#brokenMs = 0;
+    this.#isSettled = false;
     this.#pause = undefined;
     this.#onPause();
   }
