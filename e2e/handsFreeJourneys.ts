@@ -1,3 +1,4 @@
+import { waysTogether } from "../server/hubs/ways";
 import { button } from "./button";
 import type { Control } from "./fixtures";
 import { expect, type Page, sentence, silence, test } from "./microphone";
@@ -72,6 +73,27 @@ export function describeConversations() {
     await expect(button(page, "Hands-free")).toBeDisabled();
     await expect.poll(() => told(control, "StopSession")).toHaveLength(1);
   });
+
+  for (const ways of waysTogether["hands-free"])
+    test(`each reads and hears the other also with a hub that ${ways.join(", ")}`, async ({
+      page,
+      control,
+      microphone,
+    }) => {
+      await control.hubWays(ways);
+      await microphone.hears(silence(1500), pain, answerTime, head);
+      await openTab(page);
+      await start(page);
+      await expect(driver(page)).toContainText("¿Dónde le duele?");
+      await speaksTo(page, "Spanish");
+      await expect(responder(page)).toContainText("Me duele la cabeza.");
+      const whole = ["¿Dónde le duele?", "My head hurts."];
+      await expect
+        .poll(async () => (await spoken(control)).filter((text) => whole.includes(text)))
+        .toEqual(whole);
+      await isListening(page);
+      await expect(driver(page).or(responder(page))).toHaveCount(2);
+    });
 
   test("without autoplay all are heard at once again, until it is switched on", async ({
     page,

@@ -159,8 +159,8 @@ export class AudioUpload {
 
   /** All before this place, except for the silence that leads to what follows. */
   #drop(end: number): void {
-    const lead = this.#frames.slice(Math.max(0, end - LEAD_FRAMES), end);
-    const count = end - lead.length + lead.findLastIndex(({ isSpeech }) => isSpeech) + 1;
+    let count = end;
+    while (count > 0 && end - count < LEAD_FRAMES && !this.#frames[count - 1]!.isSpeech) count -= 1;
     this.#frames.splice(0, count);
     this.#sent = Math.max(0, this.#sent - count);
   }
