@@ -399,7 +399,7 @@ describe("answers every request to speak", () => {
   it("whose voice doesn't come", async () => {
     script.firstSoundMs = 60_000;
     await ask();
-    await pass(11_000);
+    await pass(6000);
     expect(answers()).toEqual(["t1 speech_generation_timeout"]);
     expect(script.events.slice(-2)).toEqual(["tells that it wasn't spoken", "start cue"]);
   });

@@ -22,7 +22,7 @@ const CUE_MS = 180;
 const SPEECH_MS = 1000;
 /** So long the microphone still hears the phone, loud enough to hide people for the first part of it. */
 const ECHO_MS = 250;
-const LOUD_ECHO_MS = 150;
+const LOUD_ECHO_MS = 80;
 
 const speaking = (cultureCode: string): Language =>
   language(cultureCode, {
@@ -69,6 +69,8 @@ export class ScriptedConversation implements ConversationAudio {
   user = "Bo";
   /** Until a machine's voice is heard. */
   firstSoundMs = 150;
+  /** How loud the microphone hears the phone itself. */
+  ownLevel = 0;
   #onAppState: (state: "active" | "background") => void = () => {};
   #appState: "active" | "background" = "active";
   #changeAutoplay: (isOn: boolean) => Promise<boolean | null> = async () => null;
@@ -142,10 +144,14 @@ export class ScriptedConversation implements ConversationAudio {
   // ---- what a test does
 
   /** Speaks for a while; 0 is silence. */
-  async hear(ms: number, pass: (ms: number) => Promise<unknown>, amplitude = 1000): Promise<void> {
+  async hear(
+    ms: number,
+    pass: (ms: number) => Promise<unknown>,
+    amplitude = 1000,
+    mark = amplitude > 0 ? 1 : 0,
+  ): Promise<void> {
     for (let passed = 0; passed < ms; passed += 40) {
-      // The first bytes tell when it was said.
-      const pcm = new Uint8Array(40 * 32).fill(amplitude > 0 ? 1 : 0);
+      const pcm = new Uint8Array(40 * 32).fill(mark);
       if (this.isMicrophoneOpen) this.#tellSound(pcm, amplitude);
       await pass(40);
     }
@@ -273,10 +279,14 @@ export class ScriptedConversation implements ConversationAudio {
   }
 
   #tellSound(pcm: Uint8Array, amplitude: number): void {
-    if (!this.#isSuppressed) for (const listener of this.#listeners) listener(pcm, amplitude);
-    else
-      for (const listener of this.#overhearingListeners)
-        listener(pcm.length / BYTES_PER_MS, amplitude, this.#isSounding());
+    if (!this.#isSuppressed) {
+      for (const listener of this.#listeners) listener(pcm, amplitude);
+      return;
+    }
+    const isOwnSound = this.#isSounding();
+    const level = Math.max(amplitude, isOwnSound ? this.ownLevel : 0);
+    for (const listener of this.#overhearingListeners)
+      listener(pcm.length / BYTES_PER_MS, level, isOwnSound);
   }
 
   #isSounding(): boolean {

@@ -193,9 +193,11 @@ export class Session {
     this.#surroundings.watch();
     // The app was put aside in this very moment.
     if (!this.isRunning()) return false;
-    this.#stopFollowing = this.#events.listen();
+    const follow = () => {
+      if (this.isRunning()) this.#stopFollowing = this.#events.listen();
+    };
     // Beside the microphone: what is said before the hub is ready waits for it.
-    void this.#line.open(getSettings().organizationId, whenLineFree);
+    void this.#line.open(getSettings().organizationId, whenLineFree.then(follow));
     try {
       if (this.isRunning()) await this.listening.start();
     } catch (error) {

@@ -43,7 +43,7 @@ const audio = new HandsFreeAudioAdapter({
   clock,
   device: handsFreeAudio,
   createSession: createAudioSession,
-  speak: (request) => speechTurns.speak(request),
+  speak: (request, onTryAgain) => speechTurns.speak(request, onTryAgain),
   cancelSpeech: () => speechTurns.cancel(),
   getSpeed: () => selectSoundPlaySpeed(getStore().getState()),
 });

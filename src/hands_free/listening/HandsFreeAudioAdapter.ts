@@ -18,8 +18,10 @@ interface SpokenText {
   onStarted: () => void;
 }
 
-/** Nobody is heard meanwhile, so a voice that doesn't come is given up. */
-const FIRST_SOUND_LIMIT_MS = 10_000;
+/** Nobody is heard meanwhile, so a voice that doesn't come is given up, and so is the second try. */
+const FIRST_SOUND_LIMIT_MS = 5000;
+/** By then the phone is silent again, whatever was heard before. */
+const ECHO_LIMIT_MS = 300;
 /** A phone call may hold the loudspeaker, and a quarter of a second would last as long as the call. */
 const CUE_LIMIT_MS = 2000;
 
@@ -28,7 +30,7 @@ interface AudioMeans {
   device: ConversationAudio;
   createSession: (cleanUp: () => Promise<unknown>) => AudioSession;
   /** Resolves at the end. Tries again by itself, and speaks one text at a time. */
-  speak: (request: StreamingTtsRequest) => Promise<void>;
+  speak: (request: StreamingTtsRequest, onTryAgain: () => void) => Promise<void>;
   cancelSpeech: () => Promise<void>;
   getSpeed: () => number;
 }
@@ -56,6 +58,8 @@ export class HandsFreeAudioAdapter {
   #stopHearing?: () => void;
   #onLost?: () => void;
   #streams = 0;
+  /** A voice is being made, and can't be heard yet. */
+  #preparingSince = Infinity;
 
   constructor(private readonly means: AudioMeans) {
     this.#session = means.createSession(async () => {
@@ -69,14 +73,17 @@ export class HandsFreeAudioAdapter {
 
   /** Hands on nothing until it is told to: the first cue is no word. */
   startCapture({ onChunk, onOverheard, onInterrupted, onLost }: Listeners): Promise<void> {
-    const { device } = this.means;
+    const { clock, device } = this.means;
     return this.#session.acquire(async () => {
       this.#forgetListeners();
       const removals = [
         device.onChunk((pcm, amplitude) => {
           if (this.#session.isCurrent()) onChunk(pcm, amplitude);
         }),
-        device.onOverheard(onOverheard),
+        device.onOverheard((ms, amplitude, isOwnSound) => {
+          const isSilent = clock.now() > this.#preparingSince + ECHO_LIMIT_MS;
+          onOverheard(ms, amplitude, isOwnSound && !isSilent);
+        }),
         device.onCaptureInterrupted(onInterrupted),
         device.onCaptureLost(onLost),
       ];
@@ -119,25 +126,38 @@ export class HandsFreeAudioAdapter {
     const streamId = `${speech.playbackId}:${this.#streams}`;
     await this.#session.acquire(() => device.beginStreamingPlayback(streamId));
     let isLate = false;
-    const cancelLimit = clock.after(FIRST_SOUND_LIMIT_MS, () => {
-      isLate = true;
-      void cancelSpeech();
-    });
-    try {
-      await speak({
-        ...speech,
-        requestKey: buildHandsFreeStreamingTtsRequestKey(speech),
-        suppressTrailingSilence: true,
-        speed: getSpeed(),
-        onPlaybackStart: () => {
-          cancelLimit();
-          onStarted();
-        },
+    const startLimit = () =>
+      clock.after(FIRST_SOUND_LIMIT_MS, () => {
+        isLate = true;
+        void cancelSpeech();
       });
+    let cancelLimit = startLimit();
+    let hasTriedAgain = false;
+    const onTryAgain = () => {
+      if (hasTriedAgain) return;
+      hasTriedAgain = true;
+      cancelLimit();
+      cancelLimit = startLimit();
+    };
+    const request = {
+      ...speech,
+      requestKey: buildHandsFreeStreamingTtsRequestKey(speech),
+      suppressTrailingSilence: true,
+      speed: getSpeed(),
+      onPlaybackStart: () => {
+        cancelLimit();
+        this.#preparingSince = Infinity;
+        onStarted();
+      },
+    };
+    this.#preparingSince = clock.now();
+    try {
+      await speak(request, onTryAgain);
     } catch (error) {
       throw isLate ? new Error("speech_generation_timeout") : error;
     } finally {
       cancelLimit();
+      this.#preparingSince = Infinity;
       await this.#session.run(() => device.endStreamingPlayback(streamId));
     }
   }

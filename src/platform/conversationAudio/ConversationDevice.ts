@@ -2,7 +2,7 @@ import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
 import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
-import { BYTES_PER_MS } from "#/platform/pcm/samples";
+import { BYTES_PER_MS, SPEECH_LEVEL } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -16,8 +16,6 @@ import type {
 
 /** Two frames of the hubs: soon there, and not too many calls. */
 const CHUNK_MS = 40;
-/** The last of an echo is so faint that people are heard beside it. */
-const FAINT_ECHO_MS = 100;
 
 interface ConversationDeviceMeans {
   capture: Pick<AudioCapture, "start">;
@@ -35,6 +33,9 @@ export class ConversationDevice implements ConversationAudio {
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
   #turn?: VoiceTurn;
+  /** The last of an echo is so faint that people are heard beside it. Each cue tells how much of it. */
+  #faintEchoMs = 100;
+  #isCueOver = false;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
   readonly #overhearingListeners = new Listeners<Parameters<OverhearingListener>>();
   readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
@@ -128,8 +129,8 @@ export class ConversationDevice implements ConversationAudio {
         onChunk: ({ pcm, level }) => {
           if (!isCurrent()) return;
           if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
-          const isOwnSound = this.#means.voice.getEcho() > FAINT_ECHO_MS;
-          this.#overhearingListeners.tell(pcm.length / BYTES_PER_MS, level, isOwnSound);
+          const ms = pcm.length / BYTES_PER_MS;
+          this.#overhearingListeners.tell(ms, level, this.#isOwnSound(level));
         },
         onInterrupted: () => {
           if (isCurrent() && !capture.isEnding)
@@ -168,6 +169,17 @@ export class ConversationDevice implements ConversationAudio {
     const stream = await this.#means.loudspeaker.open(CUE_RATE, 1, turn);
     stream.write(drawCue(cue));
     await stream.finish();
+    this.#isCueOver = true;
+  }
+
+  #isOwnSound(level: number): boolean {
+    const echoMs = this.#means.voice.getEcho();
+    const isOwnSound = echoMs > this.#faintEchoMs;
+    if (this.#isCueOver && level <= SPEECH_LEVEL && echoMs < Infinity) {
+      this.#isCueOver = false;
+      if (echoMs > 0) this.#faintEchoMs = echoMs;
+    }
+    return isOwnSound;
   }
 
   async #speak(preserveCapture: boolean, play: (turn: VoiceTurn) => Promise<void>): Promise<void> {
