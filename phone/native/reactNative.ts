@@ -1,6 +1,7 @@
 // What React Native's own JavaScript asks of the phone, networking apart.
 import { appProcess, emitToApp, reactModule } from "../machine/modules";
 import { folders, isIos, kept } from "../machine/phone";
+import { microphone } from "../sound/microphone";
 
 const events = { addListener: () => {}, removeListeners: () => {} };
 type Tell<T> = (value: T) => void;
@@ -95,6 +96,14 @@ reactModule("Vibration", () => ({
 reactModule("SoundManager", () => ({ playTouchSound: () => {} }));
 
 const no = (tell: Tell<boolean>) => tell(false);
+
+/** What a screen reader was given to read, and whether the phone's own microphone would have heard it. */
+export const announcements = kept(
+  "announcements",
+  () => [] as { text: string; isOverheard: boolean }[],
+);
+const announce = (text: string) =>
+  void announcements.push({ text, isOverheard: microphone.recorder !== undefined });
 if (isIos)
   reactModule("AccessibilityManager", () => ({
     ...events,
@@ -106,8 +115,8 @@ if (isIos)
     getCurrentVoiceOverState: no,
     setAccessibilityContentSizeMultipliers: () => {},
     setAccessibilityFocus: () => {},
-    announceForAccessibility: () => {},
-    announceForAccessibilityWithOptions: () => {},
+    announceForAccessibility: announce,
+    announceForAccessibilityWithOptions: announce,
   }));
 else
   reactModule("AccessibilityInfo", () => ({
@@ -115,7 +124,7 @@ else
     isTouchExplorationEnabled: no,
     isAccessibilityServiceEnabled: no,
     setAccessibilityFocus: () => {},
-    announceForAccessibility: () => {},
+    announceForAccessibility: announce,
     getRecommendedTimeoutMillis: (ms: number, tell: Tell<number>) => tell(ms),
   }));
 

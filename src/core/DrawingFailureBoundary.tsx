@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { Pressable, StyleSheet, Text } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { splashScreen } from "#/platform/splashScreen";
@@ -26,13 +27,14 @@ export class DrawingFailureBoundary extends Component<
 
   override render() {
     if (!this.state.hasFailed) return this.props.children;
+    const failure = textNow("premiumBuyFailure");
     return (
-      <View style={styles.page} role="alert">
-        <Text style={styles.message}>{textNow("premiumBuyFailure")}</Text>
+      <Announced text={failure} isUrgent style={styles.page}>
+        <Text style={styles.message}>{failure}</Text>
         <Pressable style={styles.button} role="button" onPress={this.tryAgain}>
           <Text style={styles.buttonText}>{textNow("tryAgain")}</Text>
         </Pressable>
-      </View>
+      </Announced>
     );
   }
 }

@@ -3,6 +3,7 @@ import { FlashList, type FlashListRef } from "@shopify/flash-list";
 import { type ReactNode, useCallback, useDeferredValue, useMemo, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
+import { FoundCount } from "#/design/announcements/FoundCount";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
@@ -115,6 +116,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
         style={styles.frame}
         onLayout={({ nativeEvent }) => setListHeight(nativeEvent.layout.height)}
       >
+        <FoundCount count={searchText ? (sections?.main.languages.length ?? 0) : undefined} />
         <FlashList
           {...page}
           ref={list}

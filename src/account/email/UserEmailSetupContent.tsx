@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { CodeVerificationHoc } from "#/account/codes/CodeVerificationHoc";
 import { isCodeMailed, mailCode } from "#/account/codes/mailedCodes";
 import { normalizeEmail } from "#/services/emailAddress";
+import { Announced } from "#/design/announcements/Announced";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { LoadingOverlay } from "#/design/overlays/LoadingOverlay";
 import { Page } from "#/design/page/Page";
@@ -97,10 +98,13 @@ function useFirstCode(isWantedByView: boolean, email: string) {
 }
 
 function CodeFailure({ onRetry }: { onRetry: () => Promise<void> }) {
+  const failure = useAppText("genericError_withTryAgain");
   return (
     <>
       <AppTextHeaderBold role="heading">{useAppText("verifyEmail")}</AppTextHeaderBold>
-      <AppTextSecondary role="alert">{useAppText("genericError_withTryAgain")}</AppTextSecondary>
+      <Announced text={failure} isUrgent>
+        <AppTextSecondary>{failure}</AppTextSecondary>
+      </Announced>
       <CallToActionButton text={useAppText("tryAgain")} onPress={onRetry} />
     </>
   );

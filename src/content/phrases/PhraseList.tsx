@@ -12,6 +12,7 @@ import {
 } from "react";
 import { Keyboard, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { FoundCount } from "#/design/announcements/FoundCount";
 import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
@@ -173,6 +174,11 @@ export function PhraseList(props: PhraseListProps) {
   return (
     <PhraseListContext value={channel}>
       <View ref={frame} style={styles.frame}>
+        {searchResults ? (
+          <FoundCount
+            count={searchResults.isSearching ? undefined : rows.filter(isPhrase).length}
+          />
+        ) : null}
         {isSearchActive ? (
           <>
             {listHeader}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
@@ -33,9 +34,9 @@ export function ListSearchSection(props: ListSearchSectionProps) {
           <ActivityIndicator size="small" color={theme.primary} />
         </View>
       ) : news ? (
-        <AppTextSecondary aria-live="polite" style={styles.news}>
-          {news}
-        </AppTextSecondary>
+        <Announced text={failed ? news : undefined} isUrgent={failed} style={styles.news}>
+          <AppTextSecondary>{news}</AppTextSecondary>
+        </Announced>
       ) : null}
     </View>
   );

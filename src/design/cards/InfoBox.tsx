@@ -11,6 +11,7 @@ import {
 } from "react-native";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 
@@ -70,30 +71,33 @@ export function InfoBox(props: InfoBoxProps) {
   // Once open it is free to grow with its text.
   const maxHeight = isOpen && !hide ? undefined : Animated.multiply(heightProgress, height);
 
+  const words = accessibilityLabel ?? (typeof text === "string" ? text : title);
+
   return (
     <Animated.View
-      aria-live="polite"
       style={[styles.frame, containerStyling, { opacity, maxHeight }]}
       onLayout={onLayout}
     >
-      <View
-        aria-label={accessibilityLabel}
-        aria-hidden={hide}
-        importantForAccessibility={hide ? "no-hide-descendants" : "auto"}
-        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-        style={[
-          styles.box,
-          backgroundColor && { backgroundColor: backgrounds[backgroundColor] },
-          StyleSheet.flatten(textStyling) as ViewStyle | undefined,
-        ]}
-      >
-        {title ? (
-          <AppTextBoldSecondary {...heading} fontSizeMultiplier={1.1} style={styles.title}>
-            {title}
-          </AppTextBoldSecondary>
-        ) : null}
-        <AppTextSecondary style={textStyling}>{text || lastText}</AppTextSecondary>
-      </View>
+      <Announced text={hide ? undefined : words}>
+        <View
+          aria-label={accessibilityLabel}
+          aria-hidden={hide}
+          importantForAccessibility={hide ? "no-hide-descendants" : "auto"}
+          onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+          style={[
+            styles.box,
+            backgroundColor && { backgroundColor: backgrounds[backgroundColor] },
+            StyleSheet.flatten(textStyling) as ViewStyle | undefined,
+          ]}
+        >
+          {title ? (
+            <AppTextBoldSecondary {...heading} fontSizeMultiplier={1.1} style={styles.title}>
+              {title}
+            </AppTextBoldSecondary>
+          ) : null}
+          <AppTextSecondary style={textStyling}>{text || lastText}</AppTextSecondary>
+        </View>
+      </Announced>
     </Animated.View>
   );
 }

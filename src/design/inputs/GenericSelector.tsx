@@ -1,5 +1,6 @@
 import { useRef, useState, type RefObject } from "react";
 import { Keyboard, ScrollView, StyleSheet, View, type TextInput } from "react-native";
+import { FoundCount } from "#/design/announcements/FoundCount";
 import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { BottomSheetScrollView } from "#/design/sheets/BottomSheetScrollView";
 import { NoItemsFound } from "#/design/states/NoItemsFound";
@@ -97,6 +98,7 @@ export function GenericSelector<Item extends { id: number | string }>({
 
   return (
     <View style={styles.frame}>
+      <FoundCount count={searchTerm ? listItems.length : undefined} />
       {renderedInBottomSheet ? (
         <BottomSheetScrollView innerRef={list} {...scrolling}>
           {content}

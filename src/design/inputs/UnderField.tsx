@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 
@@ -22,11 +23,11 @@ export function UnderField({
   if (!message && !showsLength) return null;
   return (
     <View style={styles.row}>
-      <View style={styles.message} aria-live="polite">
+      <Announced text={message} style={styles.message}>
         {message ? (
           <AppTextSecondary style={{ color: messageColor }}>{message}</AppTextSecondary>
         ) : null}
-      </View>
+      </Announced>
       {showsLength ? (
         <AppTextSecondary style={{ color: lengthColor }}>
           <AppTextSecondary

@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
-import { AccessibilityInfo, StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { removeSnackbarMessage, selectSnackbarMessages } from "#/state/snackbarSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import { target } from "#/platform/target";
+import { Announced } from "#/design/announcements/Announced";
 import { useShownTabBarHeight } from "#/design/tabbar/shownTabBar";
 import { AppTextPrimary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
@@ -35,11 +35,6 @@ export function Snackbar() {
   }, [phase, visibility]);
 
   const text = current?.message;
-  useEffect(() => {
-    // Elsewhere the live region below is read out by itself.
-    if (text && target === "ios") AccessibilityInfo.announceForAccessibility(text);
-  }, [text]);
-
   const look = useAnimatedStyle(() => ({
     opacity: visibility.get(),
     transform: [{ scale: 0.8 + 0.2 * visibility.get() }],
@@ -48,13 +43,13 @@ export function Snackbar() {
   const bottom = Math.max(usual, keyboardCover) + 8;
 
   return (
-    <View role="status" aria-live="polite" style={[styles.place, { bottom }]}>
+    <Announced text={text} style={[styles.place, { bottom }]}>
       {text ? (
         <Animated.View style={[styles.box, { minWidth: Math.min(500, width - 24) }, look]}>
           <AppTextPrimary>{text}</AppTextPrimary>
         </Animated.View>
       ) : null}
-    </View>
+    </Announced>
   );
 }
 

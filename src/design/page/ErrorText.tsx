@@ -1,4 +1,5 @@
 import { StyleSheet } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { FormAnswer } from "#/design/page/FormScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -11,9 +12,9 @@ export function ErrorText({ messageKey }: { messageKey?: AppTextKey }) {
   if (!text) return null;
   return (
     <FormAnswer>
-      <AppTextSecondary role="alert" aria-label={text} style={styles.text}>
-        {text}
-      </AppTextSecondary>
+      <Announced text={text} isUrgent>
+        <AppTextSecondary style={styles.text}>{text}</AppTextSecondary>
+      </Announced>
     </FormAnswer>
   );
 }

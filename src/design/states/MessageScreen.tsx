@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -19,17 +20,30 @@ interface MessageScreenProps {
 /** A whole screen that has one thing to say, and what can be done about it. */
 export function MessageScreen({ picture, title, message, isAlert, children }: MessageScreenProps) {
   const { isLowScreen } = useMediaQueries();
+  const words = (
+    <>
+      {isLowScreen ? null : picture}
+      {title !== undefined && (
+        <SubScreenHeaderText big style={styles.centred}>
+          {title}
+        </SubScreenHeaderText>
+      )}
+      <AppTextSecondary style={[styles.centred, styles.message]}>{message}</AppTextSecondary>
+    </>
+  );
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.content}>
-      <View style={styles.column} role={isAlert ? "alert" : undefined}>
-        {isLowScreen ? null : picture}
-        {title !== undefined && (
-          <SubScreenHeaderText big style={styles.centred}>
-            {title}
-          </SubScreenHeaderText>
-        )}
-        <AppTextSecondary style={[styles.centred, styles.message]}>{message}</AppTextSecondary>
-      </View>
+      {isAlert ? (
+        <Announced
+          text={[title, message].filter(Boolean).join(". ")}
+          isUrgent
+          style={styles.column}
+        >
+          {words}
+        </Announced>
+      ) : (
+        <View style={styles.column}>{words}</View>
+      )}
       {children !== undefined && <View style={styles.buttons}>{children}</View>}
     </ScrollView>
   );

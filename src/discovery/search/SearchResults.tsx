@@ -4,6 +4,7 @@ import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { ContentListView } from "#/content/groups/ContentListView";
 import type { PhraseListItem } from "#/content/phrasePairs";
 import { PhraseList } from "#/content/phrases/PhraseList";
+import { FoundCount } from "#/design/announcements/FoundCount";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { Pill } from "#/design/cards/Pill";
 import { NoPhrasesFound } from "#/design/states/NoPhrasesFound";
@@ -113,8 +114,10 @@ export function SearchResults(props: SearchResultsProps) {
         {footer}
       </>
     );
+  const count = (phrases?.length ?? 0) + (groups?.length ?? 0);
   return (
     <>
+      <FoundCount count={results && isAnswered && !isLoading ? count : undefined} />
       <SearchPills
         hasPhrases={!!phrases?.length}
         hasGroups={!!groups?.length}

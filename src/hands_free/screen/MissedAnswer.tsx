@@ -6,12 +6,12 @@ import { useWatched } from "#/platform/Watched";
 import { useOwnText } from "#/texts/ownTexts";
 import type { ConversationControls } from "../conversationState";
 
-/** Stands until somebody is heard again. */
+/** Stands until somebody is heard again. A cue says it to those who don't see it: words would be heard as an answer. */
 export function MissedAnswer({ conversation }: { conversation: ConversationControls }) {
   const hasMissedAnswer = useWatched(conversation.state, (now) => now.hasMissedAnswer);
   const text = useOwnText("notHeard");
   return hasMissedAnswer ? (
-    <AppTextBoldSecondary role="status" maxFontSizeMultiplier={1.3} style={styles.text}>
+    <AppTextBoldSecondary maxFontSizeMultiplier={1.3} style={styles.text}>
       {text}
     </AppTextBoldSecondary>
   ) : null;

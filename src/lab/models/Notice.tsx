@@ -1,4 +1,5 @@
 import { StyleSheet } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextSecondary, type AppTextProps } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hasOfflineText } from "#/offline/texts/offlineEnglish";
@@ -8,7 +9,12 @@ import { useOfflineText } from "#/offline/texts/useOfflineText";
 export function Notice({ code, count = 0 }: { code: string | undefined; count?: number }) {
   const text = useOfflineText();
   if (!hasOfflineText(code)) return null;
-  return <NoticeText role="alert">{text(code, { count })}</NoticeText>;
+  const told = text(code, { count });
+  return (
+    <Announced text={told} isUrgent>
+      <NoticeText>{told}</NoticeText>
+    </Announced>
+  );
 }
 
 export const NoticeText = (props: AppTextProps) => (

@@ -1,4 +1,5 @@
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { hasOfflineText } from "#/offline/texts/offlineEnglish";
 import { useOfflineText } from "#/offline/texts/useOfflineText";
@@ -10,10 +11,11 @@ import type { OrchestratorCommands } from "../orchestratorContract";
 export function ErrorLine({ lab }: { lab: OrchestratorCommands }) {
   const error = useWatched(lab.state, (now) => now.error);
   const text = useOfflineText();
+  const told = hasOfflineText(error) ? text(error) : error;
   return (
-    <View aria-live="polite" style={error ? styles.line : undefined}>
-      {error ? <NoticeText>{hasOfflineText(error) ? text(error) : error}</NoticeText> : null}
-    </View>
+    <Announced text={told} style={told ? styles.line : undefined}>
+      {told ? <NoticeText>{told}</NoticeText> : null}
+    </Announced>
   );
 }
 

@@ -1,4 +1,5 @@
 import { View } from "react-native";
+import { FoundCount } from "#/design/announcements/FoundCount";
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import type { PhraseListItem } from "#/content/phrasePairs";
 import { PhraseList } from "#/content/phrases/PhraseList";
@@ -38,40 +39,43 @@ export function CollectionSearchResults(props: CollectionSearchResultsProps) {
     void dispatch(addRecentSearch({ type: "contentGroup", id }));
 
   return (
-    <PhraseList
-      key={query.trim()}
-      phrases={others}
-      specificColorTheme="area"
-      addToPlaylistId={addToPlaylistId}
-      extraLogInfo={{ searchQuery: query }}
-      onContentGroupPressed={rememberGroup}
-      onPhraseExpandedCallback={(id) => dispatch(addRecentSearch({ type: "phrase", id }))}
-      phraseListHeaderComponent={
-        <View>
-          <ListSearchSection
-            section="current"
-            titleKey="collectionSearch_inThisCollection"
-            empty={matchingChildren.length === 0}
-          />
-          {matchingChildren.map((child, place) => (
-            <ContentGroupListRow
-              key={`${child.id} ${place}`}
-              contentGroup={child}
-              hideSubTitle={props.hideSubTitle}
-              addToPlaylistId={addToPlaylistId}
-              onContentGroupPressed={rememberGroup}
-            />
-          ))}
-          {others.length > 0 || isSearching || failed ? (
+    <>
+      <FoundCount count={isSearching ? undefined : matchingChildren.length + others.length} />
+      <PhraseList
+        key={query.trim()}
+        phrases={others}
+        specificColorTheme="area"
+        addToPlaylistId={addToPlaylistId}
+        extraLogInfo={{ searchQuery: query }}
+        onContentGroupPressed={rememberGroup}
+        onPhraseExpandedCallback={(id) => dispatch(addRecentSearch({ type: "phrase", id }))}
+        phraseListHeaderComponent={
+          <View>
             <ListSearchSection
-              section="outside"
-              empty={others.length === 0}
-              loading={isSearching}
-              failed={failed}
+              section="current"
+              titleKey="collectionSearch_inThisCollection"
+              empty={matchingChildren.length === 0}
             />
-          ) : null}
-        </View>
-      }
-    />
+            {matchingChildren.map((child, place) => (
+              <ContentGroupListRow
+                key={`${child.id} ${place}`}
+                contentGroup={child}
+                hideSubTitle={props.hideSubTitle}
+                addToPlaylistId={addToPlaylistId}
+                onContentGroupPressed={rememberGroup}
+              />
+            ))}
+            {others.length > 0 || isSearching || failed ? (
+              <ListSearchSection
+                section="outside"
+                empty={others.length === 0}
+                loading={isSearching}
+                failed={failed}
+              />
+            ) : null}
+          </View>
+        }
+      />
+    </>
   );
 }

@@ -1,6 +1,7 @@
 import { useNavigation, useRoute } from "@react-navigation/native";
 import { useLayoutEffect, useMemo, useRef, useState } from "react";
 import { FlatList, StyleSheet, View } from "react-native";
+import { FoundCount } from "#/design/announcements/FoundCount";
 import { TextButton } from "#/design/buttons/TextButton";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppImage } from "#/design/images/AppImage";
@@ -103,6 +104,7 @@ export function IconPicker() {
         placeholder={search}
         containerStyle={styles.search}
       />
+      <FoundCount count={query.trim() ? lines.flat().filter(Boolean).length : undefined} />
       <View
         role="radiogroup"
         style={styles.grid}

@@ -5,6 +5,8 @@ import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { runWhenKeyboardIsHidden } from "#/content/groups/runWhenKeyboardIsHidden";
 import { PhraseList } from "#/content/phrases/PhraseList";
 import { ListSearchSection } from "#/content/searchRows/ListSearchSection";
+import { FoundCount } from "#/design/announcements/FoundCount";
+import { Announced } from "#/design/announcements/Announced";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { NoPhrasesFound } from "#/design/states/NoPhrasesFound";
 import { AppTextSecondary } from "#/design/text/AppText";
@@ -43,43 +45,46 @@ export function LibrarySearchResults({ query }: { query: string }) {
     foundGroups: results?.contentGroups ?? [],
   });
   const others = buildMixedSearchResultItems(results?.phrases ?? [], api);
-  const isEmpty = personal.length + saved.length + clinic.length + others.length === 0;
+  const count = personal.length + saved.length + clinic.length + others.length;
 
   return (
-    <PhraseList
-      key={query.trim()}
-      phrases={others}
-      specificColorTheme="area"
-      extraLogInfo={{ searchQuery: query }}
-      onPhraseExpandedCallback={(id) => dispatch(addRecentSearch({ type: "phrase", id }))}
-      onContentGroupPressed={({ id }) => dispatch(addRecentSearch({ type: "contentGroup", id }))}
-      phraseListHeaderComponent={
-        <View style={pageColumn}>
-          {personal.map((playlist) => (
-            <PlaylistRow key={playlist.id} playlist={playlist} />
-          ))}
-          {saved.map((group) => (
-            <ContentGroupListRow key={group.id} contentGroup={group} starred />
-          ))}
-          {clinic.map((playlist) => (
-            <PlaylistRow
-              key={playlist.id}
-              playlist={playlist}
-              typeLabel={sharedList}
-              isClinicPlaylist
-            />
-          ))}
-          {others.length > 0 ? <ListSearchSection section="outside" empty={false} /> : null}
-        </View>
-      }
-      footerComponent={
-        <SearchEnd
-          isSearching={results?.isSearching === true}
-          hasFailed={results?.failed === true}
-          unmatchedQuery={isEmpty ? query : undefined}
-        />
-      }
-    />
+    <>
+      <FoundCount count={results && !results.isSearching ? count : undefined} />
+      <PhraseList
+        key={query.trim()}
+        phrases={others}
+        specificColorTheme="area"
+        extraLogInfo={{ searchQuery: query }}
+        onPhraseExpandedCallback={(id) => dispatch(addRecentSearch({ type: "phrase", id }))}
+        onContentGroupPressed={({ id }) => dispatch(addRecentSearch({ type: "contentGroup", id }))}
+        phraseListHeaderComponent={
+          <View style={pageColumn}>
+            {personal.map((playlist) => (
+              <PlaylistRow key={playlist.id} playlist={playlist} />
+            ))}
+            {saved.map((group) => (
+              <ContentGroupListRow key={group.id} contentGroup={group} starred />
+            ))}
+            {clinic.map((playlist) => (
+              <PlaylistRow
+                key={playlist.id}
+                playlist={playlist}
+                typeLabel={sharedList}
+                isClinicPlaylist
+              />
+            ))}
+            {others.length > 0 ? <ListSearchSection section="outside" empty={false} /> : null}
+          </View>
+        }
+        footerComponent={
+          <SearchEnd
+            isSearching={results?.isSearching === true}
+            hasFailed={results?.failed === true}
+            unmatchedQuery={count === 0 ? query : undefined}
+          />
+        }
+      />
+    </>
   );
 }
 
@@ -147,9 +152,9 @@ function SearchEnd({ isSearching, hasFailed, unmatchedQuery }: SearchEndProps) {
     );
   if (hasFailed)
     return (
-      <AppTextSecondary aria-live="polite" style={styles.failure}>
-        {failure}
-      </AppTextSecondary>
+      <Announced text={failure} isUrgent style={styles.failure}>
+        <AppTextSecondary>{failure}</AppTextSecondary>
+      </Announced>
     );
   if (unmatchedQuery === undefined) return null;
   return <NoPhrasesFound searchTerm={unmatchedQuery} onlyNoResultText />;

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View, type TextStyle } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
@@ -42,6 +43,8 @@ interface BoxTextProps {
   accessibilityLabel?: string;
   /** The result of the translation, for whoever looks for it. */
   isResult?: boolean;
+  /** It comes by itself, and no voice says it. */
+  isAnnounced?: boolean;
   onTextPress?: () => void;
   onEmptyPress?: () => void;
 }
@@ -64,12 +67,14 @@ export function BoxText(props: BoxTextProps) {
   }
   if (warning !== undefined) {
     return (
-      <AppTextSecondary
-        fontSizeMultiplier={size}
-        style={[styles.centered, { color: colors.actionIconColor }, emphasizeText && heavy]}
-      >
-        {warning}
-      </AppTextSecondary>
+      <Announced text={warning} isUrgent>
+        <AppTextSecondary
+          fontSizeMultiplier={size}
+          style={[styles.centered, { color: colors.actionIconColor }, emphasizeText && heavy]}
+        >
+          {warning}
+        </AppTextSecondary>
+      </Announced>
     );
   }
   if (!text && props.emptyStateAccessory) {
@@ -102,12 +107,11 @@ export function BoxText(props: BoxTextProps) {
       shown
     );
   }
-  const shown = (
+  const words = (
     <AppTextSecondary
       language={languageCode}
       fontSizeMultiplier={size}
       testID={props.isResult ? "live-translate-result" : undefined}
-      aria-live={props.isResult ? "polite" : undefined}
       style={[(emphasizeText || props.isHighlighted) && heavy, tall]}
     >
       {props.segments?.map((segment, index) => (
@@ -119,6 +123,13 @@ export function BoxText(props: BoxTextProps) {
         />
       )) ?? text}
     </AppTextSecondary>
+  );
+  const shown = props.isAnnounced ? (
+    <Announced text={text} isUrgent>
+      {words}
+    </Announced>
+  ) : (
+    words
   );
   return (
     <View style={[!props.compactContent && styles.fill, { maxHeight: props.maxHeight }]}>

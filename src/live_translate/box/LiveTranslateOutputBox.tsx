@@ -11,6 +11,7 @@ import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
 import type { Culture, Language } from "#/services/records";
+import { selectAutoplayTakeTurns } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
@@ -123,6 +124,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const recording = useRef<TranslationPlayer>(null);
   const getPlayer = () => recording.current ?? speech;
   useAutoplay(props, getPlayer);
+  const isResult = !!props.isOutputScreen && !isSourceLanguage;
+  const isSpoken = useAppSelector(selectAutoplayTakeTurns) && (!!verifiedLabel || !!speech);
   const openViewer = (activeTab: "image" | "translation") =>
     showTranslation(
       {
@@ -188,7 +191,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 maxHeight={getMaxTextHeight(props, hasTitleButton, 3 * lineHeight)}
                 isInBottomSheet={isInBottomSheet}
                 accessibilityLabel={props.accessibilityLabel}
-                isResult={!!props.isOutputScreen && !isSourceLanguage}
+                isResult={isResult}
+                isAnnounced={isResult && !isSpoken}
                 onTextPress={onEdit}
                 onEmptyPress={onEmptyPress}
               />
@@ -222,7 +226,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                   pressedIconColor: colors.pressedButtonColors.color,
                 }}
               />
-            ) : text && props.isOutputScreen && !isSourceLanguage ? (
+            ) : text && isResult ? (
               <MissingVoice color={colors.actionIconColor} />
             ) : null}
           </View>
@@ -242,11 +246,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 text && !isInFrame && isBackTranslationOn ? props.onBackTranslation : undefined
               }
               onEdit={onEdit}
-              onFullscreen={
-                text && props.isOutputScreen && !isSourceLanguage
-                  ? () => openViewer("translation")
-                  : undefined
-              }
+              onFullscreen={text && isResult ? () => openViewer("translation") : undefined}
               onNewTranslation={props.onNewTranslation}
             />
           )}

@@ -1,3 +1,4 @@
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useOwnText } from "#/texts/ownTexts";
 import type { BreakOff } from "../microphone/SpeechInput";
@@ -11,10 +12,13 @@ const texts = {
 
 /** Why spoken words wait to be read instead of going on by themselves. */
 export function BreakOffLine({ why, color }: { why: BreakOff; color: string }) {
+  const text = useOwnText(texts[why]);
   return (
-    // Larger letters would take the room of the words that it is about.
-    <AppTextSecondary role="status" maxFontSizeMultiplier={1.3} style={{ color }}>
-      {useOwnText(texts[why])}
-    </AppTextSecondary>
+    <Announced text={text} isUrgent>
+      {/* Larger letters would take the room of the words that it is about. */}
+      <AppTextSecondary maxFontSizeMultiplier={1.3} style={{ color }}>
+        {text}
+      </AppTextSecondary>
+    </Announced>
   );
 }

@@ -38,7 +38,6 @@ export function SpokenTurn(props: SpokenTurnProps) {
       {text === "" ? (
         <View style={styles.hint}>
           <AppTextBoldSecondary
-            aria-live="polite"
             language={hintLanguage}
             fontSizeMultiplier={1.4375}
             style={styles.hintText}

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { TextButton } from "#/design/buttons/TextButton";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { network } from "#/platform/network";
@@ -34,13 +35,14 @@ export function FailedTranslation({
     [triesByItself],
   );
   const reason = isNetworkMissing ? offline : failed;
+  const told = canTryAgain ? reason : missing;
   return (
-    <View role="alert" style={styles.message}>
+    <Announced text={told} isUrgent style={styles.message}>
       <AppTextSecondary fontSizeMultiplier={17 / 15} style={styles.text}>
-        {canTryAgain ? reason : missing}
+        {told}
       </AppTextSecondary>
       {canTryAgain ? <TextButton text={tryAgain} onPress={onTryAgain} /> : null}
-    </View>
+    </Announced>
   );
 }
 

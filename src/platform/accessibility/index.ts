@@ -47,4 +47,10 @@ export const accessibility = {
     if (view && settings.get().screenReader)
       AccessibilityInfo.sendAccessibilityEvent(view, "focus");
   },
+  // Android has one way only, and an iPhone takes the options.
+  announce: (text, isUrgent) =>
+    AccessibilityInfo.announceForAccessibilityWithOptions(
+      text,
+      isUrgent ? { priority: "high" } : { queue: true },
+    ),
 } satisfies Accessibility;

@@ -16,4 +16,5 @@ export const accessibility = {
     return () => reducedMotion.removeEventListener("change", tell);
   },
   readFrom: (_view) => {},
+  announce: (_text, _isUrgent) => {},
 } satisfies Accessibility;

@@ -15,4 +15,6 @@ export type Accessibility = {
   subscribe(listener: (settings: AccessibilitySettings) => void): () => void;
   /** Lets the screen reader go on from this view. In browsers it stays where it is. */
   readFrom(view: View | null): void;
+  /** Has the text read out: at once when it is urgent, otherwise behind what is being read. Browsers read live regions. */
+  announce(text: string, isUrgent: boolean): void;
 };

@@ -1,6 +1,7 @@
 import { appState } from "#/platform/appState";
 import { AudioManager } from "#/platform/audioPlayback/phoneAudio";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
+import { Watched } from "../Watched";
 import type { AudioMode } from "./types";
 
 /** To take the device's audio back costs an iPhone a moment, so short pauses keep it. */
@@ -8,6 +9,7 @@ const IDLE_MS = 5000;
 
 const listeners = new Set<object>();
 const speakers = new Set<object>();
+const listening = new Watched(false);
 const steps = createPromiseQueue();
 let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -17,6 +19,7 @@ function begin(users: Set<object>): () => void {
   idleTimer = undefined;
   const user = {};
   users.add(user);
+  listening.set(listeners.size > 0);
   AudioManager.setAudioSessionOptions(
     listeners.size > 0
       ? {
@@ -29,7 +32,9 @@ function begin(users: Set<object>): () => void {
   // Other apps' music pauses, and goes on afterwards.
   AudioManager.observeAudioInterruptions("gainTransient");
   return () => {
-    if (users.delete(user)) letGoSoon();
+    if (!users.delete(user)) return;
+    listening.set(listeners.size > 0);
+    letGoSoon();
   };
 }
 
@@ -61,6 +66,6 @@ appState.onHidden(() => {
 export const audioMode = {
   listen: () => begin(listeners),
   speak: () => begin(speakers),
-  isListening: () => listeners.size > 0,
+  listening,
   whenReady: () => steps.add(() => AudioManager.setAudioSessionActivity(true)),
 } satisfies AudioMode;

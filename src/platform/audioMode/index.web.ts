@@ -1,10 +1,13 @@
+import { Watched } from "../Watched";
 import type { AudioMode } from "./types";
 
 const listeners = new Set<object>();
 const speakers = new Set<object>();
+const listening = new Watched(false);
 
 /** iPhones set to silent mute a page's own sounds, unless it says that it plays something; then it can't listen. */
 function apply(): void {
+  listening.set(listeners.size > 0);
   const { audioSession } = navigator as { audioSession?: { type: string } };
   if (!audioSession) return;
   audioSession.type = speakers.size > 0 && listeners.size === 0 ? "playback" : "auto";
@@ -22,6 +25,6 @@ function begin(users: Set<object>): () => void {
 export const audioMode = {
   listen: () => begin(listeners),
   speak: () => begin(speakers),
-  isListening: () => listeners.size > 0,
+  listening,
   whenReady: async () => {},
 } satisfies AudioMode;

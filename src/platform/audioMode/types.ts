@@ -1,3 +1,5 @@
+import type { Watchable } from "../Watched";
+
 /**
  * The mode of the device's audio. Only the owner of the audio session listens, and while it does, whatever is
  * played leaves the microphone running. `listen` and `speak` give the way to say that this use is over.
@@ -5,7 +7,8 @@
 export type AudioMode = {
   listen(): () => void;
   speak(): () => void;
-  isListening(): boolean;
+  /** A microphone hears what is said in the room, this device's own voices included. */
+  readonly listening: Watchable<boolean>;
   /** Fails when the device's audio can't be had, as in a call. */
   whenReady(): Promise<void>;
 };

@@ -37,7 +37,7 @@ export function findNativeSpeech(): SpeechStream | null {
         if (event.playbackId === playbackId && !signal.aborted) onStarted();
       });
       signal.addEventListener("abort", cancel);
-      const handsFreeAudioMode = audioMode.isListening();
+      const handsFreeAudioMode = audioMode.listening.get();
       const stopSpeaking = audioMode.speak();
       try {
         return await player.play({

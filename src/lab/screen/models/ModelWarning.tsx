@@ -1,5 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -29,7 +30,7 @@ export function ModelWarning({ desk, models: { missing } }: LabSituation) {
     navigation.navigate(GlobalRoutes.LabModels);
   };
   return (
-    <View role="alert" style={styles.box}>
+    <Announced text={[text(reason), ...models].join(", ")} isUrgent style={styles.box}>
       <AppTextSecondary>{text(reason)}</AppTextSecondary>
       {unsupported && (
         <AppTextSecondary>
@@ -52,7 +53,7 @@ export function ModelWarning({ desk, models: { missing } }: LabSituation) {
         buttonVariation="secondary"
         onPress={openModels}
       />
-    </View>
+    </Announced>
   );
 }
 

@@ -1,0 +1,28 @@
+import { useEffect, useState } from "react";
+import { Platform, StyleSheet } from "react-native";
+import { AppTextSecondary } from "#/design/text/AppText";
+import { useAppText } from "#/texts/appText";
+import { Announced } from "./Announced";
+
+/** Whoever is still typing would hear each letter's results. */
+const CALM_MS = 800;
+
+/** Says how much a search has found, for those who don't see the list change. Nothing to say while it is undefined. */
+export function FoundCount({ count }: { count: number | undefined }) {
+  const results = useAppText("search_resultsHeader");
+  const [settled, setSettled] = useState<number>();
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(count), count === undefined ? 0 : CALM_MS);
+    return () => clearTimeout(timer);
+  }, [count]);
+  const text = settled === undefined ? undefined : `${results}: ${settled}`;
+  return (
+    <Announced text={text} style={styles.unseen}>
+      {Platform.OS === "web" ? <AppTextSecondary>{text}</AppTextSecondary> : null}
+    </Announced>
+  );
+}
+
+const styles = StyleSheet.create({
+  unseen: { position: "absolute", width: 1, height: 1, overflow: "hidden", pointerEvents: "none" },
+});
