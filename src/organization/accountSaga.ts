@@ -49,10 +49,10 @@ import {
   setCustomInterpreterServiceTypes,
   setInterpreterServices,
   setPublicPackages,
-  setUserFeatureFlags,
   setUserInfo,
   setYourLibraryItems,
 } from "./accountSection";
+import { fetchFeatureFlags, forgetFeatureFlagsFetch } from "./fetchFeatureFlags";
 import { fetchOrganizations, forgetOrganizationsFetch } from "./fetchOrganizations";
 import { forgetInterpreterAnswers, noteInterpreterAnswer } from "./interpreters/interpreterAnswers";
 import { createPackageChoice } from "./packageChoice";
@@ -72,8 +72,6 @@ const interpreterServices = createLatestOnly();
 const serviceTypes = createLatestOnly();
 const library = createLatestOnly();
 const libraryQuestion = createRepeater();
-const featureFlags = createLatestOnly();
-const featureFlagsQuestion = createRepeater();
 const packageChoice = createPackageChoice();
 
 function* fetchPublicPackagesSaga(): SagaIterator<void> {
@@ -165,20 +163,8 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
 }
 
 function* fetchUserFeatureFlagsSaga(): SagaIterator<void> {
-  const isLatest = featureFlags.begin();
   const isSignedIn: boolean = yield select((state: RootState) => state.auth.isSignedIn);
-  if (!isSignedIn) return;
-  const answer: Answer<Record<string, boolean>> = yield call(() =>
-    askBackend(ApiEndpoints.userFeatureFlags(), readRecord<Record<string, boolean>>()),
-  );
-  if (!isLatest()) return;
-  if (!answer.ok && answer.why !== "refused") {
-    // Without them a whole shift could go by without its session log.
-    featureFlagsQuestion.repeat(() => getStore().dispatch(fetchUserFeatureFlags()));
-    return;
-  }
-  featureFlagsQuestion.stop();
-  if (answer.ok) yield put(setUserFeatureFlags(answer.value));
+  if (isSignedIn) yield call(fetchFeatureFlags);
 }
 
 function* fetchUserInfoSaga({
@@ -218,10 +204,10 @@ function* fetchOrganizationsSaga({
 function endSession(): void {
   session += 1;
   packageChoice.endSession();
-  for (const latest of [publicPackages, interpreterServices, serviceTypes, library, featureFlags])
+  for (const latest of [publicPackages, interpreterServices, serviceTypes, library])
     latest.cancel();
-  for (const question of [publicPackagesQuestion, libraryQuestion, featureFlagsQuestion])
-    question.stop();
+  for (const question of [publicPackagesQuestion, libraryQuestion]) question.stop();
+  forgetFeatureFlagsFetch();
   forgetInterpreterAnswers();
   forgetOrganizationsFetch();
   userInfoFetch.finish({ source: signOut.type, outcome: "error" });

@@ -1,5 +1,6 @@
 import { selectIsSignedIn, signOutAndClearData } from "#/account/authSection";
 import { selectUserInfo } from "#/organization/accountSection";
+import { fetchFeatureFlags } from "#/organization/fetchFeatureFlags";
 import { fetchOrganizations } from "#/organization/fetchOrganizations";
 import { wait } from "#/platform/scheduling/wait";
 import { readRecord } from "#/services/answerReaders";
@@ -21,6 +22,8 @@ const LONGEST_WAIT_MS = 10_000;
 const LONGEST_WAIT_FOR_USER_MS = 8000;
 /** Where the user works is asked for again once they are in. */
 const LONGEST_WAIT_FOR_PLACES_MS = 5000;
+/** What comes later changes the first screen under the finger. */
+const LONGEST_WAIT_FOR_FLAGS_MS = 2000;
 
 export interface LoginOutcome {
   isError: boolean;
@@ -111,6 +114,7 @@ export async function openSession(
 /** Asks more than once: a single failed answer must not undo a sign-in. */
 async function fetchAccount(isSameSession: () => boolean): Promise<UserInfo | null> {
   const places = Promise.race([fetchOrganizations(), wait(LONGEST_WAIT_FOR_PLACES_MS)]);
+  const flags = Promise.race([fetchFeatureFlags(), wait(LONGEST_WAIT_FOR_FLAGS_MS)]);
   const endsAt = Date.now() + LONGEST_WAIT_FOR_USER_MS;
   let user: UserInfo | null = null;
   for (const pause of [0, 300, 1000, 3000]) {
@@ -119,7 +123,7 @@ async function fetchAccount(isSameSession: () => boolean): Promise<UserInfo | nu
     await wait(pause);
     if (isSameSession()) user = await fetchUserInfo({ longestWaitMs });
   }
-  await places;
+  await Promise.all([places, flags]);
   // Only where the app signs in by itself is something still stored of the same user.
   return user ?? selectUserInfo(getStore().getState());
 }
