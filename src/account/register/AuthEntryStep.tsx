@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { StyleSheet, type StyleProp, type TextStyle, View, type ViewStyle } from "react-native";
 import { SsoProviderButtons } from "#/account/sso/SsoProviderButtons";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
@@ -35,15 +36,18 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
   const { inputProps, continueButton, infoBox, ssoSection } = props;
   const { isLargeScreen } = useMediaQueries();
   const space = isLargeScreen ? 20 : 16;
+  const [hasNoted, setHasNoted] = useState(false);
+  if (infoBox && !infoBox.hide && !hasNoted) setHasNoted(true);
   return (
     <View style={styles.column}>
       <AppTextInput {...inputProps} />
       {infoBox ? (
-        <FormAnswer style={{ marginVertical: infoBox.hide ? space / 2 : space }}>
+        <FormAnswer style={{ marginVertical: hasNoted ? space : space / 2 }}>
           <InfoBox
             backgroundColor={infoBox.backgroundColor}
             text={infoBox.text}
             hide={infoBox.hide}
+            keepsRoom
             containerStyling={infoBox.containerStyle}
             textStyling={[styles.centred, infoBox.textStyle]}
           />

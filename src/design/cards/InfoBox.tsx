@@ -20,6 +20,8 @@ export interface InfoBoxProps {
   title?: string;
   backgroundColor?: "T10" | "R10";
   hide?: boolean;
+  /** Once shown it leaves its room empty: what stands below may just be pressed. */
+  keepsRoom?: boolean;
   accessibilityLabel?: string;
   containerStyling?: StyleProp<ViewStyle>;
   textStyling?: StyleProp<TextStyle>;
@@ -36,6 +38,7 @@ export function InfoBox(props: InfoBoxProps) {
     title,
     backgroundColor,
     hide = false,
+    keepsRoom = false,
     accessibilityLabel,
     containerStyling,
     textStyling,
@@ -60,13 +63,14 @@ export function InfoBox(props: InfoBoxProps) {
         easing: Easing.linear,
         useNativeDriver: false,
       });
-    const movement = Animated.parallel([
-      run(heightProgress, 100, hide ? 100 : 150),
-      run(opacity, 200, hide ? 100 : 250),
-    ]);
+    const fade = run(opacity, 200, hide ? 100 : 250);
+    const movement =
+      hide && keepsRoom
+        ? fade
+        : Animated.parallel([run(heightProgress, 100, hide ? 100 : 150), fade]);
     movement.start(({ finished }) => finished && setIsOpen(!hide));
     return () => movement.stop();
-  }, [hide, reduceMotion, heightProgress, opacity]);
+  }, [hide, keepsRoom, reduceMotion, heightProgress, opacity]);
 
   // Once open it is free to grow with its text.
   const maxHeight = isOpen && !hide ? undefined : Animated.multiply(heightProgress, height);
