@@ -34,7 +34,7 @@ interface PhraseLineProps extends PhraseWrapperProps {
 
 const MARK_SIZE = 18;
 
-/** The phrase in the user's language: the part that is always there. Opening it moves no letter. */
+/** The phrase in the user's language: the part that is always there. */
 export function PhraseLine(props: PhraseLineProps) {
   const { localizedPhrase, isDisabled, colors, isTutorial } = props;
   const { id, variants, instructionVariants } = localizedPhrase;
@@ -90,22 +90,21 @@ export function PhraseLine(props: PhraseLineProps) {
 function Marks({ localizedPhrase, isDisabled, colors, ...props }: PhraseLineProps) {
   const { id, sensitive, isEvaluationPhrase } = localizedPhrase;
   const hasImages = useAppSelector((state) => !!selectLabelImages(state)?.[id]?.length);
-  const marks: [Icon, color: string, isShownWhenOpen?: true][] = [];
+  const marks: [Icon, color: string][] = [];
   if (isDisabled) marks.push([WarningDiamond, theme.text.pale]);
   else {
-    if (props.isNewPhrase) marks.push([Award, atomColors.P80LMRPinkDark, true]);
-    if (sensitive) marks.push([TriangleAlert, atomColors.Y100GoldenBrown]);
-    if (props.showEvaluationInfo && isEvaluationPhrase)
+    if (props.isNewPhrase) marks.push([Award, atomColors.P80LMRPinkDark]);
+    // Once open, the phrase itself shows the rest.
+    if (sensitive && !colors) marks.push([TriangleAlert, atomColors.Y100GoldenBrown]);
+    if (props.showEvaluationInfo && isEvaluationPhrase && !colors)
       marks.push([ClipboardList, theme.text.pale]);
-    if (hasImages) marks.push([ImageIcon, theme.text.pale]);
+    if (hasImages && !colors) marks.push([ImageIcon, theme.text.pale]);
   }
   if (marks.length === 0) return null;
   return (
     <View {...hiddenFromScreenreadersProps} style={styles.marks}>
-      {marks.map(([Mark, color, isShownWhenOpen], place) => (
-        <View key={place} style={colors && !isShownWhenOpen && styles.gone}>
-          <Mark width={MARK_SIZE} height={MARK_SIZE} color={colors?.paleText ?? color} />
-        </View>
+      {marks.map(([Mark, color], place) => (
+        <Mark key={place} width={MARK_SIZE} height={MARK_SIZE} color={colors?.paleText ?? color} />
       ))}
     </View>
   );
@@ -125,6 +124,4 @@ const styles = StyleSheet.create({
   instruction: { flexDirection: "row", alignItems: "center", gap: 6 },
   instructionText: { flexShrink: 1 },
   marks: { flexDirection: "row", gap: 6, marginRight: 10 },
-  /** Its place stays, so that the text beside it does too. */
-  gone: { opacity: 0 },
 });

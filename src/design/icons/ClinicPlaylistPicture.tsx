@@ -1,4 +1,4 @@
-import Svg, { Circle, Path } from "react-native-svg";
+import Svg, { Path } from "react-native-svg";
 import { atomColors } from "#/design/tokens/atomColors";
 import type { IconProps } from "./Icon";
 
@@ -11,12 +11,11 @@ export function ClinicPlaylistPicture({
   return (
     <Svg width={width} height={height} viewBox="0 0 24 24" fill="none">
       <Path d="M4 6h16M4 11.5h6M4 17h5" stroke={color} strokeWidth={2} strokeLinecap="round" />
-      <Circle cx={16.5} cy={15.5} r={5} fill={color} />
+      {/* The cross is cut out: a tile may draw the whole picture white. */}
       <Path
-        d="M16.5 13v5M14 15.5h5"
-        stroke={atomColors.N10White}
-        strokeWidth={1.8}
-        strokeLinecap="round"
+        d="M16.5 10.5a5 5 0 1 0 0 10a5 5 0 1 0 0-10ZM15.6 12.5h1.8v2.1h2.1v1.8h-2.1v2.1h-1.8v-2.1h-2.1v-1.8h2.1Z"
+        fill={color}
+        fillRule="evenodd"
       />
     </Svg>
   );
