@@ -6,6 +6,8 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { useBackPress } from "./useBackPress";
 import { useInertSiblings } from "./inert";
 
+/** What ends sooner would only flash. */
+const CALM_MS = 300;
 /** Beside a patient nobody waits longer without a choice. */
 const LONGEST_LOCK_MS = 8000;
 
@@ -13,12 +15,15 @@ interface LoadingOverlayProps {
   transparent?: boolean;
   /** Takes its own place in the layout instead of covering its parent. */
   relative?: boolean;
+  /** Nothing shows yet, but nothing below can be touched. */
+  unseen?: boolean;
   children?: ReactNode;
 }
 
 export function LoadingOverlay({
   transparent = false,
   relative = false,
+  unseen = false,
   children,
 }: LoadingOverlayProps) {
   const layer = useRef<View>(null);
@@ -28,10 +33,16 @@ export function LoadingOverlay({
     <View
       ref={layer}
       accessibilityViewIsModal={!relative}
-      style={[styles.overlay, !relative && StyleSheet.absoluteFill, !transparent && styles.dim]}
+      style={[
+        styles.overlay,
+        !relative && StyleSheet.absoluteFill,
+        !transparent && !unseen && styles.dim,
+      ]}
     >
-      {/* Not the whole layer: what stands inside a progress bar is hidden from screen readers. */}
-      <ActivityIndicator size="large" color={theme.primary} aria-label={label} aria-busy />
+      {unseen ? null : (
+        // Not the whole layer: what stands inside a progress bar is hidden from screen readers.
+        <ActivityIndicator size="large" color={theme.primary} aria-label={label} aria-busy />
+      )}
       {children}
     </View>
   );
@@ -42,19 +53,22 @@ const styles = StyleSheet.create({
   dim: { backgroundColor: theme.transparentColors.gray3Transparent },
 });
 
-/** Whether somebody has waited so long by now that they need a way out. */
-export function useIsLongWait(): boolean {
-  const [isLong, setIsLong] = useState(false);
+function useHasWaited(ms: number): boolean {
+  const [hasWaited, setHasWaited] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setIsLong(true), LONGEST_LOCK_MS);
+    const timer = setTimeout(() => setHasWaited(true), ms);
     return () => clearTimeout(timer);
-  }, []);
-  return isLong;
+  }, [ms]);
+  return hasWaited;
 }
+
+/** Whether somebody has waited so long by now that they need a way out. */
+export const useIsLongWait = (): boolean => useHasWaited(LONGEST_LOCK_MS);
 
 /** Covers the whole app while something must end first. After a while it can be closed; what it covers goes on. */
 export function LoadingCover({ onClose }: { onClose: () => void }) {
   const close = useAppText("accessibility_close");
+  const isNoticed = useHasWaited(CALM_MS);
   const isClosable = useIsLongWait();
   // What it covers can't be left by the back key either: its end would lead away from another screen.
   useBackPress(() => {
@@ -62,7 +76,7 @@ export function LoadingCover({ onClose }: { onClose: () => void }) {
     return true;
   });
   return (
-    <LoadingOverlay>
+    <LoadingOverlay unseen={!isNoticed}>
       {isClosable ? <CallToActionButton text={close} onPress={onClose} /> : null}
     </LoadingOverlay>
   );
