@@ -43,6 +43,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
   const navigation = useNavigation<AppNavigation>();
   const isFocused = useIsFocused();
   const { onTitleLayout } = useHeaderScroll();
+  const { isLowScreen } = useMediaQueries();
   const { backgroundColor } = colorTheme.header;
 
   const setSearch = (isActive: boolean) => {
@@ -86,13 +87,27 @@ export function ContentListHeader(props: ContentListHeaderProps) {
     <View>
       <View style={{ backgroundColor }}>
         <View style={[styles.above, { backgroundColor }]} />
-        <View style={[styles.column, styles.block, !showSearchBar && styles.withoutSearch]}>
-          <View onLayout={onTitleLayout} style={styles.titleLine}>
+        <View
+          style={[
+            styles.column,
+            styles.block,
+            !showSearchBar && styles.withoutSearch,
+            isLowScreen && styles.lowBlock,
+          ]}
+        >
+          <View
+            onLayout={onTitleLayout}
+            style={[styles.titleLine, isLowScreen && styles.besideOthers]}
+          >
             <Tile {...props} />
-            <View style={styles.title}>{props.title}</View>
+            <View style={isLowScreen ? styles.besideOthers : styles.title}>{props.title}</View>
           </View>
           {props.subTitle}
-          {props.listInfoComponent}
+          {isLowScreen ? (
+            <View style={styles.lowInfo}>{props.listInfoComponent}</View>
+          ) : (
+            props.listInfoComponent
+          )}
         </View>
       </View>
       {showSearchBar ? (
@@ -103,7 +118,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
               slimDesign
               placeholder={searchPlaceholder}
               onPress={() => setSearch(true)}
-              containerStyle={styles.searchBar}
+              containerStyle={[styles.searchBar, isLowScreen && styles.lowSearchBar]}
               fieldStyle={[styles.field, atomShadows.two]}
             />
           </View>
@@ -114,10 +129,10 @@ export function ContentListHeader(props: ContentListHeaderProps) {
 }
 
 function Tile({ image, onImagePress, colorTheme }: ContentListHeaderProps) {
-  const { isTablet } = useMediaQueries();
+  const { isTablet, isLowScreen } = useMediaQueries();
   const label = useAppText("changeIcon");
   if (!image) return null;
-  const side = isTablet ? 60 : 48;
+  const side = isTablet && !isLowScreen ? 60 : 48;
   const { background, icon } = colorTheme.header.iconColor;
   const style = [styles.tile, { width: side, height: side, backgroundColor: background.normal }];
   const picture = <AppImage name={image} size={side / 2} tintColor={icon.normal} />;
@@ -143,6 +158,23 @@ const styles = StyleSheet.create({
   above: { position: "absolute", left: 0, right: 0, bottom: "100%", height: 500 },
   block: { paddingHorizontal: gutter, paddingTop: 4, gap: 8 },
   withoutSearch: { paddingBottom: 16 },
+  // On a phone that lies on its side all of it stands in one line, as long as the names fit: the list needs the room.
+  lowBlock: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    columnGap: 20,
+    paddingBottom: 8,
+  },
+  besideOthers: { flexShrink: 1 },
+  lowInfo: {
+    flexDirection: "row",
+    alignItems: "center",
+    flexGrow: 1,
+    flexShrink: 1,
+    columnGap: 20,
+  },
+  lowSearchBar: { paddingVertical: 6 },
   titleLine: { flexDirection: "row", alignItems: "center", gap: 12 },
   title: { flex: 1 },
   tile: { alignItems: "center", justifyContent: "center", borderRadius: 8 },

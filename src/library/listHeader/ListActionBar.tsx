@@ -104,6 +104,6 @@ function PatientLanguage({ isTutorial }: { isTutorial: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: "row", alignItems: "center" },
+  bar: { flexDirection: "row", alignItems: "center", flexGrow: 1 },
   language: { flex: 1, flexDirection: "row", justifyContent: "flex-end", marginLeft: 12 },
 });
