@@ -68,7 +68,7 @@ test("selected collections are opened, listed in full and copied", async ({ page
 
   await viewAll(page, 0).click();
   await expect(heading(page, "Selected collections")).toBeVisible();
-  await expect(page.getByRole("button", { name: / phrases$|, Branch$/ })).toHaveText([
+  await expect(page.getByRole("button", { name: / phrases$|, Collection$/ })).toHaveText([
     /^Pain/,
     /^Body/,
     /^Admission/,
@@ -86,7 +86,7 @@ test("what was used last is at hand again, the newest first, also after a reload
   await page.getByRole("menuitem", { name: "Where does it hurt?", exact: true }).click();
   await page.goto("/verified-phrases");
   await expect(heading(page, "Recently used")).toBeVisible();
-  const cards = feed(page).getByRole("button", { name: /\. (Area|Playlist by Lumaro)$/ });
+  const cards = feed(page).getByRole("button", { name: /\. (Collection|Playlist by Lumaro)$/ });
   await expect(cards).toHaveText([/^Pain/, /^Night shift/]);
   await page.reload();
   await expect(cards).toHaveText([/^Pain/, /^Night shift/]);
@@ -139,13 +139,13 @@ test("older news comes window by window, and one that fails is asked for again",
   await expect(oldest).toBeVisible();
 });
 
-test("new phrases are read by area and put into a playlist", async ({ page }) => {
+test("new phrases are read by collection and put into a playlist", async ({ page }) => {
   await open(page);
   await button(page, "3 new phrases").click();
   await expect(heading(page, "New phrases")).toBeVisible();
   const adders = button(page, /^Add to playlist: /);
   await expect(adders).toHaveCount(3);
-  await page.getByRole("switch", { name: "Group by area" }).click();
+  await page.getByRole("switch", { name: "Group by collection" }).click();
   await button(page, "Body. 2 new phrases").click();
   await expect(button(page, "Body. 2 new phrases")).toHaveAttribute("aria-expanded", "false");
   await expect(adders).toHaveCount(1);

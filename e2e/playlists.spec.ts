@@ -220,14 +220,14 @@ test("a name that was typed stays when the phone is turned", async ({ page }) =>
   await expect(name).toHaveValue("Night round");
 });
 
-test("an area is copied for the clinic by a user whose own shelf is full", async ({
+test("a collection is copied for the clinic by a user whose own shelf is full", async ({
   page,
   control,
 }) => {
   test.slow();
   await open(page, "/library/content-group-area?contentGroupId=12", "max@east.example");
   const copy = async (destination: string) => {
-    await button(page, "Copy playlist").first().click();
+    await button(page, "Copy collection").first().click();
     await expect(page.getByTestId("playlist-destination-personal")).toContainText("50");
     await page.getByTestId(`playlist-destination-${destination}`).click();
     await expect(page.getByLabel("Playlist name")).toHaveValue("Pain");

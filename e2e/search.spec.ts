@@ -17,7 +17,7 @@ async function openSearch(page: Page, user = "bo@clinic.example") {
   await signIn(page, user);
   await expect(button(page, "Library")).toBeVisible();
   await page.goto("/verified-phrases");
-  await button(page, "Search phrases and playlists").click();
+  await button(page, "Search phrases").click();
   await expect(field(page)).toBeFocused();
 }
 
@@ -53,7 +53,7 @@ test("what is typed is searched once typing pauses, and a text that comes again 
   await expect(phrase(page, "Do you have pain?")).toBeVisible();
   expect(await group.boundingBox()).toEqual(scrolled);
   await button(page, "Cancel").click();
-  await expect(button(page, "Search phrases and playlists")).toBeVisible();
+  await expect(button(page, "Search phrases")).toBeVisible();
   await expect(field(page)).toHaveValue("");
 });
 
@@ -148,7 +148,7 @@ test("what was opened from results is at hand after a reload, until it is cleare
   await expect(page.getByRole("heading", { name: "Recent searches" })).toBeVisible();
 
   await page.reload();
-  await button(page, "Search phrases and playlists").click();
+  await button(page, "Search phrases").click();
   const results = page.getByTestId("verified-search-results");
   await expect(results.getByRole("button", { name: /^Pain, / })).toBeVisible();
   await phrase(page, "Do you have pain?").click();

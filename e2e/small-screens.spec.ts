@@ -31,7 +31,10 @@ test("the patient reads the whole translation below a long name in large letters
     activeTargetLiveTranslateDialect: "ar-SA",
     targetGender: "Feminine",
   });
-  await page.getByTestId("live-translate-driver").getByText("Speak or type here").click();
+  await page
+    .getByTestId("live-translate-driver")
+    .getByText("Type here, or tap the microphone")
+    .click();
   await page.getByRole("textbox").last().fill("Are you tired?");
   await page.getByTestId("live-translate-submit").last().click();
   const result = page.getByTestId("live-translate-result").last();
@@ -41,11 +44,11 @@ test("the patient reads the whole translation below a long name in large letters
 
 test("a phone on its side has a place to type", async ({ page }) => {
   await open(page, [740, 330], {});
-  await isWhole(page, "Speak or type here");
-  await isWhole(page, "Hable o escriba aquí");
+  await isWhole(page, "Type here, or tap the microphone");
+  await isWhole(page, "Escriba aquí o toque el micrófono");
   await button(page, "Hands-free").click();
   await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
-  await isWhole(page, "Speak or type here");
+  await isWhole(page, "Type here, or tap the microphone");
 });
 
 test("on a phone on its side, forms show their button and sheets their edges", async ({ page }) => {

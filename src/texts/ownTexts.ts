@@ -54,6 +54,12 @@ const ownTexts = {
     de: "Jemand hat diese Liste entfernt.",
     fr: "Quelqu’un a supprimé cette liste.",
   },
+  copyCollection: {
+    en: "Copy collection",
+    es: "Copiar colección",
+    de: "Sammlung kopieren",
+    fr: "Copier la collection",
+  },
   notSavedYet: {
     en: "This device can’t save anything at the moment. Keep the app open: it goes on trying.",
     es: "Este dispositivo no puede guardar nada en este momento. Deja la aplicación abierta: lo sigue intentando.",

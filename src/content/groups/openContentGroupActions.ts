@@ -6,11 +6,12 @@ import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
 
 /** Offers what can be done with a group's phrases as a list. */
 export function openContentGroupActions(dispatch: AppDispatch, group: ContentGroup): void {
-  const { id, displayName } = group;
+  const { id, displayName, type } = group;
   const playlistToCopy = {
     name: displayName,
     labelsIds: getContentGroupLabelIds(group),
     originalContentGroupId: id,
+    isCollection: type !== "Playlist",
   };
   runWhenKeyboardIsHidden(() => {
     dispatch(openPlaylistActionsBottomSheet({ contentGroupPlaylistId: id, playlistToCopy }));

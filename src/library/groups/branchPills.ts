@@ -47,9 +47,22 @@ export function useBranchPills() {
     const ofType = (type: ContentGroup["type"]) => ({
       filterFunction: (group: ContentGroup) => group.type === type,
     });
+    // Where both kinds are called alike they are one to whoever chooses.
+    const isOneKind = areas === branches;
+    const ofEither = { filterFunction: ({ type }: ContentGroup) => /^(Area|Branch)$/.test(type) };
     return definePills<ContentGroup>([
-      { key: "areas", ...ofType("Area"), ...named(area, areas), ...looks.areas },
-      { key: "branches", ...ofType("Branch"), ...named(branch, branches), ...looks.branches },
+      {
+        key: "areas",
+        ...(isOneKind ? ofEither : ofType("Area")),
+        ...named(area, areas),
+        ...looks.areas,
+      },
+      {
+        key: "branches",
+        filterFunction: ({ type }) => !isOneKind && type === "Branch",
+        ...named(branch, branches),
+        ...looks.branches,
+      },
       {
         key: "playlists",
         ...ofType("Playlist"),

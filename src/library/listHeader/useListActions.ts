@@ -7,6 +7,7 @@ import { openCopyPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { starContentGroup, unstar } from "../starring";
+import { useCopyText } from "../useCopyText";
 
 /** What can be done with a list as a whole. */
 export interface ListActions {
@@ -35,8 +36,9 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
   const [expected, setExpected] = useState<boolean>();
   const isUnderWay = useRef(false);
   const isSwitchOn = useFeatureFlag({ appTextKey: "featureFlag_starredPlaylists" });
+  const isCollection = contentGroup !== undefined && contentGroup.type !== "Playlist";
   const texts = {
-    copyPlaylistLabel: useAppText("playlists_copyPlaylist"),
+    copyPlaylistLabel: useCopyText(isCollection),
     starPlaylistLabel: useAppText("playlists_addTo"),
     unstarPlaylistLabel: useAppText("playlists_removeFrom"),
   };
@@ -68,6 +70,7 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
           name: contentGroup.displayName,
           labelsIds: getContentGroupLabelIds(contentGroup),
           originalContentGroupId: contentGroup.id,
+          isCollection,
         }),
       );
   };

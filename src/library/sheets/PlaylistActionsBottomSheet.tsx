@@ -31,6 +31,7 @@ import {
 } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { starContentGroup, unstar } from "../starring";
+import { useCopyText } from "../useCopyText";
 import { useCopyPlaylistContentToClipboard } from "../useCopyPlaylistContentToClipboard";
 import { removePlaylistAfterAsking } from "./removePlaylistAfterAsking";
 import { type OfferedAction, PlaylistActionOption, usePlaylistActions } from "./usePlaylistActions";
@@ -110,7 +111,12 @@ export function PlaylistActionsBottomSheet() {
       ) : null}
       <View>
         {offer.actions.map((action) => (
-          <ActionRow key={action.key} action={action} onPress={() => press(action)} />
+          <ActionRow
+            key={action.key}
+            action={action}
+            isCollection={playlistToCopy?.isCollection}
+            onPress={() => press(action)}
+          />
         ))}
       </View>
     </MaybeBottomSheetMaybeModal>
@@ -130,10 +136,18 @@ const icons: Record<PlaylistActionOption, Icon> = {
 
 const FilledStar: Icon = ({ color, ...box }) => <Star {...box} color={color} fill={color} />;
 
-function ActionRow({ action, onPress }: { action: OfferedAction; onPress: () => void }) {
+interface ActionRowProps {
+  action: OfferedAction;
+  isCollection?: boolean;
+  onPress: () => void;
+}
+
+function ActionRow({ action, isCollection, onPress }: ActionRowProps) {
   const { isLargeScreen } = useMediaQueries();
   const languageName = useAppSelector(selectTargetLanguage)?.name;
-  const text = useAppText(action.label);
+  const label = useAppText(action.label);
+  const copy = useCopyText(isCollection);
+  const text = action.option === PlaylistActionOption.COPY_PLAYLIST ? copy : label;
   const isStarred = action.key === "unstarPlaylistButton";
   const Glyph = isStarred ? FilledStar : icons[action.option];
   const size = isLargeScreen ? 30 : 25;

@@ -6,7 +6,6 @@ import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomTypography } from "#/design/tokens/atomTypography";
-import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { Culture } from "#/services/records";
 import { requiresTallGlyphSupport } from "#/texts/tallGlyphs";
 import type { LiveTranslateRoleColors } from "../look/roleColors";
@@ -16,7 +15,7 @@ import {
 } from "./LiveTranslateTextSegmentText";
 
 export const EMPHASIZED_SIZE = 21 / 15;
-const USUAL_SIZE = 19 / 15;
+export const USUAL_SIZE = 19 / 15;
 const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 
 interface BoxTextProps {
@@ -162,6 +161,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   waiting: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
   centered: { textAlign: "center" },
-  empty: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "flex-start" },
+  // A finger has the whole box.
+  empty: { flexGrow: 1 },
   textPress: { cursor: "auto" },
 });

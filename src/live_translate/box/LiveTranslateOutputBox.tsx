@@ -23,7 +23,7 @@ import type { GetBoxSpeech } from "../output/useBoxSpeech";
 import { isBelowAccuracyThreshold } from "../translation/accuracy";
 import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
-import { BoxText, EMPHASIZED_SIZE } from "./BoxText";
+import { BoxText, EMPHASIZED_SIZE, USUAL_SIZE } from "./BoxText";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
@@ -90,6 +90,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const { minimized = false, setMinimized, isInBottomSheet = false } = props;
   const { isLandscape } = useMediaQueries();
   const { lineHeight } = useScaledFontSize(EMPHASIZED_SIZE);
+  // What plays the text stands beside its first line.
+  const textLine = useScaledFontSize(props.emphasizeText ? EMPHASIZED_SIZE : USUAL_SIZE).lineHeight;
   const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
   const colors = getLiveTranslateRoleColors(role, missingLTSupport && !verifiedLabel, isWithheld);
@@ -197,38 +199,40 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 onEmptyPress={onEmptyPress}
               />
             </View>
-            {props.loading || isLackingSupport ? null : isWithheld ? (
-              <PressableIcon
-                iconWidth={24}
-                pressAreaAlignment={PressAreaAlignment.Right}
-                accessibilityLabel={labels.lowAccuracy}
-                onPress={explainLowAccuracy}
-              >
-                <Info width={24} height={24} color={colors.actionIconColor} />
-              </PressableIcon>
-            ) : verifiedLabel?.variants[0] ? (
-              <TranslationButton
-                ref={recording}
-                labelId={verifiedLabel.id}
-                translationVariant={verifiedLabel.variants[0]}
-                targetLocale={props.languageCode}
-                colorTheme={recordingTheme}
-                iconSize={24}
-                onTranslationPlayed={props.onTranslationPlayed}
-                onPlayStop={() => logSoundPlayed(props)}
-                onPlaybackFinished={props.onVerifiedTranslationPlaybackFinished}
-              />
-            ) : speech ? (
-              <TextPlayButton
-                player={speech}
-                colors={{
-                  iconColor: colors.actionIconColor,
-                  pressedIconColor: colors.pressedButtonColors.color,
-                }}
-              />
-            ) : text && isResult ? (
-              <MissingVoice color={colors.actionIconColor} />
-            ) : null}
+            <View style={{ marginVertical: (textLine - MIN_PRESSABLE_SIZE) / 2 }}>
+              {props.loading || isLackingSupport ? null : isWithheld ? (
+                <PressableIcon
+                  iconWidth={24}
+                  pressAreaAlignment={PressAreaAlignment.Right}
+                  accessibilityLabel={labels.lowAccuracy}
+                  onPress={explainLowAccuracy}
+                >
+                  <Info width={24} height={24} color={colors.actionIconColor} />
+                </PressableIcon>
+              ) : verifiedLabel?.variants[0] ? (
+                <TranslationButton
+                  ref={recording}
+                  labelId={verifiedLabel.id}
+                  translationVariant={verifiedLabel.variants[0]}
+                  targetLocale={props.languageCode}
+                  colorTheme={recordingTheme}
+                  iconSize={24}
+                  onTranslationPlayed={props.onTranslationPlayed}
+                  onPlayStop={() => logSoundPlayed(props)}
+                  onPlaybackFinished={props.onVerifiedTranslationPlaybackFinished}
+                />
+              ) : speech ? (
+                <TextPlayButton
+                  player={speech}
+                  colors={{
+                    iconColor: colors.actionIconColor,
+                    pressedIconColor: colors.pressedButtonColors.color,
+                  }}
+                />
+              ) : text && isResult ? (
+                <MissingVoice color={colors.actionIconColor} />
+              ) : null}
+            </View>
           </View>
           {props.onMachineTranslationWarningPress ? (
             <MachineTranslationWarning

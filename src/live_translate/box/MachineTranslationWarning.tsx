@@ -1,7 +1,6 @@
 import Lightbulb from "lucide-react-native/icons/lightbulb";
 import { Pressable, StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
-import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
 
@@ -21,6 +20,7 @@ export function MachineTranslationWarning({
       role={onPress ? "button" : undefined}
       disabled={!onPress}
       onPress={onPress}
+      hitSlop={12}
       style={({ pressed }) => [styles.line, pressed && styles.pressed]}
     >
       <Lightbulb width={18} height={18} color={color} style={styles.icon} />
@@ -42,7 +42,8 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: 8,
-    minHeight: MIN_PRESSABLE_SIZE,
+    paddingTop: 4,
+    paddingBottom: 12,
     paddingHorizontal: 16,
   },
   icon: { flexShrink: 0 },

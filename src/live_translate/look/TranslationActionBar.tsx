@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native";
 import { PressableIcon, type PressableIconProps } from "#/design/buttons/PressableIcon";
-import { designSystemSizes } from "#/design/tokens/sizes";
+import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 
 interface TranslationActionBarProps {
   children: ReactNode;
@@ -13,13 +13,10 @@ interface TranslationActionBarProps {
 /** The row of icons under a translation. */
 export function TranslationActionBar({ children, dividerColor, style }: TranslationActionBarProps) {
   return (
-    <View
-      style={[
-        styles.bar,
-        dividerColor !== undefined && { borderTopWidth: 1, borderTopColor: dividerColor },
-        style,
-      ]}
-    >
+    <View style={[styles.bar, style]}>
+      {dividerColor !== undefined && (
+        <View style={[styles.divider, { backgroundColor: dividerColor }]} />
+      )}
       {children}
     </View>
   );
@@ -42,12 +39,18 @@ function Action(props: TranslationActionProps) {
 }
 TranslationActionBar.Action = Action;
 
+/** What a touch area reaches beyond its icon. */
+const REACH = (MIN_PRESSABLE_SIZE - 22) / 2;
+
 const styles = StyleSheet.create({
   bar: {
     flexDirection: "row",
     justifyContent: "flex-end",
     alignItems: "center",
     gap: 4,
-    marginHorizontal: designSystemSizes.layout.gutter,
+    paddingTop: 1,
+    // The icons end where the text above them does.
+    marginHorizontal: 16 - REACH,
   },
+  divider: { position: "absolute", top: 0, left: REACH, right: REACH, height: 1 },
 });

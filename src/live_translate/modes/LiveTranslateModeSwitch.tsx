@@ -42,7 +42,7 @@ interface ModeProps {
 }
 
 function Mode({ label, isSelected, onPress, children }: ModeProps) {
-  const { isTinyScreen } = useMediaQueries();
+  const { width, height } = useMediaQueries();
   return (
     <Pressable
       role="button"
@@ -52,13 +52,15 @@ function Mode({ label, isSelected, onPress, children }: ModeProps) {
       onPress={onPress}
       style={({ pressed }) => [
         styles.mode,
-        isTinyScreen && styles.tight,
+        width < 400 && styles.narrow,
+        height < 700 && styles.low,
         isSelected && styles.selected,
         pressed && styles.pressed,
       ]}
     >
       <ModeText
         size={14 / 15}
+        numberOfLines={1}
         style={{
           flexShrink: 1,
           textAlign: "center",
@@ -93,7 +95,9 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     borderRadius: 100,
   },
-  tight: { flexBasis: "auto", minWidth: 0, gap: 6, paddingHorizontal: 8 },
+  // The longer of the two names gets the room that it needs to stay in one line.
+  narrow: { flexBasis: "auto", minWidth: 0, gap: 6, paddingHorizontal: 8 },
+  low: { paddingVertical: 6 },
   selected: {
     backgroundColor: atomColors.N10White,
     boxShadow: "0px 1px 3px rgba(0, 0, 0, 0.06)",

@@ -5,15 +5,18 @@ interface ModeTextProps {
   /** Part of the base size, above which it never grows: two of these stand beside each other. */
   size: number;
   style: TextStyle;
+  numberOfLines?: number;
   children: string;
 }
 
-export function ModeText({ size, style, children }: ModeTextProps) {
+export function ModeText({ size, style, numberOfLines, children }: ModeTextProps) {
   return (
     <AppTextBoldSecondary
       fontSizeMultiplier={size}
       maxFontSizeMultiplier={1}
       allowFontScaling={false}
+      numberOfLines={numberOfLines}
+      adjustsFontSizeToFit={numberOfLines === 1}
       style={style}
     >
       {children}

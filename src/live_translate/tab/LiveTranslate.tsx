@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { showDialog } from "#/platform/dialog";
 import type { AppNavigation } from "#/routes/params";
@@ -25,14 +26,20 @@ interface LiveTranslateProps {
   responderLanguage?: Language;
 }
 
-/** Below it, held upright, the second language would lie out of sight. The whole box does what its only action does. */
-const LEAST_HEIGHT_FOR_ACTIONS = 820;
+/**
+ * Below them, held upright, the patient's language would lie out of sight. The actions go first, since the whole box
+ * does what its only one does, then what is said of machines.
+ */
+const LEAST_HEIGHT = { actions: 820, warning: 660 };
 
 /** Where a live translation begins: a side is pressed to type, its microphone to speak. */
 export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isLandscape, isLowScreen, height } = useMediaQueries();
-  const isTight = isLandscape ? isLowScreen : height < LEAST_HEIGHT_FOR_ACTIONS;
+  const { textScaleMultiplier } = useScaledFontSize();
+  const isTight = isLandscape ? isLowScreen : height < LEAST_HEIGHT.actions;
+  const hasWarning = isLandscape || height >= LEAST_HEIGHT.warning * textScaleMultiplier;
+  const gap = isTight && !isLandscape ? 12 : liveTranslateStyles.gapBetweenBoxes;
   const { driver, responder } = useSides();
   const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
   const modeSwitch = useModeSwitch(mode);
@@ -55,7 +62,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         accessibilityLabel={labels[role]}
         missingLTSupport={!!language && !canTranslate}
         emphasizePlaceholderText
-        onMachineTranslationWarningPress={explainMachineTranslation}
+        onMachineTranslationWarningPress={hasWarning ? explainMachineTranslation : undefined}
         hideActionBar={isTight}
         onNewTranslation={canTranslate ? type : pickLanguage}
         onLanguagePress={pickLanguage}
@@ -71,12 +78,12 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         <SessionLogStatusBanner />
       </View>
       <View style={[styles.screen, isBeside && styles.sideBySide]}>
-        <ScrollView contentContainerStyle={[styles.page, isBeside && styles.centered]}>
+        <ScrollView contentContainerStyle={[styles.page, { gap }, isBeside && styles.centered]}>
           {modeSwitch ? <View style={styles.modes}>{modeSwitch}</View> : null}
           {mode.selected === "handsFree" ? (
             <HandsFreeEntry recognizerMode={mode.recognizerMode} />
           ) : (
-            <View style={[styles.boxes, isLandscape && styles.sideBySide]}>
+            <View style={[styles.boxes, { gap }, isLandscape && styles.sideBySide]}>
               {renderBox(driver)}
               {renderBox(responder)}
             </View>
@@ -87,7 +94,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
             <HandsFreeStart recognizerMode={mode.recognizerMode} />
           </View>
         ) : (
-          <View style={styles.buttons}>
+          <View style={[styles.buttons, { paddingTop: gap }]}>
             <RecordAndLanguageButtons />
           </View>
         )}
@@ -107,13 +114,10 @@ const styles = StyleSheet.create({
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   screen: { flex: 1 },
   beside: { width: "35%", justifyContent: "center" },
-  page: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers },
+  page: { flexGrow: 1 },
   centered: { justifyContent: "center" },
-  buttons: {
-    paddingTop: liveTranslateStyles.gapBetweenBoxesAndLanguagePickers,
-    paddingBottom: liveTranslateStyles.paddingBottom,
-  },
+  buttons: { paddingBottom: liveTranslateStyles.paddingBottom },
   modes: { alignItems: "center", paddingHorizontal: designSystemSizes.layout.gutter },
-  boxes: { flexGrow: 1, gap: liveTranslateStyles.gapBetweenBoxes },
+  boxes: { flexGrow: 1 },
   sideBySide: { flexDirection: "row" },
 });
