@@ -46,8 +46,8 @@ const openPage = (values: Record<string, string>, path = "/oidc/authorize") =>
   fetch(`${origin}${path}?${new URLSearchParams(values)}`, { redirect: "manual" });
 
 /** Sends the page's form, with the hidden values as they stand in it. */
-async function answer(email: string, button: string): Promise<Response> {
-  const html = await (await openPage(asked)).text();
+async function answer(email: string, button: string, more = {}): Promise<Response> {
+  const html = await (await openPage({ ...asked, ...more })).text();
   const form = new URLSearchParams({ email, answer: button });
   for (const [, name = "", value = ""] of html.matchAll(
     /type="hidden" name="([^"]*)" value="([^"]*)"/g,
@@ -66,10 +66,9 @@ it("signs in a standard client, once per code", async () => {
     issuer,
     await oauth.discoveryRequest(issuer, insecure),
   );
-  const back = new URL(
-    (await answer(" Anna@Clinic.example", "allow")).headers.get("location") ?? "",
-  );
-  expect(back.searchParams.get("from")).toBe("app");
+  const phoneApp = "local-app:/oauth2redirect";
+  const allowed = await answer(" Anna@Clinic.example", "allow", { redirect_uri: phoneApp });
+  const back = new URL(allowed.headers.get("location") ?? "");
   const values = oauth.validateAuthResponse(as, client, back, asked.state);
   const exchange = () =>
     oauth.authorizationCodeGrantRequest(
@@ -77,7 +76,7 @@ it("signs in a standard client, once per code", async () => {
       client,
       oauth.None(),
       values,
-      redirectUri,
+      phoneApp,
       verifier,
       insecure,
     );
@@ -97,6 +96,27 @@ it("signs in a standard client, once per code", async () => {
 
   expect(await createIdentityProvider().verify(tokens.id_token ?? "")).toBeUndefined();
   expect(await provider.verify(tokens.access_token)).toBeUndefined();
+});
+
+it("gives a page the token itself, and nothing for a code", async () => {
+  const code = new URL(
+    (await answer("anna@clinic.example", "allow")).headers.get("location") ?? "",
+  ).searchParams.get("code");
+  const body = new URLSearchParams({
+    grant_type: "authorization_code",
+    code: code ?? "",
+    client_id: client.client_id,
+    redirect_uri: redirectUri,
+    code_verifier: verifier,
+  });
+  const refused = await fetch(`${origin}/oidc/token`, { method: "POST", body });
+  expect(await refused.text()).toContain("client_secret is missing");
+
+  const given = await answer("anna@clinic.example", "allow", { response_type: "id_token" });
+  const back = new URL(given.headers.get("location") ?? "");
+  expect(Object.fromEntries(back.searchParams)).toEqual({ from: "app" });
+  const token = new URLSearchParams(back.hash.slice(1)).get("id_token") ?? "";
+  expect(await provider.verify(token)).toMatchObject({ email: "anna@clinic.example" });
 });
 
 it.each([

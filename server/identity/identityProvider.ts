@@ -68,8 +68,13 @@ export function createIdentityProvider(): IdentityProvider {
     answer: Record<string, string>,
   ): void {
     const address = new URL(asked.redirect_uri ?? "");
-    for (const [name, value] of Object.entries(answer)) address.searchParams.set(name, value);
-    if (asked.state !== undefined) address.searchParams.set("state", asked.state);
+    const values = Object.entries({
+      ...answer,
+      ...(asked.state !== undefined && { state: asked.state }),
+    });
+    // What isn't for the server behind the address stands where none sees it.
+    if (asked.response_type === "id_token") address.hash = String(new URLSearchParams(values));
+    else for (const [name, value] of values) address.searchParams.set(name, value);
     response.set("Cache-Control", "no-store").redirect(303, address.href);
   }
 
@@ -79,6 +84,9 @@ export function createIdentityProvider(): IdentityProvider {
       show(response, 400, refusalPage("The app didn't say which one it is (client_id)."));
     else if (!isLoopbackAddress(asked.redirect_uri ?? "") && !leadsToPhoneApp(asked.redirect_uri))
       show(response, 400, refusalPage("The way back (redirect_uri) must lead to this machine."));
+    else if (asked.response_type === "id_token" && !asked.nonce)
+      leave(response, asked, { error: "invalid_request", error_description: "A nonce is needed." });
+    else if (asked.response_type === "id_token") return false;
     else if (asked.response_type !== "code")
       leave(response, asked, { error: "unsupported_response_type" });
     else if (
@@ -93,20 +101,21 @@ export function createIdentityProvider(): IdentityProvider {
     return true;
   }
 
-  function codeFor(asked: Record<string, string>, email: string, origin: string): string {
-    const now = Date.now();
+  const grantFor = (asked: Record<string, string>, email: string, origin: string): Grant => ({
+    email,
+    origin,
+    clientId: asked.client_id ?? "",
+    redirectUri: asked.redirect_uri ?? "",
+    challenge: asked.code_challenge ?? "",
+    nonce: asked.nonce ?? "",
+    expires: Date.now() + codeLifeMs,
+  });
+
+  function codeFor(given: Grant): string {
     for (const [code, grant] of grants)
-      if (grant.expires < now || grants.size >= mostCodes) grants.delete(code);
+      if (grant.expires < Date.now() || grants.size >= mostCodes) grants.delete(code);
     const code = randomBytes(24).toString("base64url");
-    grants.set(code, {
-      email,
-      origin,
-      clientId: asked.client_id ?? "",
-      redirectUri: asked.redirect_uri ?? "",
-      challenge: asked.code_challenge ?? "",
-      nonce: asked.nonce ?? "",
-      expires: now + codeLifeMs,
-    });
+    grants.set(code, given);
     return code;
   }
 
@@ -135,7 +144,7 @@ export function createIdentityProvider(): IdentityProvider {
           authorization_endpoint: `${issuer}/authorize`,
           token_endpoint: `${issuer}/token`,
           jwks_uri: `${issuer}/keys`,
-          response_types_supported: ["code"],
+          response_types_supported: ["code", "id_token"],
           grant_types_supported: ["authorization_code"],
           subject_types_supported: ["public"],
           scopes_supported: ["openid", "email", "profile"],
@@ -159,7 +168,7 @@ export function createIdentityProvider(): IdentityProvider {
         show(response, 200, authorizationPage(carried, asked.login_hint ?? ""));
       });
 
-      app.post(authorizePaths, (request, response) => {
+      app.post(authorizePaths, async (request, response) => {
         const { email = "", answer, ...asked } = textsOf(request.body);
         if (refused(response, asked)) return;
         if (answer !== "allow") return leave(response, asked, { error: "access_denied" });
@@ -178,7 +187,14 @@ export function createIdentityProvider(): IdentityProvider {
             ),
           );
         }
-        leave(response, asked, { code: codeFor(asked, address, originOf(request)) });
+        const grant = grantFor(asked, address, originOf(request));
+        leave(
+          response,
+          asked,
+          asked.response_type === "id_token"
+            ? { id_token: await idToken(grant) }
+            : { code: codeFor(grant) },
+        );
       });
 
       app.post(tokenPaths, async (request, response) => {
@@ -186,6 +202,13 @@ export function createIdentityProvider(): IdentityProvider {
         response.set("Cache-Control", "no-store");
         if (asked.grant_type !== "authorization_code") {
           response.status(400).json({ error: "unsupported_grant_type" });
+          return;
+        }
+        // As some providers do, whatever the code: a web app's registration has a secret with them.
+        if (request.path.startsWith("/oidc") && isLoopbackAddress(asked.redirect_uri ?? "")) {
+          response
+            .status(400)
+            .json({ error: "invalid_request", error_description: "client_secret is missing." });
           return;
         }
         const grant = grants.get(asked.code ?? "");

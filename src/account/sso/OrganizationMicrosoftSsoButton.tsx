@@ -2,7 +2,7 @@ import { StyleSheet } from "react-native";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { signIn } from "#/platform/signIn";
 import { parseScopes } from "./organizationSso";
-import { microsoftSsoRedirectUrl } from "./providerSettings";
+import { google, microsoftSsoRedirectUrl } from "./providerSettings";
 
 interface OrganizationMicrosoftSsoButtonProps {
   clientId: string;
@@ -28,6 +28,7 @@ export function OrganizationMicrosoftSsoButton(props: OrganizationMicrosoftSsoBu
         redirectUrl: microsoftSsoRedirectUrl,
         scopes: parseScopes(scopes),
         parameters: { prompt: "select_account" },
+        givesPagesTheToken: issuer === google.issuer,
       });
       await onTokenResponse(idToken);
     } catch (error) {

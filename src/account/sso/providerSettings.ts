@@ -15,6 +15,7 @@ export const google = {
   clientId: googleClientId(target),
   redirectUrl: googleRedirectUrl(target),
   scopes: ["openid", "profile", "email"],
+  givesPagesTheToken: true,
 };
 
 const microsoftHost =

@@ -77,6 +77,24 @@ it("trades a code for the ID token, and proves that it was the one to ask", asyn
   expect(Buffer.from(asked.get("code_challenge") ?? "", "base64url").toString("hex")).toBe(digest);
 });
 
+it.each([
+  ["takes the token itself in a browser", {}, true],
+  ["refuses one that was made for another question", { nonce: "other" }, false],
+  ["refuses one for another app", { aud: "another-app" }, false],
+  ["refuses one from elsewhere", { iss: "https://elsewhere.example" }, false],
+  ["refuses an old one", { exp: 1000 }, false],
+])("%s, where no page gets a code", async (_, wrong, isTaken) => {
+  claims = wrong;
+  const page = { ...provider((state) => ({ id_token: token(), state })), isPage: true };
+  const request = { ...base, issuer, givesPagesTheToken: true };
+  if (isTaken) expect(await authorize(request, page)).toHaveProperty("idToken");
+  else await expect(authorize(request, page)).rejects.toMatchObject({ reason: "failed" });
+  expect(asked.get("response_type")).toBe("id_token");
+  expect(tokenRequests).toEqual([]);
+  const forged = { ...provider(() => ({ id_token: token(), state: "other" })), isPage: true };
+  await expect(authorize(request, forged)).rejects.toMatchObject({ reason: "failed" });
+});
+
 it("takes a tenant's token from shared endpoints, but none from another host", async () => {
   const endpoints = {
     authorization: `${issuer}/common/authorize`,

@@ -9,11 +9,12 @@ const CLOCK_TOLERANCE_S = 300;
 
 export type ProviderBrowser = {
   redirectUrl: string;
+  isPage?: boolean;
   /** Shows the provider's page and gives the address that it led back to; rejects when the user closed it. */
   visit(url: string, state: string): Promise<string>;
 };
 
-/** Authorization code with PKCE; state, nonce, issuer, audience and age of the token are checked. */
+/** Authorization code with PKCE, or the token at once. Its state, nonce, issuer, audience and age are checked. */
 export async function authorize(
   request: AuthorizationRequest,
   browser: ProviderBrowser,
@@ -29,30 +30,40 @@ export async function authorize(
     // Other servers name this address, and a browser would run one that begins with "javascript:".
     if (page.protocol !== "https:" && !isOnThisMachine(page.href))
       throw new Error("The provider's page has no safe address");
+    const isTokenAskedFor = request.givesPagesTheToken === true && browser.isPage === true;
     const values = {
       ...request.parameters,
       client_id: request.clientId,
       redirect_uri: browser.redirectUrl,
-      response_type: "code",
       scope: request.scopes.join(" "),
       state,
       nonce,
-      code_challenge: await challengeOf(verifier),
-      code_challenge_method: "S256",
+      ...(isTokenAskedFor
+        ? { response_type: "id_token" }
+        : {
+            response_type: "code",
+            code_challenge: await challengeOf(verifier),
+            code_challenge_method: "S256",
+          }),
     };
     for (const [name, value] of Object.entries(values)) page.searchParams.set(name, value);
 
     const answer = new URL(await browser.visit(page.href, state));
+    // The library knows only codes in an answer, so the token is taken out before.
+    const idToken = isTokenAskedFor ? answer.searchParams.get("id_token") : null;
+    if (isTokenAskedFor) answer.searchParams.delete("id_token");
     const code = oauth.validateAuthResponse(server, client, answer, state);
-    const response = await oauth.authorizationCodeGrantRequest(
-      server,
-      client,
-      oauth.None(),
-      code,
-      browser.redirectUrl,
-      verifier,
-      optionsFor(server.token_endpoint ?? ""),
-    );
+    const response = isTokenAskedFor
+      ? asTokenResponse(idToken)
+      : await oauth.authorizationCodeGrantRequest(
+          server,
+          client,
+          oauth.None(),
+          code,
+          browser.redirectUrl,
+          verifier,
+          optionsFor(server.token_endpoint ?? ""),
+        );
     const trusted = "issuer" in request ? server : await withIssuerOf(response, server);
     const tokens = await oauth.processAuthorizationCodeResponse(trusted, client, response, {
       expectedNonce: nonce,
@@ -67,6 +78,13 @@ export async function authorize(
     throw new SignInError(refused ? "cancelled" : "failed", error);
   }
 }
+
+/** Checked like one that came for a code. Its signature is the backend's to check, which nobody comes between. */
+const asTokenResponse = (idToken: string | null): Response =>
+  new Response(
+    JSON.stringify({ access_token: "none", token_type: "Bearer", id_token: idToken ?? undefined }),
+    { headers: { "Content-Type": "application/json" } },
+  );
 
 async function findServer(request: AuthorizationRequest): Promise<oauth.AuthorizationServer> {
   if ("issuer" in request) {

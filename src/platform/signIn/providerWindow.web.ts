@@ -30,6 +30,7 @@ export function openProviderWindow(): ProviderWindow {
 
   return {
     redirectUrl,
+    isPage: true,
     isClosed: () => provider.closed,
     toFront: () => provider.focus(),
     close: () => {

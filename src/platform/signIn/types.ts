@@ -5,6 +5,11 @@ export type AuthorizationRequest = {
   redirectUrl: string;
   /** Further values for the provider's page, such as `prompt`. */
   parameters?: Record<string, string>;
+  /**
+   * In a browser the ID token itself is asked for, in place of a code: some providers trade a web app's code only for
+   * a secret, which no page can keep.
+   */
+  givesPagesTheToken?: boolean;
 } & (
   | { /** The provider's address, under which it tells its endpoints. */ issuer: string }
   | { endpoints: { authorization: string; token: string } }
