@@ -25,6 +25,7 @@ import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
 import { resetToDoneRouteIndex } from "../cycles/cycleRoutes";
 import { selectIsAllowedToUseLiveTranslate, selectTurns } from "../liveTranslateSection";
+import { isSameExchange } from "../cycles/cycleIds";
 
 /** Over every screen of live translation. */
 export function LiveTranslateHeader(props: StackHeaderProps) {
@@ -116,7 +117,9 @@ function DoneButton({ options, route }: StackHeaderProps) {
     const params = (route as { params?: HandsFreeRouteParams }).params ?? {};
     const hasHeard =
       params.hasPlayedTranslationForReviewPrompt ||
-      selectTurns(getStore().getState()).some(({ isHeard }) => isHeard);
+      selectTurns(getStore().getState()).some(
+        ({ id, isHeard }) => isHeard && isSameExchange(id, params.cycleId),
+      );
     if (hasHeard) AppRater.scheduleAutomaticPrompt();
     resetToDoneRouteIndex(navigation, getDoneTarget(route.name, params));
   };

@@ -2,7 +2,7 @@ import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
-import { isBelowAccuracyThreshold, toWholePercent } from "./accuracy";
+import { isBelowAccuracyThreshold, toPercent } from "./accuracy";
 import type { Id } from "#/services/records";
 
 /** Who asks, for analytics. */
@@ -71,7 +71,7 @@ export async function fetchMachineTranslation({
       amountOfCharacters: text.length,
       liveTranslateMode,
       translationBlocked,
-      ...(accuracyScore !== undefined && { accuracyScore: toWholePercent(accuracyScore) }),
+      ...(accuracyScore !== undefined && { accuracyScore: toPercent(accuracyScore) }),
     });
   }
   return { ...answer.value, translationBlocked };

@@ -33,6 +33,7 @@ describe("one translation", () => {
     { score: 0.57, threshold: 58, blocked: true },
     { score: 0.29, threshold: 29, blocked: false },
     { score: 0.796, threshold: 80, blocked: true },
+    { score: 0.796, threshold: 79.5, blocked: false },
     { score: 0, threshold: 0, blocked: false },
     { score: 0.1, threshold: undefined, blocked: false },
     { score: undefined, threshold: 80, blocked: false },
@@ -107,7 +108,7 @@ const ward = (id: number, threshold = "80") =>
 describe("a phrase without a verified translation", () => {
   let store: ReturnType<typeof createAppStore>["store"];
   /** Answers the oldest question that still waits. */
-  let answer: (translatedText: string, accuracyScore?: number) => Promise<void>;
+  let answer: (translatedText: string, accuracyScore?: number | null) => Promise<void>;
   let sent: ReturnType<typeof scriptFetch>["sent"];
 
   beforeEach(() => {
@@ -203,6 +204,21 @@ describe("a phrase without a verified translation", () => {
     expect(result.current.translationBlockedDueToLowAccuracy).toBe(true);
     act(() => void store.dispatch(setOrganization(ward(7, "85"))));
     expect(result.current.machineTranslatedText).toBe("dolor");
+  });
+
+  it("shows one without a score again, until a newer answer says that it is too uncertain", async () => {
+    const [first, second] = [show("pain"), show("pain")];
+    await answer("dolor", null);
+    for (const { result } of [first, second, show("pain")])
+      expect(result.current).toMatchObject({
+        machineTranslatedText: "dolor",
+        isMachineTranslating: false,
+      });
+    expect(sent).toHaveLength(2);
+    await answer("perhaps", 0.5);
+    expect(second.result.current.machineTranslatedText).toBeUndefined();
+    await answer("perhaps", 0.5);
+    expect(second.result.current.translationBlockedDueToLowAccuracy).toBe(true);
   });
 
   it("withholds what is too uncertain, tells a failure, and asks again when told to", async () => {

@@ -25,7 +25,7 @@ interface Question {
   accuracyThreshold?: number;
 }
 
-type Outcome = MachineTranslationResult | "blocked" | "failed";
+type Outcome = MachineTranslationResult | "failed";
 
 /** Whether the user still works in the place and with the language that the question was asked for. */
 function isStillInForce({ languageCode, organizationId }: Question): boolean {
@@ -36,18 +36,19 @@ function isStillInForce({ languageCode, organizationId }: Question): boolean {
   );
 }
 
-async function ask(question: Question): Promise<Outcome> {
-  const result = await fetchMachineTranslation({ ...question, liveTranslateMode: "phrase" });
-  if (!result) return "failed";
-  return result.translationBlocked ? "blocked" : result;
-}
+const ask = async (question: Question): Promise<Outcome> =>
+  (await fetchMachineTranslation({ ...question, liveTranslateMode: "phrase" })) ?? "failed";
 
 function keep(
   { checksum, languageCode }: Question,
-  { translatedText, accuracyScore }: MachineTranslationResult,
+  { translatedText, accuracyScore, translationBlocked }: MachineTranslationResult,
 ): void {
   if (!checksum || !languageCode) return;
-  getStore().dispatch(
+  const { dispatch, getState } = getStore();
+  // Of what is too uncertain only the score is wanted, where an earlier answer is kept that had a better one or none.
+  if (translationBlocked && !selectKeptMachineTranslation(getState(), languageCode, checksum))
+    return;
+  dispatch(
     addMachineTranslationByTranslationId({
       checksum,
       languageCode,
@@ -57,7 +58,7 @@ function keep(
   );
 }
 
-/** The text of a kept translation, if it may still be shown. Without a score only a new answer can tell. */
+/** The text of a kept translation, if it may still be shown. Nothing speaks against one without a score. */
 function readKept(
   kept: KeptMachineTranslation | string | undefined,
   threshold: number | undefined,
@@ -65,10 +66,7 @@ function readKept(
   if (kept === undefined) return undefined;
   const { translatedText, accuracyScore }: KeptMachineTranslation =
     typeof kept === "string" ? { translatedText: kept } : kept;
-  if (threshold === undefined) return translatedText;
-  const isShown =
-    accuracyScore !== undefined && !isBelowAccuracyThreshold(accuracyScore, threshold);
-  return isShown ? translatedText : undefined;
+  return isBelowAccuracyThreshold(accuracyScore, threshold) ? undefined : translatedText;
 }
 
 interface MachineTranslation {
@@ -149,13 +147,14 @@ export function useMachineTranslation(
       ? answered.outcome
       : undefined;
   const isMachineTranslating = !!question && !outcome;
+  const result = typeof outcome === "object" ? outcome : undefined;
 
   return {
     willMachineTranslate,
     isMachineTranslating,
     machineTranslatedText:
-      kept ?? (typeof outcome === "object" ? outcome.translatedText : undefined),
-    translationBlockedDueToLowAccuracy: outcome === "blocked",
+      kept ?? (result?.translationBlocked ? undefined : result?.translatedText),
+    translationBlockedDueToLowAccuracy: result?.translationBlocked === true,
     machineTranslationError: outcome === "failed" ? failureText : undefined,
     updateMachineTranslation: () => {
       if (!isMachineTranslating) setAttempt(attempt + 1);
