@@ -1,5 +1,6 @@
+import { wait } from "#/platform/scheduling/wait";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { sendWithNewToken, sendWithToken } from "#/services/authTokenHandler";
+import { AuthTokenHandler, sendWithNewToken, sendWithToken } from "#/services/authTokenHandler";
 import { type BackendRequest, Methods, sendBackendRequest } from "#/services/backendRequest";
 
 export { getApiHeaderHashToken, isOnline, Methods } from "#/services/backendRequest";
@@ -8,11 +9,26 @@ export interface ApiRequestOptions extends BackendRequest {
   logAsEvent?: boolean;
   /** Sends no token, and waits for none. */
   skipAuth?: boolean;
+  /** For what is open to everybody: the token goes along where it is there within a moment. Told when it isn't. */
+  onNoToken?: () => void;
   /**
    * For requests whose 401 can have a reason of its own, such as a wrong password: they go out once, with a token
    * renewed for them.
    */
   renewsTokenFirst?: boolean;
+}
+
+const TOKEN_WAIT_MS = 300;
+
+async function sendToAll(
+  address: string,
+  options: ApiRequestOptions,
+  onNoToken: () => void,
+): Promise<Response> {
+  const none = wait(TOKEN_WAIT_MS).then(() => null);
+  const token = await Promise.race([AuthTokenHandler.getToken().catch(() => null), none]);
+  if (!token) onNoToken();
+  return sendBackendRequest(address, options, token);
 }
 
 /**
@@ -22,6 +38,7 @@ export interface ApiRequestOptions extends BackendRequest {
  */
 export function callLmrApi(address: string, options: ApiRequestOptions = {}): Promise<Response> {
   if (options.skipAuth) return sendBackendRequest(address, options);
+  if (options.onNoToken) return sendToAll(address, options, options.onNoToken);
   const send = (token: string | null) => sendBackendRequest(address, options, token);
   return options.renewsTokenFirst ? sendWithNewToken(send) : sendWithToken(send);
 }

@@ -13,6 +13,18 @@ export interface InCulture<T> {
   list: T[];
 }
 
+let isForVisitors = false;
+const onNoToken = () => {
+  isForVisitors = true;
+};
+
+/** Whether something came for nobody in particular: a backend may have other texts and languages for the user. */
+export function takeIsForVisitors(): boolean {
+  const wasForVisitors = isForVisitors;
+  isForVisitors = false;
+  return wasForVisitors;
+}
+
 const ask = <T>(
   address: string,
   culture: string,
@@ -25,7 +37,7 @@ const ask = <T>(
       list: await readList(readOne)(response),
     }),
     // Nobody who isn't in yet waits for texts because the device's storage is late with a token.
-    { ...options, skipAuth: !getStore().getState().auth.isSignedIn },
+    { ...options, ...(!getStore().getState().auth.isSignedIn && { onNoToken }) },
   );
 
 export const askForAppTexts = (culture: string) =>

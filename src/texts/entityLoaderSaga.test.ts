@@ -123,7 +123,7 @@ it("recovers from a first start without network: one notice, and all goes out ag
   start("de-DE");
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
   expect(backend.count("AppText/de-DE")).toBe(4);
-  expect(backend.count("Language/list/de-DE")).toBe(4);
+  await vi.waitFor(() => expect(backend.count("Language/list/de-DE")).toBe(4));
 
   world.dialogs[0]!.buttons![0]!.onPress!();
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(2));

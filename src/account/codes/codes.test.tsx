@@ -104,7 +104,9 @@ it("says why a code is refused, and mails a new one after the countdown", async 
   type(3, "9");
 
   fireEvent.click(screen.getByRole("button", { name: /^Send again \(\d+s\)$/ }));
-  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  // A phone stops timers while the user reads the mail.
+  vi.setSystemTime(Date.now() + 29_000);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
   await press("Send again");
   fireEvent.click(getButton("Send again"));
   await screen.findByText(/^That didn’t work/);

@@ -1,13 +1,20 @@
 import { useEffect, useState } from "react";
 
-/** Whole seconds that count down to 0, and the way to start them again. */
+/** Whole seconds that count down to 0, and the way to start them again. They go by the clock: a phone stops timers. */
 export function useCountdown(seconds: number) {
-  const [secondsLeft, setSecondsLeft] = useState(seconds);
+  const [endsAt, setEndsAt] = useState(() => Date.now() + seconds * 1000);
+  const [now, setNow] = useState(Date.now);
+  // A clock that is set back must not make anybody wait longer.
+  const secondsLeft = Math.min(seconds, Math.max(0, Math.ceil((endsAt - now) / 1000)));
   const isRunning = secondsLeft > 0;
   useEffect(() => {
     if (!isRunning) return;
-    const timer = setInterval(() => setSecondsLeft((left) => Math.max(0, left - 1)), 1000);
+    const timer = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(timer);
   }, [isRunning]);
-  return { secondsLeft, restart: () => setSecondsLeft(seconds) };
+  const restart = () => {
+    setNow(Date.now());
+    setEndsAt(Date.now() + seconds * 1000);
+  };
+  return { secondsLeft, restart };
 }

@@ -14,6 +14,7 @@ import type { UserInfo } from "#/services/records";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import type { LoginSource } from "./LoginSource";
+import { fetchOwnTexts } from "#/texts/fetchOwnTexts";
 
 /** Signs the holder of the stored tokens in. */
 export async function completeLogin(source: LoginSource, user: UserInfo): Promise<void> {
@@ -31,6 +32,7 @@ export async function completeLogin(source: LoginSource, user: UserInfo): Promis
   amplitudeLogger.logLogIn(methodOf(source, user));
   dispatch(setLoginSourceState(loginSourceState(source)));
   dispatch(loginSuccess());
+  fetchOwnTexts(source === "returning");
 }
 
 function methodOf(source: LoginSource, user: UserInfo): string {

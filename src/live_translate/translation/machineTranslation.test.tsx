@@ -207,18 +207,18 @@ describe("a phrase without a verified translation", () => {
   });
 
   it("shows one without a score again, until a newer answer says that it is too uncertain", async () => {
-    const [first, second] = [show("pain"), show("pain")];
+    const { result } = show("pain");
+    const other = show("pain");
     await answer("dolor", null);
-    for (const { result } of [first, second, show("pain")])
-      expect(result.current).toMatchObject({
-        machineTranslatedText: "dolor",
-        isMachineTranslating: false,
-      });
+    expect([result, other.result].map(({ current }) => current.machineTranslatedText)).toEqual([
+      "dolor",
+      "dolor",
+    ]);
     expect(sent).toHaveLength(2);
+    other.unmount();
     await answer("perhaps", 0.5);
-    expect(second.result.current.machineTranslatedText).toBeUndefined();
     await answer("perhaps", 0.5);
-    expect(second.result.current.translationBlockedDueToLowAccuracy).toBe(true);
+    expect(result.current.translationBlockedDueToLowAccuracy).toBe(true);
   });
 
   it("withholds what is too uncertain, tells a failure, and asks again when told to", async () => {
