@@ -24,6 +24,7 @@ export const test = base.extend<{ control: Control }, Options & { server: Contro
   control: [
     async ({ server }, use) => {
       await server.reset();
+      if (process.env.ANSWER_WAYS === "all") await server.ways("all");
       await use(server);
     },
     { auto: true },

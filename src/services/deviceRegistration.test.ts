@@ -60,6 +60,20 @@ describe("device registration", () => {
     expect(sent.slice(3).map(line)).toEqual([check, transfer, check]);
   });
 
+  it.each([
+    { status: 404, tries: 1 },
+    { status: 500, tries: 5 },
+  ])("asks $tries times where moving is answered with $status", async ({ status, tries }) => {
+    registeredId = "old";
+    localStorage.setItem("deviceKey", "old");
+    const { sent } = scriptFetch(({ path }) => {
+      if (path === "/api/Device/old") return { status: 404 };
+      return { status: path.endsWith("/playlist-transfer") ? status : 204 };
+    });
+    for (let starts = 0; starts < 7; starts += 1) await start();
+    expect(sent.filter(({ path }) => path.endsWith("/playlist-transfer"))).toHaveLength(tries);
+  });
+
   it("moves the playlists made under an id whose registration got no answer", async () => {
     let isBackendThere = false;
     const { sent } = scriptFetch(() => (isBackendThere ? { status: 204 } : "no connection"));

@@ -5,32 +5,49 @@ import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 
 const HOLDERS_KEY = "narvo.kvo.playlistHolders";
+/** Some backends fail over an id that they don't know. */
+const MOST_FAILURES = 5;
 
-async function readHolders(): Promise<string[]> {
+/** A device id that may hold personal playlists, with the number of times that the backend failed to move them. */
+type Holder = [id: string, failures: number];
+
+async function readHolders(): Promise<Holder[]> {
   try {
     const holders: unknown = JSON.parse((await storage.getItem(HOLDERS_KEY)) ?? "[]");
-    return Array.isArray(holders) ? holders.filter((id) => typeof id === "string") : [];
+    if (!Array.isArray(holders)) return [];
+    // Earlier versions stored the ids alone.
+    return holders.flatMap((holder: unknown): Holder[] => {
+      const [id, failures = 0] = (Array.isArray(holder) ? holder : [holder]) as unknown[];
+      return typeof id === "string" ? [[id, Number(failures)]] : [];
+    });
   } catch {
     return [];
   }
 }
 
+const writeHolders = (holders: Holder[]): Promise<void> =>
+  storage.setItem(HOLDERS_KEY, JSON.stringify(holders));
+
 /** Keeps in mind that these device ids may hold personal playlists, until they have been moved. */
 export async function rememberPlaylistHolders(deviceIds: string[]): Promise<void> {
   if (deviceIds.length === 0) return;
-  const holders = [...new Set([...(await readHolders()), ...deviceIds])];
-  await storage.setItem(HOLDERS_KEY, JSON.stringify(holders));
+  const holders = new Map<string, number>(await readHolders());
+  for (const id of deviceIds) if (!holders.has(id)) holders.set(id, 0);
+  await writeHolders([...holders]);
 }
 
 /** Moves what earlier ids still hold to the present one. What fails is tried again at the next start. */
 export async function transferHeldPlaylists(deviceId: string): Promise<void> {
   const holders = await readHolders();
   if (holders.length === 0) return;
-  const left: string[] = [];
-  for (const holder of holders) {
+  const left: Holder[] = [];
+  for (const [holder, failures] of holders) {
     const address = ApiEndpoints.transferDevicePlaylists(holder, deviceId);
-    const { ok } = await askBackend(address, readNothing, { method: Methods.POST });
-    if (!ok) left.push(holder);
+    const answer = await askBackend(address, readNothing, { method: Methods.POST });
+    // A refusal says that there is nothing to move.
+    if (answer.ok || answer.why === "refused") continue;
+    const failed = failures + (answer.why === "broken" ? 1 : 0);
+    if (failed < MOST_FAILURES) left.push([holder, failed]);
   }
-  if (left.length < holders.length) await storage.setItem(HOLDERS_KEY, JSON.stringify(left));
+  await writeHolders(left);
 }

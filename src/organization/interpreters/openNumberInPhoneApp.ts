@@ -14,9 +14,22 @@ const toPlainDigits = (text: string): string =>
     return String(code - zero);
   });
 
-/** Codes that a telephone would carry out, hours, and what stands in brackets behind a number. */
-const notOfNumber =
-  /(?<=(?:\d\D{0,3}){6})\(|\b(?:[01]?\d|2[0-3]):[0-5]\d\b|[*#][\d*#]*#|\b\d{1,2}\s?h\b|\b24\s?\/\s?7\b|\([^)\d]*\d{1,2}(?:[.:]\d\d)?\s?\p{Pd}[^)]*\)/giu;
+/** Codes that a telephone would carry out, hours, dates, and what stands in brackets behind a number. */
+const notOfNumber = new RegExp(
+  [
+    String.raw`(?<=(?:\d\D{0,3}){6})\(`,
+    String.raw`\b\d?\d[.:]\d\d ?[\p{Pd}\u2212] ?\d?\d[.:]\d\d\b`,
+    String.raw`\b(?:[01]?\d|2[0-3]):[0-5]\d\b`,
+    // "8-17 08-123 45 67": no area code begins so.
+    String.raw`(?<!\d[^\p{L}\d]{0,3})(?:[1-9]|1\d|2[0-4]) ?[\p{Pd}\u2212] ?(?:1\d|2[0-4])(?= \+| \(?0)`,
+    String.raw`\b20\d\d-\d\d-\d\d\b`,
+    String.raw`[*#][\d*#]*#`,
+    String.raw`\b\d{1,2}\s?h\b`,
+    String.raw`\b24\s?\/\s?7\b`,
+    String.raw`\([^)\d]*\d{1,2}(?:[.:]\d\d)?\s?\p{Pd}[^)]*\)`,
+  ].join("|"),
+  "giu",
+);
 /**
  * A wide gap lies between two numbers only where the first one is whole and the next one begins: "112  08-123 45",
  * but not "08-123  45 67".
@@ -27,12 +40,40 @@ const gapBetweenNumbers =
 const gap = String.raw`[ .()\p{Pd}\u2212]{0,3}`;
 /** "030/123456": behind an area code a stroke goes on with the number, elsewhere it begins another one. */
 const areaCodeAndStroke = String.raw`(?:\+ ?\(?[1-9]|\(?0)(?:${gap}\d){1,5}\)? ?\/ ?(?=[1-9])`;
+/** ",,1234#": after a pause the telephone goes on with digits for whoever answers. */
+const pauseAndDigits = String.raw`(?: ?,{2,} ?\d+#?| ?, ?\d+#)?`;
 const writtenNumber = new RegExp(
-  String.raw`(?:${areaCodeAndStroke})?(?:\+ ?)?\(?\d(?:${gap}\d)*`,
+  String.raw`(?<number>(?:${areaCodeAndStroke})?(?:\+ ?)?\(?\d(?:${gap}\d)*)(?<more>${pauseAndDigits})`,
   "gu",
 );
 
-/** The number as it is dialled: the first one in the text, without what stands behind it. */
+const shortestWhole = 6;
+/** With the trunk's zero; longer ones are several that can't be told apart. */
+const longest = 15;
+const emergency = /^(?:11[0-35]|911|999)$/;
+
+interface Written {
+  dialled: string;
+  digits: number;
+  /** No word before it tells what it may be instead, such as a room. */
+  isFirstThing: boolean;
+}
+
+function findWritten(text: string): Written[] {
+  return [...text.matchAll(writtenNumber)].map(({ index, groups }) => {
+    const { number = "", more = "" } = groups ?? {};
+    // "+46 (0)8 …": the bracketed zero is for calls inside the country only.
+    const international = number.startsWith("+") ? number.replace(/\(0\)/, "") : number;
+    const plain = international.replace(/[^\d+]/g, "");
+    return {
+      dialled: plain + more.replace(/ /g, ""),
+      digits: plain.replace("+", "").length,
+      isFirstThing: !/[\p{L}\d]/u.test(text.slice(0, index)),
+    };
+  });
+}
+
+/** The number as it is dialled: the first one in the text. Nothing where one can't tell which digits it is. */
 export function getDialledNumber(phoneNumber: string): string {
   const text = toPlainDigits(phoneNumber)
     // Invisible marks come along with what is copied from a list of contacts.
@@ -41,17 +82,23 @@ export function getDialledNumber(phoneNumber: string): string {
     .replace(notOfNumber, "|")
     .replace(gapBetweenNumbers, "|")
     .replace(/ +/g, " ");
-  const written = text.match(writtenNumber) ?? [];
-  // "Floor 3, 08-123 45 67": hardly any number is that short.
-  const typed = written.find((number) => /(?:\d\D*){3}/.test(number)) ?? written[0] ?? "";
-  // "+46 (0)8 …": the bracketed zero is for calls inside the country only.
-  const international = typed.startsWith("+") ? typed.replace(/\(0\)/, "") : typed;
-  return international.replace(/[^\d+]/g, "");
+  const written = findWritten(text);
+  const [first] = written;
+  if (first?.isFirstThing && emergency.test(first.dialled)) return first.dialled;
+  const whole = written.filter(({ digits }) => digits >= shortestWhole);
+  // A number in a register has neither a country's nor an area's code.
+  const chosen =
+    whole.find(({ dialled }) => /^[+0]/.test(dialled)) ??
+    whole[0] ??
+    // A short one could as well be a room or a floor.
+    (first?.isFirstThing && first.digits >= 3 ? first : undefined);
+  return chosen && chosen.digits <= longest ? chosen.dialled : "";
 }
 
 /** Hands a number to the telephone app. Where there is none, nothing happens. */
 export function openNumberInPhoneApp(phoneNumber: string): void {
-  const number = getDialledNumber(phoneNumber);
+  // In an address the bare sign would end the number.
+  const number = getDialledNumber(phoneNumber).replace("#", "%23");
   if (number === "") return;
   const opening =
     target === "ios" ? openOtherApp(`telprompt:${number}`, "telprompt") : openLink(`tel:${number}`);
