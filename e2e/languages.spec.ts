@@ -1,5 +1,6 @@
 import { type Control, expect, type Page, test } from "./fixtures";
-import { signIn } from "./signIn";
+import { signIn, typeSignIn } from "./signIn";
+import { saveTexts } from "./storedSession";
 
 const tab = (page: Page, name: string) =>
   page.getByRole("navigation").getByRole("button", { name, exact: true });
@@ -321,3 +322,19 @@ const madeUp = {
   },
   dialects: [],
 };
+
+test("another language is asked for when the backend has no more of the patient's", async ({
+  page,
+  control,
+}) => {
+  await signIn(page, "bo@clinic.example");
+  await tab(page, "Library").click();
+  await expect(page.getByRole("button", { name: /Spanish/ })).toBeVisible();
+  await control.remove("languages", "es-ES");
+  await page.goto("/pages/faq");
+  await saveTexts(page, { "narvo.kvo.token": "", "narvo.kvo.refreshToken": "" });
+  await typeSignIn(page, "bo@clinic.example");
+  await expect(page.getByRole("heading", { name: "Translate to" }).first()).toBeVisible();
+  await language(page, "fr-FR").click();
+  await expect(page.getByRole("button", { name: /French/ })).toBeVisible();
+});

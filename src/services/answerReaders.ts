@@ -24,10 +24,13 @@ async function readBody(response: Response): Promise<string> {
 
 /** A member that is null says no more than one that is missing. */
 function withoutNulls(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(withoutNulls);
   if (typeof value !== "object" || value === null) return value;
-  const members = Object.entries(value).filter(([, member]) => member !== null);
-  return Object.fromEntries(members.map(([name, member]) => [name, withoutNulls(member)]));
+  if (Array.isArray(value)) return value.map(withoutNulls);
+  // Member by member: lists of phrases are long, and phones slow.
+  const kept: Record<string, unknown> = {};
+  for (const [name, member] of Object.entries(value))
+    if (member !== null) kept[name] = withoutNulls(member);
+  return kept;
 }
 
 /** Undefined when the backend says that there is nothing to send, as some do for an empty list. */
@@ -35,7 +38,7 @@ export async function readJson(response: Response): Promise<unknown> {
   if (response.status === NO_CONTENT) return undefined;
   const body = await readBody(response);
   const value: unknown = JSON.parse(body);
-  // Lists of phrases are long, and few backends write nulls.
+  // Few backends write nulls.
   return body.includes("null") ? withoutNulls(value) : value;
 }
 

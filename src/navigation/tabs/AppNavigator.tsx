@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useReplaceLostLanguage } from "#/languages/useReplaceLostLanguage";
 import { selectTargetLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import { Routes, type TabScreens } from "#/routes/routes";
@@ -22,6 +23,7 @@ const homeScreens: Record<TabScreens["TabHome"], ScreenEntry> = {
 
 /** The home tab. Without a patient language nothing in it makes sense, so that is asked first. */
 export function AppNavigator() {
+  useReplaceLostLanguage();
   const transition = useDefaultTransition();
   const [firstScreen] = useState(() =>
     selectTargetLocale(getStore().getState()) ? Routes.Dashboard : Routes.TargetLanguageSelector,

@@ -1,0 +1,46 @@
+import { useIsFocused, useNavigation } from "@react-navigation/native";
+import { useEffect } from "react";
+import type { RootState } from "#/core/store";
+import { openInTab } from "#/routes/openInTab";
+import type { AppNavigation } from "#/routes/params";
+import { Routes, Tabs } from "#/routes/routes";
+import {
+  selectTargetLanguage,
+  selectTargetLocale,
+  selectUserLocale,
+} from "#/state/settingsSection";
+import { useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
+import { askForLanguages } from "#/texts/contentRequests";
+import { selectLanguages } from "#/texts/languagesSection";
+import { storeLanguages } from "#/texts/storeContent";
+
+const isLost = (state: RootState): boolean =>
+  !!selectTargetLocale(state) &&
+  !!selectLanguages(state)[selectUserLocale(state) ?? ""]?.length &&
+  !selectTargetLanguage(state);
+
+/** The list at hand may be a visitor's, which can be shorter. */
+async function isLostForGood(): Promise<boolean> {
+  const answer = await askForLanguages(selectUserLocale(getStore().getState()) ?? "");
+  if (!answer.ok) return false;
+  storeLanguages(answer.value);
+  return isLost(getStore().getState());
+}
+
+/** Asks for another patient's language once the backend has no more of the chosen one: every list would be empty. */
+export function useReplaceLostLanguage(): void {
+  const navigation = useNavigation<AppNavigation>();
+  const isFocused = useIsFocused();
+  const mayBeLost = useAppSelector(isLost);
+  useEffect(() => {
+    if (!mayBeLost || !isFocused) return;
+    let isWanted = true;
+    void isLostForGood().then((isGone) => {
+      if (isGone && isWanted) openInTab(navigation, Tabs.TabHome, Routes.TargetLanguageSelector);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [mayBeLost, isFocused, navigation]);
+}
