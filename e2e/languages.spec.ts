@@ -334,6 +334,7 @@ test("another language is asked for when the backend has no more of the patient'
   await page.goto("/pages/faq");
   await saveTexts(page, { "narvo.kvo.token": "", "narvo.kvo.refreshToken": "" });
   await typeSignIn(page, "bo@clinic.example");
+  await tab(page, "Library").click();
   await expect(page.getByRole("heading", { name: "Translate to" }).first()).toBeVisible();
   await language(page, "fr-FR").click();
   await expect(page.getByRole("button", { name: /French/ })).toBeVisible();

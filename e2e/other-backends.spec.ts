@@ -24,7 +24,7 @@ test("all works with a backend that writes everything in its own way", async ({
   await phrase(page, "Where does it hurt?").click();
   await expect(page.getByText("¿Dónde le duele?")).toHaveAttribute("lang", "es-ES");
   await expect(button(page, "Pause")).toBeVisible();
-  await expect(phrase(page, "In my chest")).toBeVisible();
+  await expect(page.getByRole("group", { name: "In my chest" })).toBeVisible();
 
   await page.goto("/library/content-group-playlist?contentGroupId=16");
   await button(page, "Add to your library").click();
