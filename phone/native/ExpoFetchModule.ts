@@ -75,13 +75,17 @@ expoModule("ExpoFetchModule", () => {
     async cancelStreaming(): Promise<void> {
       if (this.now === "streaming") this.state = "cancelled";
     }
+    /** iPhones refuse what broke off. */
+    private async takeAll(): Promise<Uint8Array> {
+      const state = await this.waitFor(isIos ? ["completed", "failed"] : ["completed"]);
+      if (state === "failed") throw this.error ?? failure("Unknown error");
+      return this.takeQueued();
+    }
     async arrayBuffer(): Promise<ArrayBuffer> {
-      await this.waitFor(["completed"]);
-      return this.takeQueued().buffer as ArrayBuffer;
+      return (await this.takeAll()).buffer as ArrayBuffer;
     }
     async text(): Promise<string> {
-      await this.waitFor(["completed"]);
-      return Buffer.from(this.takeQueued()).toString("utf8");
+      return Buffer.from(await this.takeAll()).toString("utf8");
     }
 
     receive(bytes: Uint8Array): void {

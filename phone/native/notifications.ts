@@ -2,24 +2,26 @@ import { expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 
 /** What the user answers when asked, and has answered. */
-const notifications = kept("notifications", () => ({ allows: true, isAsked: false }));
+const notifications = kept("notifications", () => ({ allows: true, timesAsked: 0 }));
+/** An Android asks a second time, too. */
+const mostQuestions = isIos ? 1 : 2;
 
 const permission = async () => {
-  const granted = notifications.isAsked && notifications.allows;
-  const canAskAgain = !notifications.isAsked;
+  const { allows, timesAsked } = notifications;
+  const granted = timesAsked > 0 && allows;
   return {
-    status: granted ? "granted" : canAskAgain ? "undetermined" : "denied",
+    status: granted ? "granted" : timesAsked === 0 ? "undetermined" : "denied",
     granted,
-    canAskAgain,
+    canAskAgain: granted || timesAsked < mostQuestions,
     expires: "never",
-    ...(isIos && { ios: { status: granted ? 2 : canAskAgain ? 0 : 1 } }),
+    ...(isIos && { ios: { status: granted ? 2 : timesAsked === 0 ? 0 : 1 } }),
   };
 };
 
 expoModule("ExpoNotificationPermissionsModule", () => ({
   getPermissionsAsync: permission,
   requestPermissionsAsync: () => {
-    notifications.isAsked = true;
+    notifications.timesAsked += 1;
     return permission();
   },
 }));

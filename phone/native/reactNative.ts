@@ -11,7 +11,7 @@ const size = { width: 390, height: 844, scale: 3, fontScale: 1 };
 reactModule("PlatformConstants", () => ({
   getConstants: () => ({
     isTesting: true,
-    reactNativeVersion: { major: 0, minor: 85, patch: 3, prerelease: null },
+    reactNativeVersion: require("react-native/Libraries/Core/ReactNativeVersion").version,
     ...(isIos
       ? {
           osVersion: "16.4",

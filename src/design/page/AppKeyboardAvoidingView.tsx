@@ -24,10 +24,7 @@ export function AppKeyboardAvoidingView({
   );
 }
 
-/**
- * React Native's own view goes on keeping room for the system's bars once the keyboard has gone, keeps the height of
- * a phone that has been turned since, and doesn't know of a keyboard that stayed from the screen before.
- */
+/** React Native's own view doesn't know of a keyboard that stayed from the screen before. */
 function AndroidFrame({ offset, children }: { offset: number; children: ReactNode }) {
   const [keyboardTop, setKeyboardTop] = useState(() => Keyboard.metrics()?.screenY);
   const [lowerEnd, setLowerEnd] = useState(0);

@@ -63,10 +63,10 @@ export function useRevealHeader() {
   );
 
   const dragScroll = useMemo((): LibraryDragScroll => {
-    const measure = (then?: () => void) => {
+    const measure = (then?: (top: number) => void) => {
       viewport.current?.measureInWindow((_x, top, _width, height) => {
         frame.set({ top, height });
-        then?.();
+        then?.(top);
       });
     };
     const getScroller = () => scroller.current as ScrollView | null;
@@ -77,8 +77,9 @@ export function useRevealHeader() {
       getSearchExitOffset: () => hiddenInSearch.get() - hidden.get(),
       stopScrolling: () => getScroller()?.scrollTo({ y: offset.get(), animated: false }),
       captureSearchInset: (panelBottom, goOn) =>
-        measure(() => {
-          const lowerEnd = frame.get().top + headerHeight.get();
+        // Phones can't read yet what was just written to `frame`.
+        measure((top) => {
+          const lowerEnd = top + headerHeight.get();
           hiddenInSearch.set(clamp(lowerEnd - panelBottom, 0, headerHeight.get()));
           goOn();
         }),

@@ -30,6 +30,7 @@ export const isSameOrder = (one: readonly Sortable[], other: readonly Sortable[]
 /** What is being dragged in a list, from the first touch until it has come to rest. */
 export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefined> {
   private endedAt = -Infinity;
+  private isHeld = false;
 
   constructor() {
     super(undefined);
@@ -45,13 +46,20 @@ export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefi
     const from = slots.findIndex((slot) => contains(slot, x, y));
     if (this.get() || from < 0) return undefined;
     const lift = { items, slots, from, to: from, low: from, high: from };
+    this.isHeld = true;
     this.set(lift);
     return lift;
   };
   readonly makeRoom = (to: number) => {
     const lift = this.get();
-    if (!lift || lift.to === to) return;
+    if (!lift || !this.isHeld || lift.to === to) return;
     this.set({ ...lift, to, low: Math.min(lift.low, to), high: Math.max(lift.high, to) });
+  };
+  /** Gives what was held, which glides to its place from now on. */
+  readonly letGo = (): Lift<Item> | undefined => {
+    const lift = this.isHeld ? this.get() : undefined;
+    this.isHeld = false;
+    return lift;
   };
   /** Gives the new order, if it is one. */
   readonly settle = (): Item[] | undefined => {
@@ -61,6 +69,7 @@ export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefi
   };
   readonly cancel = () => {
     if (!this.get()) return;
+    this.isHeld = false;
     this.endedAt = Date.now();
     this.set(undefined);
   };

@@ -65,6 +65,10 @@ it("gives a new order only when something has moved, and knows a tap from a drag
   drag.pickUp(items, rows, 10, 70);
   drag.makeRoom(3);
   expect(drag.pickUp(items, rows, 10, 10)).toBeUndefined();
+  expect(drag.letGo()).toMatchObject({ from: 1, to: 3 });
+  // Let go a second time, and told late where the finger was.
+  expect(drag.letGo()).toBeUndefined();
+  drag.makeRoom(0);
   expect(namesOf(drag.settle()!)).toBe("ACDB");
   expect(drag.hasJustMoved()).toBe(true);
   vi.advanceTimersByTime(1000);

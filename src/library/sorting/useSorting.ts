@@ -104,8 +104,9 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     endSettling();
   };
   const letGo = (isDropped: boolean) => {
-    const dropped = drag.get();
-    if (!dropped || !held.get()) return;
+    // Not from `held`: on phones what was just written there can't be read yet, and an item that is let go at once would hang.
+    const dropped = drag.letGo();
+    if (!dropped) return;
     stopFollowing();
     if (!isDropped) {
       drag.cancel();
