@@ -14,10 +14,15 @@ function leadingBack(address) {
   return { action: "VIEW", category: ["DEFAULT", "BROWSABLE"], data };
 }
 
+/** Only a release has one. */
+const { BUILD_NUMBER } = process.env;
+
 module.exports = ({ config }) => ({
   ...config,
+  ios: { ...config.ios, ...(BUILD_NUMBER && { buildNumber: BUILD_NUMBER }) },
   android: {
     ...config.android,
+    ...(BUILD_NUMBER && { versionCode: Number(BUILD_NUMBER) }),
     intentFilters: [googleRedirectUrl("android"), microsoftRedirectUrl("android")].flatMap(
       leadingBack,
     ),

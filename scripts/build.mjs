@@ -33,7 +33,21 @@ export const buildEnvironment = (target) => ({
   EXPO_PUBLIC_TARGET: target,
 });
 
-function fingerprint(settings) {
+const sources = [
+  "src",
+  "public",
+  "scripts/build.mjs",
+  "scripts/webPages.mjs",
+  "index.ts",
+  "app.json",
+  "app.config.js",
+  "babel.config.js",
+  "metro.config.js",
+  "package-lock.json",
+];
+
+/** Changes with the settings and with what stands in these files and folders. */
+export function fingerprint(settings, files) {
   const hash = createHash("sha256").update(JSON.stringify(settings));
   const visit = (file) => {
     const full = path.join(root, file);
@@ -42,18 +56,7 @@ function fingerprint(settings) {
       for (const name of readdirSync(full).sort()) visit(path.join(file, name));
     else if (!/\.test\.tsx?$/.test(file)) hash.update(file).update(readFileSync(full));
   };
-  [
-    "src",
-    "public",
-    "scripts/build.mjs",
-    "scripts/webPages.mjs",
-    "index.ts",
-    "app.json",
-    "app.config.js",
-    "babel.config.js",
-    "metro.config.js",
-    "package-lock.json",
-  ].forEach(visit);
+  files.forEach(visit);
   return hash.digest("hex");
 }
 
@@ -115,7 +118,7 @@ function freshFolder(folder) {
 /** Builds into the folder, unless what stands there fits the sources and settings. */
 export function buildWebInto(folder, settings) {
   const mark = path.join(folder, ".fingerprint");
-  const now = fingerprint(settings);
+  const now = fingerprint(settings, sources);
   if (existsSync(mark) && readFileSync(mark, "utf8") === now) return;
   say("Building the app …");
   // The old build stays in use until the new one is whole.

@@ -1,5 +1,4 @@
 // npm run release -- web: builds what is handed to users, with the settings of .env.production.
-import { spawnSync } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
 import path from "node:path";
 import { parseEnv } from "node:util";
@@ -11,6 +10,7 @@ if (!["web", "android", "ios"].includes(platform))
 
 installPackages();
 const { buildWebInto } = await import("./build.mjs");
+const { writeNativeProject } = await import("./nativeProject.mjs");
 const { default: releaseSettings } = await import("./releaseSettings.cjs");
 
 /** The environment counts more than the file, so that a build machine needs none. */
@@ -24,12 +24,17 @@ function readSettings() {
     Object.entries(given).filter(([name]) => name.startsWith("EXPO_PUBLIC_")),
   );
   try {
-    releaseSettings.checkReleaseSettings({ ...settings, NODE_ENV: "production" });
+    releaseSettings.checkReleaseSettings({ ...settings, NODE_ENV: "production" }, platform);
   } catch (error) {
     stop(`${error.message}\nSettings stand in .env.production, a filled-in copy of .env.example.`);
   }
-  return settings;
+  return { settings, buildNumber: given.BUILD_NUMBER || minutesSince2020() };
 }
+
+/** Stores take a release only when its number is higher than the last one's. */
+const minutesSince2020 = () => String(Math.floor((Date.now() - Date.UTC(2020)) / 60_000));
+/** The most that Android's store takes. */
+const HIGHEST_BUILD_NUMBER = 2_100_000_000;
 
 function releaseWeb(settings) {
   const folder = path.join(root, "dist/release");
@@ -48,35 +53,30 @@ The backend allows requests from the page's address, with credentials.
 }
 
 /** Writes the native project. Building it takes the platform's own tools and the maker's signature. */
-function releasePhone(settings) {
-  const { status } = spawnSync(
-    process.execPath,
-    [
-      path.join(root, "node_modules/expo/bin/cli"),
-      "prebuild",
-      "--clean",
-      "--platform",
-      platform,
-    ].concat(further),
-    {
-      cwd: root,
-      stdio: "inherit",
-      // "CI" keeps it from asking whether the project, which is generated, may be replaced.
-      env: { ...process.env, ...settings, NODE_ENV: "production", EXPO_NO_TELEMETRY: "1", CI: "1" },
-    },
+function releasePhone(settings, buildNumber) {
+  if (!/^[1-9]\d*$/.test(buildNumber) || Number(buildNumber) > HIGHEST_BUILD_NUMBER)
+    stop(
+      `BUILD_NUMBER must be a whole number from 1 to ${HIGHEST_BUILD_NUMBER}, not "${buildNumber}".`,
+    );
+  writeNativeProject(
+    platform,
+    { ...settings, NODE_ENV: "production", BUILD_NUMBER: buildNumber },
+    further,
   );
-  if (status !== 0) stop(`The ${platform} project could not be written: see the lines above.`);
   console.log(
-    `\nThe ${platform} project is ready. Build it with your signature:\n\n${next[platform]}\n`,
+    `\nThe ${platform} project is ready, as build ${buildNumber}. Build it with your signature:\n\n${next[platform]}\n`,
   );
 }
 
 const next = {
   android: `  cd android && NODE_ENV=production ./gradlew bundleRelease \\
+    -Dorg.gradle.jvmargs="-Xmx4g -XX:MaxMetaspaceSize=1g" \\
     -Pandroid.injected.signing.store.file=FILE -Pandroid.injected.signing.store.password=PASSWORD \\
-    -Pandroid.injected.signing.key.alias=NAME -Pandroid.injected.signing.key.password=PASSWORD`,
+    -Pandroid.injected.signing.key.alias=NAME -Pandroid.injected.signing.key.password=PASSWORD
+
+It takes JDK 17 and the Android tools. The first build downloads what else it needs.`,
   ios: "  open ios/*.xcworkspace    # then Product > Archive",
 };
-const settings = readSettings();
+const { settings, buildNumber } = readSettings();
 if (platform === "web") releaseWeb(settings);
-else releasePhone(settings);
+else releasePhone(settings, buildNumber);

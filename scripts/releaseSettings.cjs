@@ -2,47 +2,50 @@
 const { readFileSync } = require("node:fs");
 const path = require("node:path");
 
+/** A name that ends in a platform is that platform's alone. */
+const isFor = (platform, name) => {
+  const [, only] = /_(ANDROID|IOS|WEB)$/.exec(name) ?? [];
+  return !only || only === platform?.toUpperCase();
+};
+
 /** The settings that `.env.example` lists as needed and the environment lacks. */
-function missingSettings(environment) {
+function missingSettings(environment, platform) {
   const [needed = ""] = readFileSync(path.join(__dirname, "../.env.example"), "utf8").split(
     "# Optional",
   );
   return [...needed.matchAll(/^(EXPO_PUBLIC_\w+)=/gm)]
     .map(([, name]) => name)
-    .filter((name) => !environment[name]?.trim());
+    .filter((name) => isFor(platform, name) && !environment[name]?.trim());
 }
 
 /** Phones are led back from a sign-in by a scheme of the app's own: a web address would end in the browser. */
 const leadsBack = (address) => /^(?!https?:)[a-z][a-z0-9+.-]*:\/\/[^/]/.test(address);
-const redirects = [
-  "EXPO_PUBLIC_MICROSOFT_REDIRECT_URL_ANDROID",
-  "EXPO_PUBLIC_MICROSOFT_REDIRECT_URL_IOS",
-];
+const isRedirectName = (name) => /_REDIRECT_URL_/.test(name);
 
-/** Whole web addresses; those of the identity providers, which lead back, have a rule of their own. */
-const isWebAddress = (text) => /^https?:\/\/[^/]/.test(text) && URL.canParse(text);
+/** Whole web addresses. What goes to other computers is to be read by nobody on the way. */
+const isWebAddress = (text) =>
+  /^(https:\/\/[^/]|http:\/\/(localhost|127\.0\.0\.1|\[::1\])(?![^:/]))/.test(text) &&
+  URL.canParse(text);
 const isAddressName = (name) => /_URL$|_ISSUER$|_HOST$/.test(name);
 
-exports.checkReleaseSettings = (environment) => {
+/** Without a platform, as in a build that the phones' own tools have started, only what all of them need is asked for. */
+exports.checkReleaseSettings = (environment, platform) => {
   if (environment.NODE_ENV !== "production" || environment.EXPO_PUBLIC_ENV === "Development")
     return;
-  const missing = missingSettings(environment);
+  const missing = missingSettings(environment, platform);
   if (missing.length > 0)
     throw new Error(
       `This release lacks settings, which .env.example explains: ${missing.join(", ")}`,
     );
-  const broken = Object.keys(environment).filter(
-    (name) =>
-      name.startsWith("EXPO_PUBLIC_") &&
-      isAddressName(name) &&
-      environment[name] &&
-      !isWebAddress(environment[name]),
+  const given = Object.keys(environment).filter(
+    (name) => name.startsWith("EXPO_PUBLIC_") && environment[name],
   );
+  const broken = given.filter((name) => isAddressName(name) && !isWebAddress(environment[name]));
   if (broken.length > 0)
     throw new Error(
-      `These settings are no whole addresses, such as https://lumaro.example: ${broken.join(", ")}`,
+      `These settings are no whole addresses over https, such as https://lumaro.example: ${broken.join(", ")}`,
     );
-  const misleading = redirects.filter((name) => !leadsBack(environment[name]));
+  const misleading = given.filter((name) => isRedirectName(name) && !leadsBack(environment[name]));
   if (misleading.length > 0)
     throw new Error(
       `These settings lead nobody back to the app, as msauth://app.lumaro/… would: ${misleading.join(", ")}`,
