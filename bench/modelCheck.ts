@@ -46,7 +46,12 @@ export async function measureModelCheck(webRoot: string, megabytes: number): Pro
   const { address, close } = await serveFile(file);
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
-    const page = await browser.newPage({ baseURL: server.origin, locale: "en-US" });
+    // The app's own policy would keep it from fetching the file.
+    const page = await browser.newPage({
+      baseURL: server.origin,
+      locale: "en-US",
+      bypassCSP: true,
+    });
     await page.addInitScript("globalThis.__name = (named) => named");
     await new Control(server.origin).flags({ feature_linguistic_pipeline_lab: true });
     await signIn(page, "bo@clinic.example");

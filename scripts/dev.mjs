@@ -34,8 +34,8 @@ const children = [
     process.execPath,
     [
       path.join(root, "node_modules/expo/bin/cli"),
+      // With "--web" it would open a browser, and end where there is none.
       "start",
-      "--web",
       // It hands out the source code, so it answers this computer alone.
       "--localhost",
       "--port",

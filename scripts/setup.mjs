@@ -16,18 +16,12 @@ export function say(sentence) {
   console.log(`› ${sentence}`);
 }
 
-export function checkNode() {
-  const [major = 0, minor = 0] = process.versions.node.split(".").map(Number);
-  if (major < 20 || (major === 20 && minor < 19)) {
-    stop(`Lumaro needs Node 20.19 or newer; this is ${process.versions.node}.`);
-  }
-}
-
-const isFree = (port) =>
+/** Gives what speaks against a port, if anything does. */
+const whatHinders = (port) =>
   new Promise((answer) => {
     const probe = createServer();
-    probe.once("error", () => answer(false));
-    probe.listen(port, "127.0.0.1", () => probe.close(() => answer(true)));
+    probe.once("error", ({ code }) => answer(code));
+    probe.listen(port, "127.0.0.1", () => probe.close(() => answer(undefined)));
   });
 
 /** The port that PORT names, or 5080. Ends the command when it, or the next one where two are needed, isn't to be had. */
@@ -35,11 +29,15 @@ export async function givenPort(command, needed = 1) {
   const port = Number(process.env.PORT || 5080);
   if (!Number.isInteger(port) || port < 1 || port + needed > 65536)
     stop(`PORT must be a number from 1 to ${65536 - needed}, not "${process.env.PORT}".`);
-  for (let wanted = port; wanted < port + needed; wanted++)
-    if (!(await isFree(wanted)))
+  for (let wanted = port; wanted < port + needed; wanted++) {
+    const code = await whatHinders(wanted);
+    if (code === "EACCES")
+      stop(`Port ${wanted} may not be used: choose one above 1023 with PORT=5080 ${command}.`);
+    if (code)
       stop(
         `Port ${wanted} is taken: stop what uses it, or choose another one with PORT=${port + 10} ${command}.`,
       );
+  }
   return port;
 }
 
@@ -59,7 +57,6 @@ function packagesFit() {
 
 /** Installs the packages when some are missing or have another version. */
 export function installPackages() {
-  checkNode();
   if (packagesFit()) return;
   say("Installing the packages, which takes about a minute the first time …");
   const npm = process.platform === "win32" ? "npm.cmd" : "npm";
