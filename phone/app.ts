@@ -2,7 +2,6 @@
 import { readdirSync } from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, jest } from "@jest/globals";
-import type { LayoutRectangle } from "react-native";
 import type { ReactTestInstance } from "react-test-renderer";
 import { Control } from "../server/testing/Control";
 import { startTestServer } from "../server/testing/startTestServer";
@@ -77,10 +76,10 @@ export const returnToApp = () => setAppState("active");
 /** Counted in turns, not in time: while much code is read for the first time, the app gets no turn either. */
 const patience = 200;
 
-export async function waitFor<T>(check: () => T): Promise<T> {
+export async function waitFor<T>(check: () => T | Promise<T>): Promise<T> {
   for (let turn = 1; ; turn++) {
     try {
-      return check();
+      return await check();
     } catch (error) {
       if (turn === patience) throw error;
     }
@@ -152,10 +151,3 @@ export const type = async (name: Name, text: string): Promise<void> =>
 
 /** What stands in the field of this name. */
 export const read = async (name: Name): Promise<string> => (await findField(name)).props.value;
-
-/** Nothing is laid out here: tells all that a field stands in what a phone would have found. */
-export function layOut(field: ReactTestInstance, layout: LayoutRectangle): void {
-  for (let frame = field.parent; frame; frame = frame.parent)
-    if (typeof frame.type === "string" && frame.props.onLayout)
-      library.fireEvent(frame, "layout", { persist: () => {}, nativeEvent: { layout } });
-}

@@ -1,6 +1,6 @@
 import { expect, test } from "@jest/globals";
 import type { ReactTestInstance } from "react-test-renderer";
-import { findField, layOut, press, see, startApp, waitFor } from "../app";
+import { findField, press, see, startApp, waitFor } from "../app";
 import { hideKeyboard, showKeyboard } from "../native/keyboard";
 
 /** What decides how high all that a field stands in is. */
@@ -17,7 +17,6 @@ test("a form makes room for the keyboard, and takes it back", async () => {
   await startApp();
   await press("Sign in");
   const field = await findField(/email/i);
-  layOut(field, { x: 0, y: 0, width: 390, height: 744 });
   const atFirst = heightsAround(field);
   showKeyboard();
   await waitFor(() => expect(heightsAround(field)).not.toEqual(atFirst));

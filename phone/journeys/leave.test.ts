@@ -9,20 +9,26 @@ beforeEach(async () => {
   await press("Live translate");
 });
 
-/** A hub says goodbye to those who take their leave. */
-const leaves = async (hub: "hands-free" | "live-transcription") =>
-  (await control.hubMessages(hub)).filter(
-    ({ direction, message }) => direction === "in" && (message as { type?: number }).type === 7,
-  ).length;
+type Message = { target?: string; type?: number };
+
+/** What of this kind the app has told the hub. */
+const told = async (is: (message: Message) => boolean) =>
+  (await control.hubMessages("hands-free")).filter(
+    ({ direction, message }) => direction === "in" && is(message as Message),
+  );
 
 test("whoever leaves the app in a conversation isn't listened to any longer", async () => {
   await press("Hands-free");
   await press("Start hands-free conversation");
   await answer("Got it");
+  await waitFor(async () =>
+    expect(await told(({ target }) => target === "StartSession")).toHaveLength(1),
+  );
   // At once: Android would run no timer by which the app could look again later.
   await waitFor(() => expect(microphone.recorder).toBeDefined());
   leaveApp();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
   await new Promise((resolve) => machine.setTimeout(resolve, 2000));
-  expect(await leaves("hands-free")).toBe(1);
+  // A hub is said goodbye to by those who take their leave.
+  expect(await told(({ type }) => type === 7)).toHaveLength(1);
 });

@@ -13,14 +13,37 @@ const drawn = {
   "ReactNative/requireNativeComponent": "requireNativeComponent",
   "Text/Text": "Text",
 };
-for (const [file, support] of Object.entries(drawn))
-  jest.doMock(`react-native/Libraries/${file}`, () =>
-    jest.requireActual(`@react-native/jest-preset/jest/mocks/${support}`),
-  );
+
+/** Nothing is laid out: each view is as large as the phone, and is told so once it is on the screen. */
+const width = 390;
+const height = 844;
+const sized = {
+  componentDidMount() {
+    const layout = { x: 0, y: 0, width, height };
+    const tell = () =>
+      this.props.onLayout?.({ persist() {}, currentTarget: this, nativeEvent: { layout } });
+    this.layoutTimer = setTimeout(tell, 0);
+  },
+  componentWillUnmount() {
+    clearTimeout(this.layoutTimer);
+  },
+  measure: (tell) => tell(0, 0, width, height, 0, 0),
+  measureInWindow: (tell) => tell(0, 0, width, height),
+  measureLayout: (_parent, tell) => tell(0, 0, width, height),
+};
+
+function supportFor(view) {
+  const preset = "@react-native/jest-preset/jest";
+  Object.assign(jest.requireActual(`${preset}/MockNativeMethods`).default, sized);
+  return jest.requireActual(`${preset}/mocks/${view}`);
+}
+
+for (const [file, view] of Object.entries(drawn))
+  jest.doMock(`react-native/Libraries/${file}`, () => supportFor(view));
 
 /** React Native's elements tell how far they are scrolled, but a field scrolls only to its selection. */
 jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
-  const support = jest.requireActual("@react-native/jest-preset/jest/mocks/TextInput");
+  const support = supportFor("TextInput");
   Object.defineProperties(support.default.prototype, {
     scrollTop: { get: () => 0 },
     scrollHeight: { get: () => 20 },
@@ -46,12 +69,12 @@ jest.doMock("react-native-safe-area-context/src/specs/NativeSafeAreaProvider", (
   };
 });
 
-/** Nothing is laid out here, so that lists need to be told what is in view. */
-const height = (pixels) => () => ({ x: 0, y: 0, width: 390, height: pixels });
+/** Lists measure their rows in a way of their own. */
+const sizeOf = (pixels) => () => ({ x: 0, y: 0, width, height: pixels });
 const measuring = "@shopify/flash-list/dist/recyclerview/utils/measureLayout";
 jest.doMock(measuring, () => ({
   ...jest.requireActual(measuring),
-  measureParentSize: height(844),
-  measureFirstChildLayout: height(844),
-  measureItemLayout: height(80),
+  measureParentSize: sizeOf(height),
+  measureFirstChildLayout: sizeOf(height),
+  measureItemLayout: sizeOf(80),
 }));

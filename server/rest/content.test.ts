@@ -6,6 +6,7 @@ import type {
   Language,
   PhraseTranslation,
 } from "../../src/services/records";
+import { AppTextKey } from "../../src/texts/AppTextKey";
 import { type TestServer, startTestServer } from "../testClient";
 
 let server: TestServer;
@@ -33,7 +34,7 @@ test("app texts are complete in every culture but for what is withheld", async (
   const texts = async (culture: string) =>
     new Map((await get<AppText[]>(`/api/AppText/${culture}`)).map((entry) => [entry.name, entry]));
   const english = await texts("en-US");
-  expect(english.size).toBe(642);
+  expect([...english.keys()]).toEqual(Object.keys(AppTextKey));
   for (const [culture, missing] of [
     ["es-ES", 0],
     ["de-DE", 2],
