@@ -19,6 +19,6 @@ test("a playlist that a user makes has its phrases in the library, also when the
   await startApp();
   await press("Library");
   await press(/^My round/);
-  await press("Are you tired?");
-  await see("¿Está cansado?");
+  await press("Where does it hurt?");
+  await see("¿Dónde le duele?");
 });

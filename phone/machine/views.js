@@ -52,7 +52,26 @@ jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
   return support;
 });
 
-jest.doMock("react-native-worklets", () => require("react-native-worklets/src/mock"));
+/** What animations hand over to their thread is copied there, and not everything can be. */
+function checkCopies(value, checked = new Set()) {
+  const isWorklet = typeof value === "function" && value.__closure;
+  if (!isWorklet && (typeof value !== "object" || value === null)) return;
+  if (checked.has(value) || value._isReanimatedSharedValue) return;
+  checked.add(value);
+  const kind = Object.getPrototypeOf(value)?.constructor.name ?? "Object";
+  if (!/^(Function|Object|Array|Map|Set|RegExp|Error|ArrayBuffer|.*Array|DataView)$/.test(kind))
+    throw new Error(`[Worklets] Cannot copy value of type \`${kind}\`.`);
+  for (const part of Object.values(isWorklet ? value.__closure : value)) checkCopies(part, checked);
+}
+
+jest.doMock("react-native-worklets", () => {
+  const support = require("react-native-worklets/src/mock");
+  const scheduleOnUI = (worklet, ...args) => {
+    checkCopies([worklet, args]);
+    return support.scheduleOnUI(worklet, ...args);
+  };
+  return { ...support, scheduleOnUI };
+});
 
 /** The system tells the view how much of it the phone's edges cover as soon as it is on the screen. */
 jest.doMock("react-native-safe-area-context/src/specs/NativeSafeAreaProvider", () => {
