@@ -51,6 +51,26 @@ test("a connection cut in mid-sentence loses no word", async ({ page, control, m
   await expect(box(page)).toHaveValue("Does it hurt when you breathe in", { timeout: 40_000 });
 });
 
+test("two sentences in one breath are both there, though the hub tells the second one late", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  await microphone.hears(
+    silence(300),
+    sentence("Do not take this."),
+    sentence("Before meals take the red one."),
+  );
+  await control.hubWays(["endsInMidSpeech", "hasNoPartialTexts", "hasEmptyTexts", "hasLateTexts"]);
+  await open(page);
+  await speak(page).click();
+  await expect(box(page)).toHaveValue("Do not take this.");
+  await page.waitForTimeout(1500);
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect(box(page)).toHaveValue("Do not take this. Before meals take the red one.");
+  await expect(page.getByRole("status")).toHaveText("");
+});
+
 test("silence explains itself, and a stop in mid-sentence keeps the last words", async ({
   page,
   microphone,

@@ -1,3 +1,4 @@
+import { waysTogether } from "../server/hubs/ways";
 import { button } from "./button";
 import { expect, type Page, sentence, silence, test } from "./microphone";
 import type { Control } from "./fixtures";
@@ -69,24 +70,36 @@ test("what one side types the other reads and hears, and the answer comes back",
   await expect(button(page, "Done")).toHaveCount(0);
 });
 
-test("each side speaks, and the other one hears it", async ({ page, control, microphone }) => {
-  await microphone.hears(silence(300), sentence("The doctor comes at ten."));
-  await openTab(page);
-  await page.getByTestId("microphone-driver").click();
-  await finishSpeaking(page, "The doctor comes at ten.");
-  await expect(result(page)).toContainText("The doctor comes at ten. [es");
+for (const ways of [[], ...waysTogether["live-transcription"]])
+  test(`each side speaks, and the other one hears it: ${ways.join(", ") || "usual hub"}`, async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    const hear = async (text: string, languageCode: string) => {
+      await microphone.hears(silence(300), sentence(text, languageCode));
+      // What the hub never finishes is written down from the recording.
+      const said = { text, languageCode };
+      if (ways.includes("losesLastText")) await control.utterances([said, said]);
+    };
+    await control.hubWays(ways);
+    await hear("The doctor comes at ten.", "en-US");
+    await openTab(page);
+    await page.getByTestId("microphone-driver").click();
+    await finishSpeaking(page, "The doctor comes at ten.");
+    await expect(result(page)).toContainText("The doctor comes at ten. [es");
 
-  await microphone.hears(silence(300), sentence("Me siento mejor hoy.", "es-ES"));
-  await page.getByTestId("microphone-responder").last().click();
-  await finishSpeaking(page, "Me siento mejor hoy.");
-  await expect(result(page)).toContainText("Me siento mejor hoy. [en");
-  await expect
-    .poll(async () => (await asked(control, "text-to-speech")).map(({ text }) => text))
-    .toEqual([
-      expect.stringContaining("The doctor comes at ten."),
-      expect.stringContaining("Me siento mejor hoy."),
-    ]);
-});
+    await hear("Me siento mejor hoy.", "es-ES");
+    await page.getByTestId("microphone-responder").last().click();
+    await finishSpeaking(page, "Me siento mejor hoy.");
+    await expect(result(page)).toContainText("Me siento mejor hoy. [en");
+    await expect
+      .poll(async () => (await asked(control, "text-to-speech")).map(({ text }) => text))
+      .toEqual([
+        expect.stringContaining("The doctor comes at ten."),
+        expect.stringContaining("Me siento mejor hoy."),
+      ]);
+  });
 
 test("a verified phrase wins, and what is too uncertain is withheld and explained", async ({
   page,

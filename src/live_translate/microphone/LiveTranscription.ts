@@ -73,9 +73,9 @@ export class LiveTranscription {
     return !this.#isOver && this.#text.isFinished && this.#audio.isWritten();
   }
 
-  /** Whether the hub may still finish what it has heard. */
+  /** Whether the hub may still tell what it has heard. */
   get isUnderWay(): boolean {
-    return this.#isOnLine() && !this.#text.isFinished;
+    return this.#isOnLine() && (!this.#text.isFinished || this.#audio.isAwaited());
   }
 
   get text(): Pick<SpokenText, "isFinished" | "isHeldBy" | "toString"> {

@@ -85,6 +85,11 @@ export class UnwrittenAudio {
     return Date.now() - this.#speechAt < Math.min(longestMs, FINISHING_MS);
   }
 
+  /** Whether words wait for the text of a hub that writes whole sentences only, whenever it likes. */
+  isAwaited(): boolean {
+    return this.#waitingSince !== undefined && this.#longestWaitMs === undefined;
+  }
+
   #holdsSpeech(pcm: Uint8Array): boolean {
     let isSpeech = false;
     for (const frame of splitPcmFrames(pcm).frames) {
