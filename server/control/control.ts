@@ -42,6 +42,8 @@ export function serveControl(app: Express, backend: Backend): void {
   app.use("/_control", fromHere, router);
 
   api.open("POST /reset", () => {
+    // It says goodbye, which nobody wants in the new log.
+    backend.hubs?.reset();
     Object.assign(state, sampleState(options.extraPhrases));
     for (const part of [
       sessions,
@@ -54,7 +56,6 @@ export function serveControl(app: Express, backend: Backend): void {
     ])
       part.reset();
     utterances.script(null);
-    backend.hubs?.reset();
     remoteFlags = {};
   });
 

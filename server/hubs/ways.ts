@@ -65,7 +65,7 @@ export function hubWays(names: unknown): HubWays {
   return new Set(names as HubWay[]);
 }
 
-/** For the journeys: each list holds ways that go together, and the lists of a hub hold all that it may do. */
+/** For the journeys: ways that go together, for each hub. With `refusesToPlay` nothing is heard, so it isn't among them. */
 export const waysTogether: Record<"live-transcription" | "hands-free" | "linguistics", HubWay[][]> =
   {
     "live-transcription": [
