@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { LabSessionSettings } from "#/offline/contract/labSettings";
 import type { SessionIdentity, TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
+import { wait } from "#/platform/scheduling/wait";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { onlinePipeline } from "../pipelines/conversationPipeline";
 import { OnlinePipelineExecutor } from "./OnlinePipelineExecutor";
@@ -115,14 +116,14 @@ it("holds back no speech on a slow line, but doesn't flood it either", async () 
   const answers: (() => void)[] = [];
   hub.onSend = () => new Promise((resolve) => answers.push(() => resolve(null)));
   const speaking = (async () => {
-    for (let piece = 0; piece < 60; piece += 1) await executor.appendAudio(session, "AAA=");
+    for (let piece = 0; piece < 310; piece += 1) await executor.appendAudio(session, "AAA=");
   })();
   await vi.advanceTimersByTimeAsync(100);
-  expect(answers).toHaveLength(50);
+  expect(answers).toHaveLength(300);
   hub.onSend = onSend;
   for (const answer of answers) answer();
   await speaking;
-  expect(messages().at(-1)).toMatchObject({ type: "audio", sequence: 59 });
+  expect(messages().at(-1)).toMatchObject({ type: "audio", sequence: 309 });
 });
 
 it("numbers the audio over all turns, and hears each text once", async () => {
@@ -209,6 +210,18 @@ describe("the session ends", () => {
     await executor.appendAudio(session, "AAA=");
     await vi.advanceTimersByTimeAsync(15_000);
     expect(failures).toEqual(["Connection lost. Start or submit again."]);
+  });
+
+  it("but not because its hub answers late", async () => {
+    const { onSend } = hub;
+    hub.onSend = () => wait(20_000);
+    const opening = open("spoken");
+    await vi.advanceTimersByTimeAsync(20_000);
+    session = await opening;
+    await executor.appendAudio(session, "AAA=");
+    await vi.advanceTimersByTimeAsync(25_000);
+    expect(failures).toEqual([]);
+    hub.onSend = onSend;
   });
 
   it("when nobody answers any more", async () => {

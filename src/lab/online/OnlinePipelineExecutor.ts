@@ -19,8 +19,10 @@ import { readTranscription } from "./readTranscription";
 const HEARTBEAT_MS = 30_000;
 /** Somebody may be speaking into a dead line, and should know soon. */
 const LINE_LIMIT_MS = 15_000;
-/** Several seconds of speech: a slow line mustn't hold back what is said meanwhile. */
-const MOST_UNANSWERED = 50;
+/** Some hubs answer late though they work at once. Their lines aren't dead. */
+const PROMPT_MS = 5000;
+/** Half a minute of speech: whoever answers late mustn't hold back what is said meanwhile. */
+const MOST_UNANSWERED = 300;
 /** The user has left, or waits for the next session. */
 const FAREWELL_LIMIT_MS = 2000;
 
@@ -32,6 +34,7 @@ interface OnlineSession {
   connection?: HubConnection;
   /** How many pieces of audio were sent. */
   chunks: number;
+  answersLate: boolean;
   /** Those that the hub hasn't confirmed yet, oldest first. */
   unanswered: Set<Promise<void>>;
   operations: Map<string, PipelineOperation>;
@@ -78,6 +81,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       pipelineId: opening.pipeline.id,
       opening,
       chunks: 0,
+      answersLate: false,
       unanswered: new Set(),
       operations: new Map(),
       operationIds: new Set(),
@@ -118,8 +122,9 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     const sequence = session.chunks;
     session.chunks += 1;
     const message = { type: "audio", inputId: "audio", sequence, data };
-    const { unanswered } = session;
-    const answer = withinDeadline(this.#send(session, message), LINE_LIMIT_MS)
+    const { unanswered, answersLate } = session;
+    const limitMs = answersLate ? undefined : LINE_LIMIT_MS;
+    const answer = withinDeadline(this.#send(session, message), limitMs)
       .catch(() => this.#rejectLost(session))
       .finally(() => unanswered.delete(answer));
     unanswered.add(answer);
@@ -172,7 +177,9 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
 
   async #send(session: OnlineSession, message: object): Promise<void> {
     const { identity, pipelineId, connection } = session;
+    const sentAt = Date.now();
     await connection?.invoke("Send", { ...message, ...identity, pipelineId });
+    session.answersLate ||= Date.now() - sentAt > PROMPT_MS;
   }
 
   #sendAudio(session: OnlineSession, message: object): Promise<void> {
