@@ -22,3 +22,8 @@ it.each<[string, LanguageEvidence, number | undefined]>([
 ])("finds whose text it is when its language is %s", (_, evidence, side) => {
   expect(resolveTextLanguage(evidence, { languagePair: [english, spanish] })).toBe(side);
 });
+
+it("asks nobody which of two equal languages it is", () => {
+  const evidence = { language: "fr", score: 0.3 };
+  expect(resolveTextLanguage(evidence, { languagePair: [english, english] })).toBe(0);
+});

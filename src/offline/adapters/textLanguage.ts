@@ -28,9 +28,10 @@ export function resolveTextLanguage(
   >,
 ): SideIndex | undefined {
   const { language, matchedLanguageCode = language } = evidence;
-  const isWrittenBy = (side: SideIndex) =>
-    settings.languagePair[side].translationCode.toLowerCase() ===
-    matchedLanguageCode?.toLowerCase();
+  const codeOf = (side: SideIndex) => settings.languagePair[side].translationCode.toLowerCase();
+  // Both speak the same.
+  if (codeOf(0) === codeOf(1)) return 0;
+  const isWrittenBy = (side: SideIndex) => codeOf(side) === matchedLanguageCode?.toLowerCase();
   const isSure =
     isWrittenBy(0) !== isWrittenBy(1) &&
     languageEvidenceIsConfident(
