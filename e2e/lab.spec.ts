@@ -1,3 +1,4 @@
+import { waysTogether } from "../server/hubs/ways";
 import { button } from "./button";
 import type { Control } from "./fixtures";
 import { expect, type Page, sentence, silence, test } from "./microphone";
@@ -112,6 +113,38 @@ test("two people talk, and each is heard in the order in which they spoke", asyn
   await isIdle(page);
   await expect.poll(() => sentTypes(control)).toContain("cancelSession");
 });
+
+for (const ways of waysTogether.linguistics) {
+  test(`people talk and type, with a hub that ${ways.join(", ")}`, async ({
+    page,
+    control,
+    microphone,
+  }) => {
+    await control.hubWays(ways);
+    await microphone.hears(silence(1500), pain, silence(1500), head);
+    await openLab(page, control);
+    await showAudio(page);
+    await button(page, "Start").click();
+    await expect(bubbles(page).first()).toContainText("¿Dónde le duele?", { timeout: 30_000 });
+    await expect(bubbles(page).nth(1)).toContainText("My head hurts.", { timeout: 30_000 });
+    await expect(bubbles(page).nth(1)).toContainText("1 · Played", { timeout: 30_000 });
+    await expect(button(page, "Finish speaking English")).toBeEnabled({ timeout: 15_000 });
+    await button(page, "End session").click();
+    await isIdle(page);
+
+    await microphone.hears(silence(1000), pain);
+    await button(page, "Speak English").click();
+    await expect(bubbles(page).nth(2)).toContainText("Where", { timeout: 30_000 });
+    await button(page, "Finish speaking English").click();
+    await expect(bubbles(page).nth(2)).toContainText("¿Dónde le duele?", { timeout: 15_000 });
+    await expect(bubbles(page).nth(2)).toContainText("1 · Played", { timeout: 30_000 });
+    await isIdle(page);
+
+    await field(page).fill("Are you tired?");
+    await button(page, "Send").click();
+    await expect(bubbles(page).nth(3)).toContainText("1 · Played", { timeout: 30_000 });
+  });
+}
 
 test("who ends a turn by hand has said all until then", async ({ page, control, microphone }) => {
   await microphone.hears(silence(1000), pain);

@@ -1,10 +1,25 @@
 import { expect, test } from "@jest/globals";
+import { waysTogether } from "../../server/hubs/ways";
 import { control, press, see, waitFor } from "../app";
 import { isIos } from "../machine/phone";
 import { device } from "../native/expoSmall";
 import { signIn } from "../signIn";
 import { microphone } from "../sound/microphone";
 import { heardSounds, speak } from "../sound/room";
+
+for (const ways of waysTogether.linguistics) {
+  test(`people are translated online, with a hub that ${ways.join(", ")}`, async () => {
+    await control.hubWays(ways);
+    await control.flags({ feature_linguistic_pipeline_lab: true });
+    await signIn();
+    await press("Lab");
+    await press("Start");
+    await waitFor(() => expect(microphone.recorder).toBeDefined());
+    await speak("Where does it hurt?");
+    await see("¿Dónde le duele?");
+    await waitFor(() => expect(heardSounds).not.toEqual([]));
+  });
+}
 
 test("the device alone hears, translates and speaks, once its models are there", async () => {
   if (isIos) device.osVersion = "18.1";

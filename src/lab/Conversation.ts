@@ -1,4 +1,6 @@
 import { Watched } from "#/platform/Watched";
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
+import { Deferred } from "#/platform/scheduling/Deferred";
 import { initialState, type OrchestratorState } from "./orchestratorContract";
 import { ConversationBubbles } from "./segments/ConversationBubbles";
 import type { ConversationSegment } from "./segments/ConversationSegment";
@@ -31,6 +33,16 @@ export class Conversation {
       return change ? { ...segment, ...change } : segment;
     });
     this.publish({ ...rest, segments });
+  }
+
+  /** Completes once this holds, at the latest after so long. */
+  async until(holds: () => boolean, limitMs: number): Promise<void> {
+    const holding = new Deferred();
+    const check = () => holds() && holding.resolve();
+    const unsubscribe = this.state.subscribe(check);
+    check();
+    await orNothingAfter(clock, limitMs, holding.promise);
+    unsubscribe();
   }
 
   /** What comes next is shown in bubbles of its own. */

@@ -1,12 +1,19 @@
+import { Deafness } from "#/platform/conversationAudio/Deafness";
+import { BYTES_PER_MS, pcmLevel, SHORTEST_WORD_MS } from "#/platform/pcm/samples";
 import { Deferred } from "#/platform/scheduling/Deferred";
-import { withinLimit } from "#/platform/scheduling/withinLimit";
+import { clock } from "#/platform/scheduling/clock";
 import type { Interaction } from "./Interaction";
+import { leaveUnfinished } from "./segments/breakOff";
+import type { ConversationSegment } from "./segments/ConversationSegment";
 import { AudioInputStream } from "./turns/AudioInputStream";
 import { createTurnResolver, type TurnResolver } from "./turns/turnResolver";
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 
 const SILENCE_STEP_MS = 100;
-const LAST_WORDS_LIMIT_MS = 1500;
+/** A recogniser may need so long for the last text of a turn. */
+const LAST_TEXT_LIMIT_MS = 5000;
+/** After so much silence the next word begins another sentence. */
+const PAUSE_MS = 300;
 
 /** What people say, from the microphone to whoever recognises it, turn by turn. */
 export class Hearing {
@@ -20,25 +27,59 @@ export class Hearing {
   readonly #connected = new Deferred();
   /** The recogniser takes nothing until it is told to go on. */
   #isPaused = false;
-  /** The phone says that it listens, and hears itself. */
-  #isCueHeard = true;
+  /** The phone says that it listens, and hears itself. What people say into the first cue counts. */
+  #cue: "first" | "next" | undefined = "first";
+  readonly #deafness: Deafness;
+  /** What was said since the last text, and where in the audio it ended. */
+  #unwritten = { ms: 0, endMs: 0 };
 
   constructor(interaction: Interaction) {
     const { pipeline, settings, lab } = interaction;
     this.#interaction = interaction;
     this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs);
     this.#stream = new AudioInputStream((failure) => lab.fail(interaction, failure));
+    this.#deafness = new Deafness({
+      clock,
+      getPauseMs: () => Math.min(PAUSE_MS, settings.silenceTimeoutMs),
+      onChange: () => {
+        const hasMissedSomebody = this.#deafness.isMissed;
+        if (
+          !interaction.isOver &&
+          lab.conversation.state.get().hasMissedSomebody !== hasMissedSomebody
+        )
+          lab.conversation.publish({ hasMissedSomebody });
+      },
+    });
   }
 
   get isSpeaking(): boolean {
     return this.#resolver.isSpeaking;
   }
 
-  /** Some speak too softly for the microphone alone to notice, and want an answer too. */
-  observeWords(turnId: string): void {
+  /** Whoever speaks is heard to the end of the sentence first, unless it takes too long. */
+  async whenPause(): Promise<void> {
+    // The phone answers a turn ended by hand when its microphone is closed.
+    if (!this.#interaction.isManual) await this.#deafness.whenPause();
+  }
+
+  /** The phone is about to speak. The turn has ended, so what was said until now counts. */
+  goDeaf(): void {
+    if (this.#deafness.begin()) this.#deafness.settle();
+  }
+
+  /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and whoever said it is told. */
+  cutOff(): void {
+    const { turns } = this.#interaction.lab;
+    if (this.#deafness.begin()) turns.cutOff(turns.current);
+  }
+
+  observeText({ text, offsetMs, durationMs }: TranscriptionResult, turnId: string): void {
+    if (offsetMs + durationMs + PAUSE_MS >= this.#unwritten.endMs) this.#unwritten.ms = 0;
     const { lab, speaking } = this.#interaction;
     const isOpen = turnId === lab.turns.current && !lab.turns.hasEnded(turnId);
-    if (!isOpen || speaking.isSuppressing) return;
+    if (!text.trim() || !isOpen || speaking.isSuppressing) return;
+    this.#deafness.settle();
+    // Some speak too softly for the microphone alone to notice, and want an answer too.
     this.#resolver.observeWords();
     speaking.awaitsNewSpeech = false;
   }
@@ -52,10 +93,11 @@ export class Hearing {
     const { lab, settings, isManual, speaking } = this.#interaction;
     await lab.audio.start({
       onChunk: this.#hear,
+      onOverheard: (...sound) => this.#deafness.overhear(...sound),
       detectSpeech: settings.excludeNoiseFromTurnSilence && !isManual,
       onFailure: (error) => lab.fail(this.#interaction, error),
     });
-    this.#isCueHeard = false;
+    this.#cue = undefined;
     this.#stream.monitor(() => !this.closing && !speaking.isSuppressing);
   }
 
@@ -90,15 +132,17 @@ export class Hearing {
     const { lab, session, speaking } = this.#interaction;
     if (this.#isPaused && session) await lab.executor.resumeTranscription(session);
     this.#isPaused = false;
+    await this.whenPause();
     if (!isWanted()) return;
     this.#stream.resetCaptureClock();
-    this.#isCueHeard = true;
     speaking.isSuppressing = false;
+    this.#cue = "next";
     await lab.audio.suppress(false);
-    this.#isCueHeard = false;
+    this.#cue = undefined;
     // The turn can have been ended by hand during the cue.
-    if (isWanted() && !speaking.isSuppressing)
-      lab.conversation.publish({ phase: "listening", turnSilence: undefined });
+    if (!isWanted() || speaking.isSuppressing) return;
+    this.#deafness.end();
+    lab.conversation.publish({ phase: "listening", turnSilence: undefined });
   }
 
   stop(): void {
@@ -110,15 +154,25 @@ export class Hearing {
   readonly #hear = (chunk: Uint8Array, speech?: boolean): void => {
     const { isOver, lab, speaking } = this.#interaction;
     if (isOver || speaking.isSuppressing) return;
+    const ms = chunk.length / BYTES_PER_MS;
+    const level = speech === false ? 0 : pcmLevel(chunk);
+    const isFirstCue = this.#cue === "first";
+    if (this.#cue) this.#deafness.overhear(ms, level, true);
+    if (this.#cue === "next") return;
+    const heard = isFirstCue ? { isSpeech: false } : this.#deafness.hear(ms, level);
+    if (!heard) return this.#stream.resetCaptureClock();
     const { audio, hasSpeech, hasEnded } = this.#resolver.accept(
       chunk,
-      this.#isCueHeard ? false : speech,
+      isFirstCue ? false : speech,
     );
     this.#showSilence(this.#resolver.silenceRemainingMs);
     if (audio.length > 0 && lab.turns.hasEnded(lab.turns.current))
       lab.turns.begin(this.#stream.offsetMs);
     if (hasSpeech) speaking.awaitsNewSpeech = false;
-    if (this.#stream.accept(audio) && hasEnded) void this.finishTurn();
+    const isAccepted = this.#stream.accept(audio);
+    if (heard.isSpeech)
+      this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
+    if (isAccepted && hasEnded) void this.finishTurn();
   };
 
   #showSilence(milliseconds: number | undefined): void {
@@ -157,28 +211,21 @@ export class Hearing {
     if (interaction.isOver || !interaction.session) return;
     this.#isPaused = true;
     await lab.executor.completeTranscriptionInput(interaction.session);
-    await this.#awaitLastWords();
+    const isDraft = ({ sourceFinal, turnId, lacks }: ConversationSegment) =>
+      !sourceFinal && !lacks && turns.isCurrent(turnId);
+    // What nobody has begun to write down can still come when the next one is being listened to.
+    const isWritten = () =>
+      interaction.isOver ||
+      turns.isCutOff(turns.current) ||
+      !(
+        conversation.segments.some(isDraft) ||
+        (isManual && this.#unwritten.ms >= SHORTEST_WORD_MS)
+      );
+    await conversation.until(isWritten, LAST_TEXT_LIMIT_MS);
     if (interaction.isOver) return;
     conversation.closeBubbles();
-    const written = lab.segments.retireDrafts(conversation.segments, turns.settle());
-    translating.retire(written.removedIds);
-    conversation.publish({ segments: written.segments });
-  }
-
-  /** All was recognised, but the final wording of a sentence can still be on its way. */
-  async #awaitLastWords(): Promise<void> {
-    const { conversation, turns } = this.#interaction.lab;
-    const written = new Deferred();
-    const check = () => {
-      const isDraft = ({ sourceFinal, turnId }: (typeof conversation.segments)[number]) =>
-        !sourceFinal && turns.isCurrent(turnId);
-      if (this.#interaction.isOver || !conversation.segments.some(isDraft)) written.resolve();
-    };
-    const unsubscribe = conversation.state.subscribe(check);
-    check();
-    await withinLimit(written.promise, LAST_WORDS_LIMIT_MS).catch(() => {
-      // Then they were replaced by others.
-    });
-    unsubscribe();
+    turns.settle();
+    translating.retire(conversation.segments.filter(isDraft).map(({ segmentId }) => segmentId));
+    conversation.change((segment) => isDraft(segment) && leaveUnfinished(segment));
   }
 }

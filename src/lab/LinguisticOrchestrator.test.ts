@@ -226,6 +226,107 @@ describe("a conversation", () => {
     expect(audio.events).toEqual(["listens", 'said "es(I feel faint.)"', "listens"]);
   });
 
+  it("takes no half of an answer that began before the phone was silent, and says so", async () => {
+    // This microphone doesn't hear the phone itself.
+    audio.playResumeListeningCue = async () => {
+      audio.hear(200);
+      audio.events.push("listens");
+    };
+    await start();
+    await speak(300);
+    executor.hear("a", "Does it hurt?");
+    await beSilent(1000);
+    await pass(200);
+    expect(state.phase).toBe("playback");
+    await speak(1000);
+    expect([audio.events.at(-1), state.hasMissedSomebody]).toEqual([
+      'said "es(Does it hurt?)"',
+      true,
+    ]);
+    // The cue waits for their pause.
+    await beSilent(500);
+    expect([audio.events.at(-1), state.phase, state.hasMissedSomebody]).toEqual([
+      "listens",
+      "listening",
+      true,
+    ]);
+    // The recogniser heard nothing of it.
+    await speak(300);
+    executor.hear("b", "No, me duele.", { language: "es-ES", offsetMs: 1600 });
+    expect(state.hasMissedSomebody).toBe(false);
+    await beSilent(1000);
+    await pass(1000);
+    expect(shown()).toEqual([
+      "Does it hurt? | es(Does it hurt?) | played",
+      "No, me duele. | en(No, me duele.) | played",
+    ]);
+  });
+
+  it("takes no half of a sentence into which something is played again", async () => {
+    await start();
+    await speak(300);
+    executor.hear("a", "One.");
+    await beSilent(1000);
+    await pass(1000);
+    await speak(300);
+    executor.hear("b", "Do not", { offsetMs: 1300, final: false });
+    executor.onPause = async () =>
+      executor.hear("b", "Do not take.", { offsetMs: 1300, revision: 2 });
+    void lab.replay(state.segments[0]!, { playSource: false, settings });
+    await beSilent(2000);
+    expect([state.phase, state.hasMissedSomebody, ...shown()]).toEqual([
+      "listening",
+      true,
+      "One. | es(One.) | played",
+      "Do not | idle",
+    ]);
+    expect(state.segments[1]?.lacks).toBe("end");
+  });
+
+  /** Gives what is to become of it into the test's hands. */
+  const sayTo = (operation: PipelineOperation) =>
+    executor.opening?.onTranscription(
+      {
+        resultId: "a",
+        revision: 1,
+        text: "One.",
+        language: "en-US",
+        final: true,
+        offsetMs: 0,
+        durationMs: 300,
+      },
+      operation,
+    );
+
+  it.each([
+    ["translation", () => {}, { lacks: "translation" }],
+    [
+      "newer text that was announced",
+      (operation: PipelineOperation) => operation.fail(new Error("overtaken"), true),
+      { lacks: "translation" },
+    ],
+    [
+      "voice",
+      (operation: PipelineOperation) => {
+        const value = { text: "es(One.)", language: "es-ES" };
+        operation.acceptOutput({ stageId: "translator", value, audioChunkCount: 0 });
+      },
+      { playback: "failed" },
+    ],
+  ])("says so after ten seconds without a %s, and listens on", async (_, happens, outcome) => {
+    await start();
+    await speak(300);
+    const operation = new PipelineOperation("1", { onCancel() {}, onFinished() {} });
+    sayTo(operation);
+    happens(operation);
+    await beSilent(1000);
+    await pass(8500);
+    expect([state.phase, audio.isSuppressed]).toEqual(["processing", true]);
+    await pass(1000);
+    expect([state.phase, audio.isSuppressed, state.error]).toEqual(["listening", false, undefined]);
+    expect(state.segments).toEqual([expect.objectContaining(outcome)]);
+  });
+
   it("listens on after words in a third language, which it neither translates nor speaks", async () => {
     await start();
     await speak(300);
@@ -304,6 +405,30 @@ describe("a turn that is ended by hand", () => {
     ]);
   });
 
+  it.each([
+    ["comes late", 4000, "I am not | es(I am not) | played", undefined],
+    ["never comes", 60_000, "I am | idle", "end"],
+  ])("keeps what stood there when the last text %s", async (_, delayMs, kept, lacks) => {
+    await start({ sourceSide: 0 });
+    await speak(500);
+    executor.hear("a", "I am", { final: false });
+    void lab.finishTurn();
+    await pass(100);
+    setTimeout(() => executor.opening && executor.hear("a", "I am not", { revision: 2 }), delayMs);
+    await pass(6000);
+    expect([state.phase, ...shown(), state.segments[0]?.lacks]).toEqual(["idle", kept, lacks]);
+  });
+
+  it("waits for a text of what nobody has begun to write down", async () => {
+    await start({ sourceSide: 0 });
+    await speak(200);
+    void lab.finishTurn();
+    await pass(2500);
+    executor.hear("a", "No.");
+    await pass(1000);
+    expect([state.phase, ...shown()]).toEqual(["idle", "No. | es(No.) | played"]);
+  });
+
   it("is written down to its end when a dictation is ended by the button", async () => {
     await start({}, { mode: "dictate", automaticPlayback: false });
     await speak(500);
@@ -376,6 +501,21 @@ describe("a typed turn", () => {
 });
 
 describe("stopping", () => {
+  it("leaves no sentence under the translation of another one", async () => {
+    await start();
+    await speak(300);
+    executor.translationMs = (text) => (text.startsWith("Do") ? 5000 : 100);
+    executor.hear("a", "Do not take the blue pill.");
+    executor.hear("b", "Take the red one.", { offsetMs: 600 });
+    await pass(200);
+    expect(new Set(state.segments.map(({ bubbleId }) => bubbleId)).size).toBe(1);
+    void lab.stop();
+    expect(state.segments).toMatchObject([
+      { lacks: "translation", bubbleId: "segment:1" },
+      { translation: { text: "es(Take the red one.)" }, bubbleId: "segment:2" },
+    ]);
+  });
+
   it("says at once that nothing is active, so that the conversation can be cleared", async () => {
     await start();
     await speak(300);

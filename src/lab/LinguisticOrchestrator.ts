@@ -204,6 +204,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       turnSilence: undefined,
       error: undefined,
       textLanguageSelectionRequired: false,
+      hasMissedSomebody: false,
     });
   }
 
@@ -296,6 +297,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       phase: error ? "error" : "idle",
       turnSilence: undefined,
       textLanguageSelectionRequired: false,
+      hasMissedSomebody: false,
       ...(error && { error }),
       segments: breakOff(conversation.segments),
     });

@@ -1,4 +1,5 @@
 import type { Interaction } from "./Interaction";
+import type { ConversationSegment } from "./segments/ConversationSegment";
 
 /** Gives the phone its say: in the order of the conversation, and never while somebody speaks. */
 export class Speaking {
@@ -25,6 +26,7 @@ export class Speaking {
   async suppress(): Promise<void> {
     if (this.isSuppressing) return;
     this.isSuppressing = true;
+    this.#interaction.hearing?.goDeaf();
     await this.#interaction.lab.audio.suppress(true);
   }
 
@@ -70,7 +72,11 @@ export class Speaking {
       await lab.speech.playReady({
         items: this.#whatToSay(),
         isWanted: () => isCurrent() && !hearing?.isSpeaking,
-        beforeEach: () => this.suppress(),
+        beforeEach: async () => {
+          if (this.isSuppressing) return;
+          await hearing?.whenPause();
+          if (!hearing?.isSpeaking) await this.suppress();
+        },
       });
     } catch {
       const message = "Playback failed. Committed text has been kept.";
@@ -90,11 +96,11 @@ export class Speaking {
   #whatToSay() {
     const { turns, speech, conversation } = this.#interaction.lab;
     if (this.awaitsNewSpeech) return [];
-    return conversation.segments.map(({ segmentId, turnId, committed }) => ({
-      segmentId,
+    return conversation.segments.map((segment) => ({
+      segmentId: segment.segmentId,
       isBlocked:
-        (this.#isToBeSpoken(turnId) && !committed) ||
-        (speech.has(segmentId) && !turns.hasEnded(turnId)),
+        this.#isAwaited(segment) ||
+        (speech.has(segment.segmentId) && !turns.hasEnded(segment.turnId)),
     }));
   }
 
@@ -105,17 +111,20 @@ export class Speaking {
     return (
       !!replayed?.size ||
       conversation.segments.some(
-        ({ segmentId, turnId, committed }) =>
-          turns.hasEnded(turnId) &&
-          (speech.has(segmentId) || (!committed && this.#isToBeSpoken(turnId))),
+        (segment) =>
+          turns.hasEnded(segment.turnId) &&
+          (speech.has(segment.segmentId) || this.#isAwaited(segment)),
       )
     );
   }
 
-  #isToBeSpoken(turnId: string): boolean {
+  /** It will be spoken once it is translated. */
+  #isAwaited({ turnId, committed, lacks }: ConversationSegment): boolean {
     const { lab, settings } = this.#interaction;
     const { turns } = lab;
-    return settings.automaticPlayback && turns.isCurrent(turnId) && !turns.isInterrupted(turnId);
+    const isToBeSpoken =
+      settings.automaticPlayback && turns.isCurrent(turnId) && !turns.isInterrupted(turnId);
+    return isToBeSpoken && !committed && !lacks;
   }
 
   #currentRun(): () => boolean {

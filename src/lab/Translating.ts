@@ -1,7 +1,14 @@
 import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
+import type { StageValue } from "#/offline/contract/stageOutput";
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Interaction } from "./Interaction";
+import { LateWork } from "./LateWork";
 import { PipelineSelector } from "./pipelines/PipelineSelector";
+import { leaveUnfinished } from "./segments/breakOff";
 import { resolvedSegmentLanguage, type ConversationSegment } from "./segments/ConversationSegment";
+
+/** By then somebody is told, and people are heard again. Models on the device may take longer. */
+const LONGEST_WORK_MS = 10_000;
 
 /** Has the segments translated while they grow, and the final ones spoken. */
 export class Translating {
@@ -52,7 +59,7 @@ export class Translating {
       this.cacheKey(segment, playSource),
       async (push, signal) => {
         const make = async (work: PipelineOperation, stage: string) => {
-          for (const piece of await work.audio(stage, signal)) push(piece);
+          for (const piece of await this.#audioOf(work, stage, signal)) push(piece);
           return work.output(stage);
         };
         const makeAnew = () => {
@@ -100,7 +107,7 @@ export class Translating {
     if (operation) this.#operations.set(segmentId, operation);
     try {
       const value =
-        settings.mode === "translate" ? (await operation?.output("translator"))?.value : undefined;
+        settings.mode === "translate" ? await this.#translationOf(segment, operation) : undefined;
       if (!this.#isCurrent(segment)) return;
       if (settings.mode === "translate" && (!value?.text.trim() || !value.language))
         throw new Error("Invalid translation output");
@@ -119,10 +126,50 @@ export class Translating {
         this.prepareSpeech(lab.conversation.find(segmentId)!, !value, operation);
       await speaking.speak();
     } catch (error) {
-      if (!operation?.cancelled && this.#isCurrent(segment)) lab.fail(this.#interaction, error);
+      // Something newer was announced, and has yet to come.
+      const isReplaced = !!operation?.cancelled;
+      if (isReplaced && segment.sourceFinal)
+        await lab.conversation.until(() => !this.#isCurrent(segment), LONGEST_WORK_MS);
+      if (!this.#isCurrent(segment) || (isReplaced && !segment.sourceFinal)) return;
+      if (segment.input === "typed" || !(isReplaced || error instanceof LateWork))
+        return lab.fail(this.#interaction, error);
+      operation?.cancel();
+      this.#change(segment, leaveUnfinished);
+      await speaking.speak();
     } finally {
       if (this.#operations.get(segmentId) === operation) this.#operations.delete(segmentId);
     }
+  }
+
+  async #translationOf(
+    { sourceFinal }: ConversationSegment,
+    operation: PipelineOperation | undefined,
+  ): Promise<StageValue | undefined> {
+    const output = operation?.output("translator");
+    if (!output || !sourceFinal || !this.#isOnline) return (await output)?.value;
+    const inTime = await orNothingAfter(clock, LONGEST_WORK_MS, output);
+    if (!inTime) throw new LateWork();
+    return inTime.value;
+  }
+
+  /** A long text may take its time, as long as its speech is coming. */
+  async #audioOf(
+    operation: PipelineOperation,
+    stage: string,
+    signal: AbortSignal,
+  ): Promise<Uint8Array[]> {
+    const audio = operation.audio(stage, signal);
+    while (this.#isOnline) {
+      const { audioBytes } = operation;
+      const inTime = await orNothingAfter(clock, LONGEST_WORK_MS, audio);
+      if (inTime) return inTime;
+      if (operation.audioBytes === audioBytes) throw new LateWork();
+    }
+    return audio;
+  }
+
+  get #isOnline(): boolean {
+    return this.#interaction.executionMode === "online";
   }
 
   /** Nothing newer has taken the segment's place. */

@@ -45,9 +45,10 @@ export class WritingDown {
   #place(result: TranscriptionResult): ConversationSegment | undefined {
     const { isOver, lab, settings, hearing, pipeline, translating } = this.#interaction;
     const { conversation, turns } = lab;
-    if (isOver || !result.text.trim()) return undefined;
     const turnId = turns.at(result.offsetMs);
-    if (!result.final && turns.isSettled(turnId)) return undefined;
+    if (isOver || turns.isCutOff(turnId)) return undefined;
+    hearing?.observeText(result, turnId);
+    if (!result.text.trim() || (!result.final && turns.isSettled(turnId))) return undefined;
     const news = lab.segments.reconcile({
       result,
       segments: conversation.segments,
@@ -62,7 +63,6 @@ export class WritingDown {
       return undefined;
     }
 
-    hearing?.observeWords(turnId);
     const isOtherSpeaker = hearing?.observeSpeaker(result);
     if (isOtherSpeaker && !turns.hasEnded(segment.turnId))
       segment = { ...segment, turnId: turns.split(segment.turnId, result.offsetMs) };

@@ -27,6 +27,8 @@ export interface OrchestratorState {
   input?: LinguisticInputType;
   /** How long the silence may still last before the turn ends. */
   turnSilence?: { remainingMs: number; timeoutMs: number };
+  /** Somebody spoke while the phone did, or was cut off by it, and has to say it again. */
+  hasMissedSomebody: boolean;
   /** A code that has a text for the user, or the text itself. Stays until the next start or replay. */
   error?: string;
 }
@@ -37,6 +39,7 @@ export const initialState: OrchestratorState = {
   phase: "idle",
   segments: [],
   textLanguageSelectionRequired: false,
+  hasMissedSomebody: false,
 };
 
 export interface StartOptions {

@@ -58,6 +58,7 @@ export async function replayBubble(
       if (!interaction.session) await interaction.openSession();
       if (isWanted()) translating.prepareSpeech(segment, isSource);
     }
+    hearing?.cutOff();
     await hearing?.finishTurn();
     await lab.speech.waitForPreparation();
     if (isWanted()) await speaking.speak();

@@ -90,6 +90,18 @@ const ownTexts = {
     de: "Jemand wurde nicht gehört. Bitte sagen Sie es noch einmal.",
     fr: "Quelqu’un n’a pas été entendu. Veuillez répéter.",
   },
+  brokenOff: {
+    en: "This was broken off.",
+    es: "Esto quedó interrumpido.",
+    de: "Das wurde abgebrochen.",
+    fr: "Cela a été interrompu.",
+  },
+  notTranslated: {
+    en: "This wasn’t translated. Please say it again.",
+    es: "Esto no se ha traducido. Repítalo, por favor.",
+    de: "Das wurde nicht übersetzt. Bitte sagen Sie es noch einmal.",
+    fr: "Cela n’a pas été traduit. Veuillez répéter.",
+  },
   turnUnsure: {
     en: "Some words may be missing. Please check the text.",
     es: "Puede que falten palabras. Revise el texto.",

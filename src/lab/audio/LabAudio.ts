@@ -1,6 +1,8 @@
 export interface ListeningOptions {
   /** 16 kHz PCM, with whether it holds speech where that was asked for. */
   onChunk(chunk: Uint8Array, speech?: boolean): void;
+  /** What is heard while it doesn't count: how long, how loud, and whether the phone itself is in it. */
+  onOverheard(milliseconds: number, level: number, isOwnSound: boolean): void;
   /** Tells speech from noise by a model on the device. */
   detectSpeech: boolean;
   /** It hears nothing any more. */

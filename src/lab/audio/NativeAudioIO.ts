@@ -130,7 +130,12 @@ export class NativeAudioIO implements LabAudio {
     return !!this.#listening?.isHeard && this.#session.isCurrent();
   }
 
-  async #prepare({ onChunk, detectSpeech, onFailure }: ListeningOptions): Promise<Listening> {
+  async #prepare({
+    onChunk,
+    onOverheard,
+    detectSpeech,
+    onFailure,
+  }: ListeningOptions): Promise<Listening> {
     const { audio, openSpeechDetector } = this.#means;
     const detector = detectSpeech
       ? new SpeechActivityCapture(await openSpeechDetector(), { onChunk, onFailure })
@@ -142,6 +147,7 @@ export class NativeAudioIO implements LabAudio {
       detector,
       subscriptions: [
         audio.onChunk((chunk) => (detector ? detector.accept(chunk) : onChunk(chunk))),
+        audio.onOverheard(onOverheard),
         // Nobody knows what was said until another one heard.
         audio.onCaptureInterrupted(onLost),
         audio.onCaptureLost(onLost),

@@ -60,6 +60,8 @@ export class ConversationBubbles {
     const joins =
       last?.first.turnId === segment.turnId &&
       segment.input === "spoken" &&
+      // The translation of one sentence never stands under two.
+      last.first.lacks === segment.lacks &&
       ((former && former.id === last.previousId) ||
         (last.acceptsContinuation && (former?.acceptsContinuation ?? true))) &&
       agree(last.side, side) &&

@@ -32,6 +32,8 @@ export interface ConversationSegment {
   /** Whether the pipeline tells speakers apart. */
   speakerDiarization?: boolean;
   translation?: { text: string; language: string };
+  /** What never came: the rest of the sentence, or its translation. */
+  lacks?: "end" | "translation";
   latencies?: StageLatencies;
   /** Segments with the same one are shown in one bubble. */
   bubbleId?: string;

@@ -150,6 +150,7 @@ export class ConversationSegments {
       durationMs: result.durationMs,
       revision: Math.max(result.revision, target ? target.revision + 1 : 1),
       latencies: result.latencies,
+      lacks: undefined,
       // The former wording's, until there is a newer one.
       translation: language.language === former.language.language ? former.translation : undefined,
     };
@@ -169,16 +170,6 @@ export class ConversationSegments {
             .map((other) => (other === target ? segment : other))
         : [...segments, segment],
     };
-  }
-
-  /** Removes what never became final in turns that are over. */
-  retireDrafts(segments: ConversationSegment[], turnIds: ReadonlySet<string>) {
-    const isDraft = (segment: ConversationSegment) =>
-      !segment.sourceFinal && turnIds.has(segment.turnId);
-    const removedIds = segments.filter(isDraft).map(({ segmentId }) => segmentId);
-    for (const [resultId, id] of this.#segmentIds)
-      if (removedIds.includes(id)) this.#segmentIds.delete(resultId);
-    return { removedIds, segments: segments.filter((segment) => !isDraft(segment)) };
   }
 
   /** Segments of this interaction that stand for the same stretch of speech. */

@@ -2,6 +2,14 @@ import type { ConversationSegment } from "./ConversationSegment";
 
 const UNHEARD = new Set(["queued", "ready", "playing"]);
 
+/** What is left of something said that nobody works on any more. */
+export const leaveUnfinished = (segment: ConversationSegment): ConversationSegment => ({
+  ...segment,
+  lacks: segment.sourceFinal ? "translation" : "end",
+  // The translation of half a sentence would pass for that of the whole.
+  translation: undefined,
+});
+
 /** What stays of a conversation when it ends in the middle of something. */
 export function breakOff(segments: ConversationSegment[]): ConversationSegment[] {
   return (
@@ -10,8 +18,7 @@ export function breakOff(segments: ConversationSegment[]): ConversationSegment[]
       .filter(({ input, committed }) => committed || input === "spoken")
       .map((segment) => {
         if (UNHEARD.has(segment.playback)) return { ...segment, playback: "interrupted" };
-        // The translation of half a sentence would pass for that of the whole.
-        return segment.committed ? segment : { ...segment, translation: undefined };
+        return segment.committed ? segment : leaveUnfinished(segment);
       })
   );
 }

@@ -2,6 +2,7 @@ import type { SegmentPlaybackState } from "#/offline/contract/interaction";
 import { withinDeadline } from "#/offline/contract/withinDeadline";
 import { joinBytes } from "#/platform/pcm/frames";
 import type { LabAudio } from "../audio/LabAudio";
+import { LateWork } from "../LateWork";
 import { ClipCache } from "./ClipCache";
 
 const MOST_CLIP_BYTES = 16 * 1024 * 1024;
@@ -19,7 +20,7 @@ interface Output {
 
 interface SpeechEvents {
   onState(segmentId: string, state: SegmentPlaybackState): void;
-  /** A clip can be played. */
+  /** A clip can be played, or nobody waits for it any longer. */
   onReady(): void;
   onFailure(message: string): void;
 }
@@ -130,9 +131,13 @@ export class SpeechPlaybackQueue {
       this.#cache.keep(output.cacheKey, output.clip);
       this.events.onState(segmentId, "ready");
       this.events.onReady();
-    } catch {
+    } catch (error) {
       if (!isWanted()) return;
       this.events.onState(segmentId, "failed");
+      if (error instanceof LateWork) {
+        this.cancel([segmentId]);
+        return this.events.onReady();
+      }
       this.events.onFailure("Speech generation failed. Committed text has been kept.");
     }
   }

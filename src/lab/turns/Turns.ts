@@ -10,6 +10,7 @@ export class Turns {
   readonly #ended = new Set<string>();
   /** All that was said in them is written down. */
   readonly #settled = new Set<string>();
+  readonly #cutOff = new Set<string>();
   /** Nobody wants to hear more of them. */
   readonly #interrupted = new Set<string>();
 
@@ -18,6 +19,7 @@ export class Turns {
     this.#interaction = interaction;
     this.#boundaries = [];
     this.#settled.clear();
+    this.#cutOff.clear();
     this.#interrupted.clear();
     this.begin(0);
   }
@@ -49,12 +51,19 @@ export class Turns {
   }
 
   /** All turns so far are written down. */
-  settle(): ReadonlySet<string> {
+  settle(): void {
     for (const { turnId } of this.#boundaries) this.#settled.add(turnId);
-    return this.#settled;
   }
   isSettled(turnId: string): boolean {
     return this.#settled.has(turnId);
+  }
+
+  /** Its speaker was cut off. What is still made of that half isn't what they said. */
+  cutOff(turnId: string): void {
+    this.#cutOff.add(turnId);
+  }
+  isCutOff(turnId: string): boolean {
+    return this.#cutOff.has(turnId);
   }
 
   interrupt(turnId: string): void {

@@ -40,6 +40,11 @@ export class PipelineOperation {
     return this.#cancelled;
   }
 
+  /** So much speech has come until now. */
+  get audioBytes(): number {
+    return this.#audioBytes;
+  }
+
   /** What a stage gives. An output that arrived before a failure stays. */
   output(stageId: string): Promise<StageOutput> {
     const output = this.#outputs.get(stageId);

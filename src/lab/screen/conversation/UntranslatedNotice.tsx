@@ -8,16 +8,24 @@ import { selectUserLocale } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { DEFAULT_LOCALE } from "#/texts/appText";
 import { selectLanguages } from "#/texts/languagesSection";
+import { useOwnText } from "#/texts/ownTexts";
+import type { BubbleContents } from "./bubbleContents";
 
 /** Why a sentence has no translation. */
-export function UntranslatedNotice({ language }: { language?: string }) {
+export function UntranslatedNotice({
+  language,
+  lacks,
+}: NonNullable<BubbleContents["untranslated"]>) {
   const text = useOfflineText();
+  const unfinished = useOwnText(lacks === "end" ? "brokenOff" : "notTranslated");
   const name = useAppSelector((state) => languageName(state, language));
   return (
     <AppTextSecondary fontSizeMultiplier={0.9} style={styles.notice}>
-      {name
-        ? text("linguisticLab_speechLanguageNotSelected", { language: name })
-        : text("linguisticLab_speechLanguageUncertain")}
+      {lacks
+        ? unfinished
+        : name
+          ? text("linguisticLab_speechLanguageNotSelected", { language: name })
+          : text("linguisticLab_speechLanguageUncertain")}
     </AppTextSecondary>
   );
 }

@@ -33,6 +33,8 @@ it.each<[string, Partial<ConversationSegment>[], Partial<ReturnType<typeof bubbl
   ["a fifth voice", [{ speakerIndex: 4, side: 1 }], { place: "end", color: "green" }],
   ["a voice nobody knows", [{ speakerDiarization: true }], { place: "middle", color: "neutral" }],
   ["no language", [{ language: unknown }], { untranslated: {}, playTarget: undefined }],
+  ["one of two without a language", [{}, { language: unknown }], { untranslated: {} }],
+  ["half a sentence", [{ lacks: "end" }], { untranslated: { lacks: "end" } }],
   ["another language", [{ language: foreign }], { untranslated: { language: "fr" } }],
   ["still growing", [{ language: unknown, sourceFinal: false }], { untranslated: undefined }],
 ])("shows %s", (_, members, expected) => {

@@ -18,8 +18,8 @@ export interface BubbleContents {
   color: BubbleColor;
   isTyped: boolean;
   speakerIndex?: number;
-  /** Why there is no translation: the language is none of the two, or nobody knows it. */
-  untranslated?: { language?: string };
+  /** Why something in it has no translation: its language is none of the two or not known, or it never came. */
+  untranslated?: { language?: string; lacks?: ConversationSegment["lacks"] };
 }
 
 const speakerColors = ["green", "blue", "red", "yellow"] as const;
@@ -59,6 +59,8 @@ export function bubbleContents(members: readonly ConversationSegment[]): BubbleC
     isTyped,
     speakerIndex,
     untranslated:
-      !translation && unresolved.length > 0 ? { language: foreign?.language.language } : undefined,
+      first.lacks || unresolved.length > 0
+        ? { lacks: first.lacks, language: foreign?.language.language }
+        : undefined,
   };
 }
