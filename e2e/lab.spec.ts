@@ -146,6 +146,22 @@ for (const ways of waysTogether.linguistics) {
   });
 }
 
+test("whoever speaks while the phone does is asked to say it again", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  const meanwhile = [head, head, head];
+  await microphone.hears(silence(1500), pain, silence(4500), ...meanwhile, silence(4000), head);
+  await openLab(page, control);
+  await button(page, "Start").click();
+  const missed = page.getByText(/^Somebody wasn.t heard/);
+  await expect(missed).toBeVisible({ timeout: 40_000 });
+  await expect(bubbles(page)).toHaveCount(1);
+  await expect(bubbles(page).nth(1)).toContainText("My head hurts.", { timeout: 30_000 });
+  await expect(missed).toHaveCount(0);
+});
+
 test("who ends a turn by hand has said all until then", async ({ page, control, microphone }) => {
   await microphone.hears(silence(1000), pain);
   await openLab(page, control);
