@@ -75,6 +75,13 @@ export function readList<T>(readOne?: ReadRecord<T>): AnswerReader<T[]> {
 
 export const readText: AnswerReader<string> = readBody;
 
+export const readBytes: AnswerReader<Uint8Array<ArrayBuffer>> = async (response) => {
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  if (isPage(String.fromCharCode(...bytes.subarray(0, 100))))
+    throw new TypeError("The answer is a page");
+  return bytes;
+};
+
 const isCalledHtml = ({ headers }: Response): boolean =>
   /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
 

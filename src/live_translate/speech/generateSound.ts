@@ -4,10 +4,11 @@ import { askBackend } from "#/services/askBackend";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { describeWholeSpeech } from "./speechRequest";
 import type { StreamingTtsRequest } from "./StreamingTtsRequest";
+import { readBytes } from "#/services/answerReaders";
 
 async function readSound(response: Response): Promise<Uint8Array<ArrayBuffer>> {
   const type = response.headers.get("Content-Type") ?? "";
-  const sound = new Uint8Array(await response.arrayBuffer());
+  const sound = await readBytes(response);
   if (/json/i.test(type) || sound.length === 0) throw new TypeError("The answer holds no sound.");
   return sound;
 }
