@@ -337,5 +337,6 @@ test("another language is asked for when the backend has no more of the patient'
   await tab(page, "Library").click();
   await expect(page.getByRole("heading", { name: "Translate to" }).first()).toBeVisible();
   await language(page, "fr-FR").click();
+  await expect(page.getByRole("heading", { name: "Translate to" })).toHaveCount(0);
   await expect(page.getByRole("button", { name: /French/ })).toBeVisible();
 });

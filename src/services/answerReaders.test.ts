@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import {
+  readBytes,
   readCulture,
   readDate,
   readList,
@@ -17,6 +18,7 @@ it("reads texts, records and nothing at all also where they are called HTML", as
   await readNothing(new Response("Done", html));
   await expect(readNothing(new Response("\n<html>", html))).rejects.toThrow("page");
   await expect(readText(new Response("<!DOCTYPE html>"))).rejects.toThrow("page");
+  await expect(readBytes(new Response("<!DOCTYPE html>"))).rejects.toThrow("page");
 });
 
 it("takes a member that is null for one that is missing", async () => {
