@@ -7,6 +7,9 @@ const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
 const result = (page: Page) => page.getByTestId("live-translate-result").last();
 
+// Where a time without a zone, read as the place's own, has passed already.
+test.use({ timezoneId: "Asia/Tokyo" });
+
 test("all works with a backend that writes everything in its own way", async ({
   page,
   control,
@@ -33,7 +36,10 @@ test("all works with a backend that writes everything in its own way", async ({
   await expect(button(page, "Add to your library")).toBeVisible();
 
   await tabs(page).getByRole("button", { name: "Live translate" }).click();
-  await page.getByTestId("live-translate-driver").getByText("Type here, or tap the microphone").click();
+  await page
+    .getByTestId("live-translate-driver")
+    .getByText("Type here, or tap the microphone")
+    .click();
   await page.getByRole("textbox").last().fill("Good morning");
   await page.getByTestId("live-translate-submit").last().click();
   await expect(result(page)).toContainText("Good morning [es");
@@ -52,4 +58,6 @@ test("all works with a backend that writes everything in its own way", async ({
   await email.press("Enter");
   await expect(page.getByRole("dialog")).toBeHidden();
   await expect(page.getByText("new@clinic.example")).toBeVisible();
+  // Once for each page load at most.
+  expect((await control.requests("POST", "/api/account/refresh")).length).toBeLessThan(7);
 });
