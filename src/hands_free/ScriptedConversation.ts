@@ -152,7 +152,9 @@ export class ScriptedConversation implements ConversationAudio {
   ): Promise<void> {
     for (let passed = 0; passed < ms; passed += 40) {
       const pcm = new Uint8Array(40 * 32).fill(mark);
-      if (this.isMicrophoneOpen) this.#tellSound(pcm, amplitude);
+      // Between two syllables one hears the room.
+      const level = passed % 200 === 160 ? amplitude / 10 : amplitude;
+      if (this.isMicrophoneOpen) this.#tellSound(pcm, level);
       await pass(40);
     }
   }

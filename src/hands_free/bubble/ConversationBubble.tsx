@@ -3,6 +3,7 @@ import ShieldCheck from "lucide-react-native/icons/shield-check";
 import { StyleSheet, View } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { MissingVoice } from "#/live_translate/box/MissingVoice";
 import { FailedTranslation } from "#/live_translate/output/FailedTranslation";
 import { type BubblePalette, bubblePalettes } from "#/live_translate/look/bubblePalettes";
 import { LiveTranslatePlayButton } from "#/live_translate/look/LiveTranslatePlayButton";
@@ -140,6 +141,9 @@ function BubbleActions(props: ConversationBubbleProps & { palette: BubblePalette
           }}
           onPress={onReplay}
         />
+      ) : null}
+      {turn.bubbleState === "finalized" && !turn.canReplay ? (
+        <MissingVoice color={palette.playIconColor} />
       ) : null}
     </View>
   );

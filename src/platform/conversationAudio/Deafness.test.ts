@@ -6,6 +6,7 @@ import { Deafness } from "./Deafness";
 const sounds: Record<string, { level: number; isOwn?: boolean }> = {
   ".": { level: 20 },
   n: { level: 400 },
+  _: { level: 0 },
   x: { level: 1500 },
   o: { level: 20, isOwn: true },
   O: { level: 1500, isOwn: true },
@@ -51,6 +52,7 @@ it.each([
     true,
   ],
   ["who speaks a while after a click", "..[OOOO..x]..........xx", ".....xx", false],
+  ["who speaks first in a noisy ward", "[__OOOOnnn]nnnnnnnnxx", "nnnnnnnnxx", false],
   ["who speaks in a noisy ward", `${noise}[${noise}]nnxx`, `${noise}nnxx`, false],
 ])("hears %s", (_case, scene, heard, isMissed) => {
   expect([listen(scene), deafness.isMissed]).toEqual([heard, isMissed]);

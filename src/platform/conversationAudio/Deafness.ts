@@ -5,6 +5,8 @@ import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 const ABOVE_ROOM = 2;
 /** A noise that goes on for so long belongs to the room. */
 const ROOM_MS = 3000;
+/** A noisy ward. Until the room was heard it may be one. */
+const NOISY_ROOM = 400;
 /** By then a breath will do as a pause: nobody goes unheard for long, however restless the room is. */
 const PATIENCE_MS = 5000;
 const BREATH_MS = 200;
@@ -37,7 +39,7 @@ export class Deafness {
   /** Nobody has to say it again. */
   #isSettled = false;
   /** How loud it is when nobody speaks. */
-  #room = 0;
+  #room = NOISY_ROOM;
   /** The microphone hears the phone's own sound. Without echo, or with a headset, people are heard beside it. */
   #hearsItself?: boolean;
   #ownSound = { ms: 0, isHeard: false };
@@ -123,6 +125,8 @@ export class Deafness {
 
   #isSpeech(ms: number, level: number): boolean {
     const isSpeech = level > SPEECH_LEVEL && level > this.#room * ABOVE_ROOM;
+    // A microphone that has just been opened gives no sound yet.
+    if (level === 0 && this.#room === NOISY_ROOM) return false;
     // Between two words one hears the room.
     this.#room = Math.min(level, this.#room + ((level - this.#room) * ms) / ROOM_MS);
     return isSpeech;
