@@ -286,7 +286,7 @@ test("the browser's way back and forth opens no microphone, and gives no text an
 }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
-  await side(page, "driver").getByText("Speak or type here").click();
+  await side(page, "driver").getByText("Type here, or tap the microphone").click();
   await type(page, "Please sit down.");
   await expect(result(page)).toContainText("Please sit down. [es");
   await page.goBack();
@@ -315,7 +315,7 @@ test("the browser's way back and forth opens no microphone, and gives no text an
 test("what there is no room for is told, also after a reload", async ({ page }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
-  await side(page, "driver").getByText("Speak or type here").click();
+  await side(page, "driver").getByText("Type here, or tap the microphone").click();
   await field.fill(`${"Take one pill. ".repeat(33)}`);
   await field.evaluate((area: HTMLTextAreaElement) => area.setSelectionRange(0, 0));
   await page.evaluate(() => document.execCommand("insertText", false, "Never with alcohol. "));

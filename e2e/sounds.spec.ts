@@ -22,7 +22,8 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   control,
 }) => {
   const heard = await listen(page, control, ["es109n"]);
-  await control.next({ path: soundOf(109), status: 500 });
+  // Each press asks twice.
+  await control.next({ path: soundOf(109), status: 500, times: 2 });
   await openNightShift(page);
   await phrase(page, "Please sit on this chair.").click();
   await page.getByRole("alertdialog").getByRole("button").click();
@@ -31,6 +32,7 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   // What arrives now is no sound, as from a network that wants a sign-in first.
   await control.next({
     path: "/files/sounds/es109n.wav",
+    times: 2,
     status: 200,
     headers: { "Content-Type": "text/html" },
     body: "Welcome, guest",
@@ -41,13 +43,13 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   await page.waitForTimeout(300);
   await button(page, "Play").click();
   await expect.poll(heard).toEqual(["es109n"]);
-  expect(await asked(control, 109)).toBe(3);
+  expect(await asked(control, 109)).toBe(5);
 
   await expect(button(page, "Pause")).toHaveCount(0);
   await page.reload();
   await phrase(page, "Please sit on this chair.").click();
   await expect.poll(heard).toEqual(["es109n"]);
-  expect(await asked(control, 109)).toBe(3);
+  expect(await asked(control, 109)).toBe(5);
 });
 
 test("a tapped phrase speaks on a line that is too slow to tell whether there is one", async ({
@@ -76,7 +78,8 @@ test("a phrase without a recording says so, and what to do", async ({ page, cont
 
   // What is known isn't blamed on the line.
   await page.waitForTimeout(1000);
-  await control.next({ path: soundOf(109), status: 500 });
+  // Each press asks twice.
+  await control.next({ path: soundOf(109), status: 500, times: 2 });
   await page.reload();
   await phrase(page, "Please sit on this chair.").click();
   await expect(button(page, "No sound available")).toBeVisible();

@@ -223,7 +223,7 @@ test("single sign-on goes by the domain, and takes no token of its own making", 
 /** An ID token, got as the app gets it. */
 async function idTokenOf(email: string): Promise<string> {
   const verifier = "v".repeat(50);
-  const client = { client_id: "local-app", redirect_uri: "http://localhost:8081/callback" };
+  const client = { client_id: "local-app", redirect_uri: "local-app:/oauth2redirect" };
   const allowed = await fetch(`${server.origin}/oidc/authorize`, {
     method: "POST",
     redirect: "manual",
