@@ -8,7 +8,6 @@ const drawn = {
   "Image/Image": "Image",
   "Modal/Modal": "Modal",
   "NativeComponent/NativeComponentRegistry": "NativeComponentRegistry",
-  "ReactNative/RendererProxy": "RendererProxy",
   "ReactNative/UIManager": "UIManager",
   "ReactNative/requireNativeComponent": "requireNativeComponent",
   "Text/Text": "Text",
@@ -19,6 +18,7 @@ const width = 390;
 const height = 844;
 const sized = {
   componentDidMount() {
+    if (!this.props.onLayout) return;
     const layout = { x: 0, y: 0, width, height };
     const tell = () =>
       this.props.onLayout?.({ persist() {}, currentTarget: this, nativeEvent: { layout } });
@@ -40,6 +40,18 @@ function supportFor(view) {
 
 for (const [file, view] of Object.entries(drawn))
   jest.doMock(`react-native/Libraries/${file}`, () => supportFor(view));
+
+/** Each view has a number, by which the system knows it. */
+const numbers = new WeakMap();
+let last = 0;
+jest.doMock("react-native/Libraries/ReactNative/RendererProxy", () => ({
+  ...supportFor("RendererProxy"),
+  findNodeHandle(view) {
+    if (!view) return null;
+    if (!numbers.has(view)) numbers.set(view, ++last);
+    return numbers.get(view);
+  },
+}));
 
 /** React Native's elements tell how far they are scrolled, but a field scrolls only to its selection. */
 jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
