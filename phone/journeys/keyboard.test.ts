@@ -1,17 +1,25 @@
 import { expect, test } from "@jest/globals";
+import type { ViewStyle } from "react-native";
 import type { ReactTestInstance } from "react-test-renderer";
 import { findField, press, see, startApp, waitFor } from "../app";
 import { hideKeyboard, showKeyboard } from "../native/keyboard";
 
-/** What decides how high all that a field stands in is. */
-function heightsAround(field: ReactTestInstance): unknown[] {
-  const heights: unknown[] = [];
-  for (let frame = field.parent; frame; frame = frame.parent) {
-    const { flex, height, paddingBottom = 0 } = Object.assign({}, ...[frame.props.style].flat(9));
-    if (typeof frame.type === "string") heights.push({ flex, height, paddingBottom });
-  }
-  return heights;
+/** The styles of all that an element stands in, from the inside. */
+function stylesAround(element: ReactTestInstance): ViewStyle[] {
+  const styles: ViewStyle[] = [];
+  for (let frame = element.parent; frame; frame = frame.parent)
+    if (typeof frame.type === "string")
+      styles.push(Object.assign({}, ...[frame.props.style].flat(9)));
+  return styles;
 }
+
+/** What decides how high they are. */
+const heightsAround = (field: ReactTestInstance) =>
+  stylesAround(field).map(({ flex, height, paddingBottom = 0 }) => ({
+    flex,
+    height,
+    paddingBottom,
+  }));
 
 test("a form makes room for the keyboard, and takes it back", async () => {
   await startApp();
@@ -33,10 +41,6 @@ test("a notice stands above the keyboard", async () => {
   showKeyboard();
   showNotice("genericError_withTryAgain");
   const notice = await see(/try again/i);
-  const place = () => {
-    let one = notice.parent;
-    while (one && one.props.role !== "status") one = one.parent;
-    return Object.assign({}, ...[one?.props.style].flat(9)) as { bottom: number };
-  };
-  await waitFor(() => expect(place().bottom).toBeGreaterThan(300));
+  const lowerEdge = () => stylesAround(notice).find(({ bottom }) => bottom !== undefined)?.bottom;
+  await waitFor(() => expect(lowerEdge()).toBeGreaterThan(300));
 });
