@@ -1,12 +1,11 @@
 import { randomUUID } from "node:crypto";
-import { once } from "node:events";
 import { type IncomingMessage, STATUS_CODES } from "node:http";
-import { type AddressInfo, createServer, type Server as SocketServer } from "node:net";
 import type { Duplex } from "node:stream";
 import type { Express, Request } from "express";
 import { WebSocketServer } from "ws";
 import type { HubDependencies, Hubs } from "../contracts";
 import { Refusal } from "../http/refusal";
+import { Elsewhere } from "./Elsewhere";
 import { handsFree } from "./handsFree";
 import {
   HubConnection,
@@ -68,9 +67,7 @@ export function createHubs(deps: HubDependencies): Hubs {
   const polledLines = new Map<string, PolledLine>();
   let answers: (ScriptedAnswer & { hub: string })[] = [];
   let ways: HubWays = new Set();
-  /** Another address of this server, with tokens that hold only there. */
-  let elsewhere: SocketServer | undefined;
-  const guests = new Map<string, Caller>();
+  const elsewhere = new Elsewhere<Caller>();
   let lastId = 0;
 
   function answerTo(hub: string, target: string): ScriptedAnswer | undefined {
@@ -87,11 +84,9 @@ export function createHubs(deps: HubDependencies): Hubs {
     return token;
   }
 
-  const portElsewhere = () => (elsewhere?.address() as AddressInfo | null | undefined)?.port;
-
   function callerOf(request: IncomingMessage, query: URLSearchParams): Caller | undefined {
     const token = bearerOf(request) ?? query.get("access_token") ?? undefined;
-    if (request.socket.localPort === portElsewhere()) return guests.get(token ?? "");
+    if (elsewhere.hasReceived(request)) return elsewhere.guestWith(token);
     const userId = access.userIdOf(token);
     const organizationId = String(request.headers["organization-id"] ?? "") || undefined;
     return userId === undefined ? undefined : { userId, organizationId };
@@ -160,12 +155,6 @@ export function createHubs(deps: HubDependencies): Hubs {
     });
   }
 
-  function forgetElsewhere(): void {
-    elsewhere?.close();
-    elsewhere = undefined;
-    guests.clear();
-  }
-
   return {
     attach(app, server) {
       app.post("/hubs/:hub/negotiate", async (request, response, next) => {
@@ -175,16 +164,9 @@ export function createHubs(deps: HubDependencies): Hubs {
         if (!caller) return void response.status(401).json({});
         if (!access.mayTranslate(caller.userId, caller.organizationId))
           return void response.status(403).json({});
-        if (ways.has("leadsElsewhere") && request.socket.localPort !== portElsewhere()) {
-          if (!elsewhere) {
-            elsewhere = createServer((socket) => server.emit("connection", socket)).unref();
-            elsewhere.listen(0, "127.0.0.1");
-          }
-          if (!elsewhere.listening) await once(elsewhere, "listening");
-          const accessToken = randomUUID();
-          guests.set(accessToken, caller);
-          const url = `http://127.0.0.1:${portElsewhere()}/hubs/${hub}`;
-          return void response.json({ url, accessToken });
+        if (ways.has("leadsElsewhere") && !elsewhere.hasReceived(request)) {
+          const { origin, accessToken } = await elsewhere.invite(server, caller);
+          return void response.json({ url: `${origin}/hubs/${hub}`, accessToken });
         }
         const connectionId = `c${++lastId}`;
         const transport = ways.has("hasNoWebSocket") ? "LongPolling" : "WebSockets";
@@ -226,7 +208,7 @@ export function createHubs(deps: HubDependencies): Hubs {
       places.clear();
       answers = [];
       ways = new Set();
-      forgetElsewhere();
+      elsewhere.close();
     },
   };
 }
