@@ -43,31 +43,38 @@ class WritingHub {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it("takes an answer whole or asks for it again, whenever it begins", async () => {
-  for (let wait = 0; wait < 4000; wait += 160) {
-    const script = new ScriptedConversation(clock);
-    const close = script.conversation.open({ recognizerMode: "conversation_transcriber" });
-    void script.conversation.start();
-    const hub = new WritingHub(script);
-    const hear = async (ms: number, mark: number) => {
-      for (let passed = 0; passed < ms; passed += STEP_MS) {
-        await script.hear(STEP_MS, pass, mark && 1000, mark);
-        hub.listen();
-      }
-    };
-    await hear(600, 0);
-    await hear(800, 1);
-    await hear(wait, 0);
-    // "No, it hurts."
-    await hear(320, 2);
-    await hear(200, 0);
-    await hear(800, 2);
-    await hear(8000, 0);
-    const isMissed = script.conversation.state.get().hasMissedAnswer;
-    const answer = isMissed ? [] : ["2: 1120 ms"];
-    const joined = wait < PAUSE_MS ? ["1: 1920 ms"] : ["1: 800 ms", ...answer];
-    expect([wait, ...hub.turns]).toEqual([wait, ...joined]);
-    close();
-    await pass(10_000);
-  }
-});
+it.each([
+  ["a phone that the microphone doesn't hear", 0],
+  ["one that it hears as loud as people", 1500],
+])(
+  "takes an answer whole or asks for it again, whenever it begins, beside %s",
+  async (_case, ownLevel) => {
+    for (let wait = 0; wait < 4000; wait += 160) {
+      const script = new ScriptedConversation(clock);
+      script.ownLevel = ownLevel;
+      const close = script.conversation.open({ recognizerMode: "conversation_transcriber" });
+      void script.conversation.start();
+      const hub = new WritingHub(script);
+      const hear = async (ms: number, mark: number) => {
+        for (let passed = 0; passed < ms; passed += STEP_MS) {
+          await script.hear(STEP_MS, pass, mark && 1000, mark);
+          hub.listen();
+        }
+      };
+      await hear(600, 0);
+      await hear(800, 1);
+      await hear(wait, 0);
+      // "No, it hurts."
+      await hear(320, 2);
+      await hear(200, 0);
+      await hear(800, 2);
+      await hear(8000, 0);
+      const isMissed = script.conversation.state.get().hasMissedAnswer;
+      const answer = isMissed ? [] : ["2: 1120 ms"];
+      const joined = wait < PAUSE_MS ? ["1: 1920 ms"] : ["1: 800 ms", ...answer];
+      expect([wait, ...hub.turns]).toEqual([wait, ...joined]);
+      close();
+      await pass(10_000);
+    }
+  },
+);

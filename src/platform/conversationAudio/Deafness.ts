@@ -6,10 +6,13 @@ const ABOVE_ROOM = 2;
 /** A noise that goes on for so long belongs to the room. */
 const ROOM_MS = 3000;
 /** A noisy ward. Until the room was heard it may be one. */
-const NOISY_ROOM = 400;
+const NOISY_ROOM = 200;
 /** By then a breath will do as a pause: nobody goes unheard for long, however restless the room is. */
 const PATIENCE_MS = 5000;
 const BREATH_MS = 200;
+/** So long one has to listen beside the phone's own sound to know whether somebody speaks. */
+const CLEAR_MS = 60;
+const CLEAR_LIMIT_MS = 400;
 /** A cue may be too short for a microphone that hears the phone. */
 const VOICE_MS = 1000;
 
@@ -43,6 +46,8 @@ export class Deafness {
   /** The microphone hears the phone's own sound. Without echo, or with a headset, people are heard beside it. */
   #hearsItself?: boolean;
   #ownSound = { ms: 0, isHeard: false };
+  /** Since it hid whoever spoke. */
+  #clearMs = Infinity;
   #onPause = () => {};
   #pause?: Promise<true>;
 
@@ -94,16 +99,17 @@ export class Deafness {
       this.#ownSound.ms += ms;
       this.#ownSound.isHeard ||= isSpeech;
     }
+    if (isMasked) this.#clearMs = -ms;
     this.#follow(ms, isSpeech && !isMasked);
   }
 
-  /** Completes at once when nobody is in the middle of a sentence, and else at their next pause. */
+  /**
+   * Completes at once when nobody is in the middle of a sentence, and else at their next pause. Right after the phone
+   * has spoken it takes a moment to know.
+   */
   async whenPause(): Promise<void> {
-    if (this.#speechMs === 0) return;
-    this.#pause ??= new Promise((resolve) => {
-      this.#onPause = () => resolve(true);
-    });
-    await orNothingAfter(this.means.clock, PATIENCE_MS, this.#pause);
+    if (this.#clearMs < CLEAR_MS) await this.#waitForPause(CLEAR_LIMIT_MS);
+    if (this.#speechMs > 0) await this.#waitForPause(PATIENCE_MS);
   }
 
   /** Something was lost in another way. */
@@ -134,6 +140,7 @@ export class Deafness {
 
   #follow(ms: number, isSpeech: boolean): void {
     const before = [this.isMissed, this.isHearing].join();
+    this.#clearMs += ms;
     if (isSpeech) {
       this.#speechMs += ms;
       this.#quietMs = 0;
@@ -145,6 +152,7 @@ export class Deafness {
     }
     const pauseMs = this.#brokenMs > PATIENCE_MS ? BREATH_MS : this.means.getPauseMs();
     if (this.#speechMs > 0 && this.#quietMs >= pauseMs) this.#endSentence();
+    if (this.#speechMs === 0 && this.#clearMs >= CLEAR_MS) this.#onPause();
     if (before !== [this.isMissed, this.isHearing].join()) this.means.onChange();
   }
 
@@ -153,8 +161,16 @@ export class Deafness {
     this.#isBroken = false;
     this.#brokenMs = 0;
     this.#isSettled = false;
-    this.#pause = undefined;
-    this.#onPause();
+  }
+
+  async #waitForPause(limitMs: number): Promise<void> {
+    this.#pause ??= new Promise((resolve) => {
+      this.#onPause = () => {
+        this.#pause = undefined;
+        resolve(true);
+      };
+    });
+    await orNothingAfter(this.means.clock, limitMs, this.#pause);
   }
 
   /** A person may have spoken beside it, so only a long sound that wasn't heard proves more than the last one. */
