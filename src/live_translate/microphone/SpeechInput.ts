@@ -305,15 +305,14 @@ export class SpeechInput {
         return true;
       }
       const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
-      if (isAnswered && !recording.text) {
-        if (stop === "silence" && isLatest()) this.#means.tellSilence();
-        return false;
-      }
-      if (answer && transcription.isUnderWay)
+      const isSilent = isAnswered && !recording.text;
+      if (answer && !isSilent && transcription.isUnderWay)
         await orNothingAfter(clock, recording.stoppedAt + LATEST_TEXT_MS - Date.now(), written);
-      if (!isLatest() || transcription.isWritten) return transcription.isWritten;
-      if (isAnswered) return transcription.text.isFinished;
-      if (!answer && recording.text) return false;
+      if (isSilent && stop === "silence" && isLatest()) this.#means.tellSilence();
+      const isSure = transcription.isWritten || (isAnswered && transcription.text.isFinished);
+      // Whoever has words to read needn't wait for the rest.
+      const isEnough = isSure || isAnswered || (!answer && recording.text !== "");
+      if (isEnough || !isLatest()) return isSure;
     } while (await this.#means.offerAnotherTry());
     return transcription.isWritten;
   }
