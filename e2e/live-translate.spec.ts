@@ -323,6 +323,7 @@ test("what there is no room for is told, also after a reload", async ({ page }) 
   const notice = page.getByText(/That was too long/);
   await expect(notice).toBeVisible();
   await expect(page.getByText("500/500")).toBeVisible();
+  expect(await field.evaluate((area: HTMLTextAreaElement) => area.selectionStart)).toBe(5);
   await page.reload();
   await expect(notice).toBeVisible();
   await field.fill("Take one pill.");

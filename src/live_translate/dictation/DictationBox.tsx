@@ -2,6 +2,7 @@ import X from "lucide-react-native/icons/x";
 import { useEffect, useRef, useState } from "react";
 import { Keyboard, StyleSheet, type TextInput, View } from "react-native";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
+import { keepPlace } from "#/design/inputs/keepPlace";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { showEnd } from "#/design/inputs/showEnd";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
@@ -79,7 +80,10 @@ export function DictationBox(props: DictationBoxProps) {
           submitBehavior={isWebBuild ? "newline" : "blurAndSubmit"}
           onSubmitEditing={isWebBuild ? undefined : () => Keyboard.dismiss()}
           value={text}
-          onChangeText={onChange}
+          onChangeText={(typed) => {
+            keepPlace(field.current, typed.length - LONGEST_DICTATION);
+            onChange(typed);
+          }}
           onFocus={() => setTyping(true)}
           onBlur={() => setTyping(false)}
           style={[styles.field, { color: colors.text }]}

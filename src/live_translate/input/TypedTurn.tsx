@@ -6,6 +6,7 @@ import { Pressable, StyleSheet, type TextInput, View } from "react-native";
 import { buttonStyles } from "#/design/buttons/buttonStyles";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { RoundButton } from "#/design/buttons/RoundButton";
+import { keepPlace } from "#/design/inputs/keepPlace";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
@@ -18,6 +19,7 @@ import type { BreakOff } from "../microphone/SpeechInput";
 import { BreakOffLine } from "./BreakOffLine";
 import { InputLanguageName } from "./InputLanguageName";
 import { TextCounter } from "./TextCounter";
+import { LONGEST_TURN } from "./turnLength";
 
 interface KeyPress {
   nativeEvent: { key: string; metaKey?: boolean; ctrlKey?: boolean };
@@ -78,7 +80,10 @@ export function TypedTurn(props: TypedTurnProps) {
           returnKeyType="done"
           submitBehavior={isWebBuild ? "newline" : "blurAndSubmit"}
           value={text}
-          onChangeText={onChange}
+          onChangeText={(typed) => {
+            keepPlace(fieldRef.current, typed.length - LONGEST_TURN);
+            onChange(typed);
+          }}
           onSubmitEditing={isWebBuild ? undefined : onSubmit}
           onKeyPress={(event) => handleWebSubmitShortcut(event as KeyPress, onSubmit)}
           style={[styles.field, isEmpty && styles.inviting]}
