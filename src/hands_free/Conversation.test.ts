@@ -284,6 +284,21 @@ describe("takes no half of a sentence for a whole one", () => {
     expect(isMissed()).toBe(false);
   });
 
+  it("nor interrupts who goes on speaking while the hub ends one sentence after the other", async () => {
+    await start();
+    await speak(1600);
+    for (const turnId of ["t1", "t2", "t3"]) {
+      script.tell("finalizing");
+      script.finalize(turnId, `${turnId}.`);
+      if (turnId === "t1") script.requestPlayback(turnId);
+      script.recognize("and");
+      await speak(3000);
+    }
+    expect([heardMs(), ...script.events]).toEqual([10_600]);
+    await beSilent(1000);
+    expect([isMissed(), ...script.events]).toEqual([false, 'says "<t1.> <t2.> <t3.>"']);
+  });
+
   it("when somebody begins before the cue has ended", async () => {
     await start();
     await say(600);

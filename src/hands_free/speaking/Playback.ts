@@ -67,6 +67,8 @@ interface PlaybackMeans {
 /** A request that doesn't come by then never will, nor an answer. */
 const REQUEST_LIMIT_MS = 10_000;
 const ANSWER_LIMIT_MS = 5000;
+/** Whoever goes on speaking is heard for so many times 5 s, and what was said before is spoken with the rest. */
+const MOST_WAITS = 4;
 const CANCELLED = "client_playback_cancelled";
 
 /** Speaks the translations in the order in which the hub asks for them, while nobody is heard, and then listens again. */
@@ -210,10 +212,13 @@ export class Playback {
   }
 
   async #speakAll(isCurrent: () => boolean): Promise<void> {
-    const { listening, audio } = this.means;
-    if (listening.deafness.isSpeaking) {
+    const { listening, audio, transcript } = this.means;
+    const { deafness } = listening;
+    for (let times = 0; deafness.isSpeaking && times < MOST_WAITS; times += 1) {
+      // Noise without words keeps nobody waiting for long.
+      if (times > 0 && !transcript.talk.draft) break;
       this.#show("waiting");
-      await listening.deafness.whenPause();
+      await deafness.whenPause();
       if (!isCurrent()) return;
     }
     const isAnnounced = this.#isFinalizing;
