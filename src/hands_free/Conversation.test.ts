@@ -362,16 +362,18 @@ describe("takes no half of a sentence for a whole one", () => {
   });
 });
 
-it("lets both be heard on a new line who spoke while there was none", async () => {
+it("lets all be heard on a new line who spoke while there was none, or just before", async () => {
   await start();
   await say(600);
   script.finalize("t1", "Hello.", { translatedText: "" });
+  await say(400);
   script.hub.lose();
   await say(600);
+  await beSilent(8000);
   await say(800);
   script.hub.comeBack();
   await pass(1000);
-  expect(heardMs()).toBe(1400);
+  expect(heardMs()).toBe(1800);
 });
 
 describe("answers every request to speak", () => {

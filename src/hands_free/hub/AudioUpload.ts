@@ -73,7 +73,6 @@ export class AudioUpload {
     this.close();
     this.#rest = new Uint8Array();
     this.#frames = [];
-    this.#sent = 0;
   }
 
   /**
@@ -89,9 +88,7 @@ export class AudioUpload {
         .setupAudioStreamToServer(stream, session.organizationId, session)
         .catch(() => undefined);
       if (isOpen && isLatest()) {
-        this.#forgetOld();
         this.#stream = stream;
-        this.#sent = 0;
         this.#flush();
         return true;
       }
@@ -113,10 +110,14 @@ export class AudioUpload {
     this.#flush();
   }
 
+  /** What the hub hasn't written down by now it never will. */
   close(): void {
     this.#openings.cancel();
     this.#stream?.complete();
     this.#stream = undefined;
+    this.#forgetOld();
+    for (const frame of this.#frames) frame.sentAt = undefined;
+    this.#sent = 0;
   }
 
   #flush(): void {
