@@ -59,6 +59,25 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   await expect(button(page, /^Ward & \$& list/)).toBeVisible();
 });
 
+test("what was edited is still there when a session that was lost has been opened again", async ({
+  page,
+  control,
+}) => {
+  await open(page, "/library");
+  await button(page, /^Ward list/).click();
+  await button(page, "Edit playlist").click();
+  await page.getByLabel("Playlist name").fill("Night list");
+  await control.tokens({ expireAccess: true, rejectRefresh: true });
+  await page.reload();
+  await expect(page.getByText("You have been signed out.", { exact: false })).toBeVisible();
+
+  await control.tokens({ rejectRefresh: false });
+  await open(page, "/library");
+  await button(page, /^Ward list/).click();
+  await button(page, "Edit playlist").click();
+  await expect(page.getByLabel("Playlist name")).toHaveValue("Night list");
+});
+
 test("who doesn't wait for a slow save can go on, and isn't led away when it ends", async ({
   page,
   control,

@@ -99,6 +99,44 @@ test("the tabs of a browser write one log", async ({ page, context, control }) =
   await expect(page.getByText("Are you tired?")).toBeVisible();
 });
 
+test("tabs that stay open show everybody their own, whoever has come and gone in another", async ({
+  page,
+  context,
+  control,
+}) => {
+  const other = await context.newPage();
+  await other.goto("/");
+  await start(page);
+  await speak(page, control, "Where does it hurt?", 101);
+  await page.goto("/history");
+  await button(page, "Copy translations").click();
+  await page.getByRole("dialog").getByText("Save session").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Save" }).click();
+  await page.goto("/settings");
+  await button(page, "Sign out").click();
+  await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
+
+  // Each tab is signed into as it was left.
+  const look = async (tab: Page, user: string, count: string) => {
+    await tab.bringToFront();
+    await tab.getByRole("button", { name: "Sign in" }).click();
+    await tab.getByLabel("Email or username").fill(user);
+    await button(tab, "Continue").click();
+    await tab.getByRole("textbox", { name: "Password", exact: true }).fill("test1234");
+    await button(tab, "Sign in").click();
+    await button(tab, "Open session log").first().click();
+    await button(tab, "Saved sessions").click();
+    await expect(tab.getByText(count)).toBeVisible();
+    await tab.goto("/settings");
+    await button(tab, "Sign out").click();
+    await expect(tab.getByRole("button", { name: "Sign in" })).toBeVisible();
+  };
+  await look(other, "cleo@clinic.example", "You haven’t saved any sessions yet.");
+  await look(page, "cleo@clinic.example", "You haven’t saved any sessions yet.");
+  await look(other, "bo@clinic.example", "Translations: 1");
+  await look(page, "bo@clinic.example", "Translations: 1");
+});
+
 test("each organization has a log of its own", async ({ page, control }) => {
   await signIn(page, "anna@clinic.example");
   await page.getByText("Anna Berg", { exact: true }).click();

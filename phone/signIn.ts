@@ -1,11 +1,18 @@
 import { press, startApp, type } from "./app";
 
-/** Starts the app on a new phone and signs in a sample user, by whom the hands-free conversation may be used. */
-export async function signIn(): Promise<void> {
-  await startApp();
+/** By whom the hands-free conversation may be used. */
+const sampleUser = "bo@clinic.example";
+
+export async function typeSignIn(user = sampleUser): Promise<void> {
   await press("Sign in");
-  await type(/email/i, "bo@clinic.example");
+  await type(/email/i, user);
   await press("Continue");
   await type(/password/i, "test1234");
   await press("Sign in");
+}
+
+/** Starts the app on a new phone and signs in a sample user. */
+export async function signIn(): Promise<void> {
+  await startApp();
+  await typeSignIn();
 }

@@ -1,5 +1,7 @@
 import { expect, test } from "@jest/globals";
-import { startApp } from "../app";
+import { press, see, startApp } from "../app";
+import { diskSpace } from "../native/ExpoSQLite";
+import { signIn, typeSignIn } from "../signIn";
 
 test("whoever reads while the app saves gets what is there", async () => {
   await startApp();
@@ -14,4 +16,28 @@ test("whoever reads while the app saves gets what is there", async () => {
     read.push(storage.getItem("language"), secureStorage.getItem("token"));
   }
   expect(new Set(await Promise.all(read))).toEqual(new Set(["phrases", "T"]));
+});
+
+test("a phone without any room keeps nobody out, and shows everybody their own", async () => {
+  const question = "Do you have pain in your back?";
+  const signOut = async () => {
+    await press("Go back");
+    await press("Settings");
+    await press("Settings");
+    await press("Sign out");
+  };
+  await signIn();
+  diskSpace.isLeft = false;
+  await press("Phrases");
+  await press(/^Body/);
+  await press(question);
+  await see("¿Le duele la espalda?");
+  await signOut();
+  await typeSignIn("cleo@clinic.example");
+  await press("Open session log");
+  await see(/^Nothing here yet/);
+  await signOut();
+  await typeSignIn();
+  await press("Open session log");
+  await see(question);
 });

@@ -22,6 +22,9 @@ export const untilHalfSaved = (count: number) =>
     };
   });
 
+/** What a phone without any room refuses. */
+export const diskSpace = kept("diskSpace", () => ({ isLeft: true }));
+
 const refuse = (message: string): never => {
   throw Object.assign(new Error(message), { code: "ERR_INTERNAL_SQLITE_ERROR" });
 };
@@ -92,11 +95,13 @@ expoModule("ExpoSQLite", () => {
     }
     prepareSync(statement: NativeStatement, source: string): void {
       statement.prepared = told(() => this.open.prepare(source));
+      statement.isWriting = source.startsWith("INSERT");
     }
   }
 
   class NativeStatement extends expo.SharedObject {
     prepared: Statement | null = null;
+    isWriting = false;
     private rows: Iterator<Row> | null = null;
     private names: string[] = [];
 
@@ -111,6 +116,7 @@ expoModule("ExpoSQLite", () => {
     }
 
     runSync(database: NativeDatabase, values: Parts, blobs: Parts, asArray: boolean) {
+      if (this.isWriting && !diskSpace.isLeft) refuse("Error code 13: database or disk is full");
       const all = { ...values, ...blobs } as Row;
       const bound = asArray
         ? Object.entries(all)

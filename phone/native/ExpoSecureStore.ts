@@ -1,5 +1,6 @@
 import { expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
+import { diskSpace } from "./ExpoSQLite";
 
 /** An iPhone's keychain outlives the app that wrote into it. */
 export const keychain = kept("keychain", () => new Map<string, string>());
@@ -12,8 +13,10 @@ const placeOf = (key: string, { keychainService = isIos ? "app" : "key_v1" }: Op
 
 expoModule("ExpoSecureStore", () => {
   const read = (key: string, options: Options) => keychain.get(placeOf(key, options)) ?? null;
-  const write = (value: string, key: string, options: Options) =>
-    void keychain.set(placeOf(key, options), value);
+  const write = (value: string, key: string, options: Options) => {
+    if (!isIos && !diskSpace.isLeft) throw new Error("Could not encrypt the value for SecureStore");
+    keychain.set(placeOf(key, options), value);
+  };
   const accessibility = {
     AFTER_FIRST_UNLOCK: 0,
     AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY: 1,

@@ -3,7 +3,6 @@ import { spokenWordsSaga } from "#/live_translate/spokenWordsSaga";
 import { playlistsSaga } from "#/library/playlistsSaga";
 import { contentHighlightsSaga } from "#/discovery/highlights/contentHighlightsSaga";
 import { accountSaga } from "#/organization/accountSaga";
-import { pendingLogsSaga } from "#/session_log/pendingLogsSaga";
 import { amplitudeSaga } from "#/services/telemetry/amplitudeSaga";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";
 import { asyncStorageSaga } from "./asyncStorageSaga";
@@ -19,6 +18,5 @@ export const rootSagas = [
   playlistsSaga,
   contentHighlightsSaga,
   startupSaga,
-  pendingLogsSaga,
   spokenWordsSaga,
 ];

@@ -26,3 +26,16 @@ it("reads a phone's protected store once, again after every change, and once mor
     tokenExpiryDate: null,
   });
 });
+
+it("hands its token to the farewell though the storage fails by then", async () => {
+  await storeTokens({ token: "A", refreshToken: "R", tokenExpiryDate: "", roles: [] });
+  const fail = () => Promise.reject(new Error("disk I/O error"));
+  const failing = [
+    vi.spyOn(secureStorage, "getItem").mockImplementation(fail),
+    vi.spyOn(secureStorage, "removeMany").mockImplementation(fail),
+  ];
+  const sayGoodbye = vi.fn();
+  await removeTokenData(sayGoodbye).catch(() => {});
+  expect(sayGoodbye).toHaveBeenCalledWith("A");
+  for (const mock of failing) mock.mockRestore();
+});

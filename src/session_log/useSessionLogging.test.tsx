@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, describe, expect, it, vi } from "vitest";
 import { loginSuccess } from "#/account/authSection";
 import { createAppStore } from "#/core/createAppStore";
 import { setOrganization, setUserFeatureFlags, setUserInfo } from "#/organization/accountSection";
@@ -15,8 +15,7 @@ import { setLanguages } from "#/texts/languagesSection";
 import { scriptFetch } from "#/testing/scriptedFetch";
 import type { SessionLogTranslation } from "./logTranslation";
 import { openLog } from "./openLog";
-import { clearPendingLogs } from "./pendingLogs";
-import { pendingLogsSaga } from "./pendingLogsSaga";
+import { flushPendingLogs } from "./pendingLogs";
 import { selectSessionLogEntries } from "./sessionLoggingSection";
 import { useSessionLogging } from "./useSessionLogging";
 
@@ -33,9 +32,9 @@ const translation: SessionLogTranslation = {
 };
 
 function setUp() {
-  const { store, runSaga } = createAppStore();
+  const { store } = createAppStore();
   publishStore(store);
-  runSaga(pendingLogsSaga);
+  flushPendingLogs(store.getState());
   store.dispatch(loginSuccess());
   store.dispatch(setUserLocale({ newCulture: "en-US" }));
   store.dispatch(setActiveTargetLocale("sv-SE"));
@@ -72,7 +71,6 @@ function setUp() {
   };
 }
 
-beforeEach(clearPendingLogs);
 afterEach(() => {
   forgetOrganizationsFetch();
   vi.unstubAllGlobals();

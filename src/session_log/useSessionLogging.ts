@@ -43,7 +43,7 @@ export function useSessionLogging() {
   const isOpen = useSyncExternalStore(getStore().subscribe, isOrganizationOpen);
   useEffect(() => {
     if (!enabled || isOpen) return;
-    for (const entry of flushPendingLogs()) dispatch(logEntry({ ...entry, organizationId }));
+    for (const entry of flushPendingLogs(getStore().getState())) dispatch(logEntry(entry));
   }, [enabled, isOpen, organizationId, dispatch]);
   const logTranslationToSession = useCallback(
     (translation: SessionLogTranslation) => {

@@ -1,7 +1,7 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import { toLogRecords } from "#/session_log/sessionLogRecords";
 import { initialSessionLog, type SessionLogSession } from "#/session_log/sessionLoggingSection";
-import { folderOf, type Place } from "./ownSections";
+import { folderOf, OWN, type Place } from "./ownSections";
 import { PERSIST_KEY } from "./savedSections";
 import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -9,11 +9,22 @@ import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./store
 const LOG = `${PERSIST_KEY}/sessionLogging`;
 const DRAFTS = `${PERSIST_KEY}/playlistDrafts`;
 
+/** A tab of an earlier version may have gone on writing beside this one. */
+function joinRecords(own: StoredRecord, former: StoredRecord): StoredRecord {
+  const joined = { ...former, ...own };
+  if (!Array.isArray(former.entries)) return joined;
+  const entries = [...former.entries, ...listOrEmpty(own.entries)].filter(isRecord);
+  const byId = new Map(entries.map((entry) => [entry.id ?? entry, entry]));
+  const isEarlier = (one: StoredRecord, other: StoredRecord) =>
+    String(one.createdAt) < String(other.createdAt) ? -1 : 1;
+  return { ...joined, entries: [...byId.values()].sort(isEarlier) };
+}
+
 /** Moves them to their users' own records, in one step. What names no user belongs to who is signed in. */
 export async function takeOverFormerLogs(storage: KeyValueStorage, userId: string): Promise<void> {
   const found = await Promise.all([LOG, DRAFTS].map((key) => storage.getStarting(key)));
   if (found.every((texts) => Object.keys(texts).length === 0)) return;
-  await storage.update([LOG, DRAFTS], (texts) => {
+  await storage.update([LOG, DRAFTS, OWN], (texts) => {
     const read = (key: string): StoredRecord => {
       try {
         return recordOrEmpty(JSON.parse(texts[key] ?? ""));
@@ -21,11 +32,12 @@ export async function takeOverFormerLogs(storage: KeyValueStorage, userId: strin
         return {};
       }
     };
-    const changes: Changes = Object.fromEntries(Object.keys(texts).map((key) => [key, null]));
+    const former = Object.keys(texts).filter((key) => !key.startsWith(OWN));
+    const changes: Changes = Object.fromEntries(former.map((key) => [key, null]));
     const put = (key: Place["key"], ownerId: unknown, records: StoredRecord) => {
       const folder = folderOf({ ownerId: String(ownerId ?? userId), key });
-      for (const [name, record] of Object.entries(records))
-        changes[folder + name] = JSON.stringify(record);
+      for (const [name, record] of Object.entries(records as Record<string, StoredRecord>))
+        changes[folder + name] = JSON.stringify(joinRecords(read(folder + name), record));
     };
     const days = listOrEmpty(read(`${LOG}.sessions`).entries).map(String);
     const last: StoredRecord = {

@@ -15,7 +15,9 @@ export interface OwnChanges {
   ownChanges: OwnChange[];
 }
 
-export const ownerOf = (state: object) => (state as RootState).account.userInfo?.id;
+export function ownerOf({ account }: RootState): string | undefined {
+  return account.userInfo ? String(account.userInfo.id) : undefined;
+}
 
 const emptySections = Object.fromEntries(
   ownSections.map(({ key, reducer }) => [key, reducer(undefined, { type: "" })]),

@@ -179,6 +179,16 @@ it("takes over what earlier versions kept for everybody in one place", async () 
   await tab.signIn("bo");
   expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Stand up"], 1, undefined]);
   expect([...device.texts.keys()].filter((key) => key.startsWith("lumaro.state"))).toEqual([]);
+
+  // A tab that still runs an earlier version has gone on writing.
+  await tab.do(signOut());
+  const late = { ...sessions.s, entries: [...sessions.s.entries, { id: "b", sourceText: "Late" }] };
+  device.texts.set(`${LOG}.sessions`, JSON.stringify({ version: 29, entries: ["s"] }));
+  device.texts.set(`${LOG}.sessions/s`, JSON.stringify(late));
+  device.texts.set(LOG, JSON.stringify({ version: 29, state: { ownerId: "anna" } }));
+  const next = openTab();
+  await next.signIn("anna");
+  expect(next.said().sort()).toEqual(["Late", "Sit down"]);
 });
 
 describe("on a full device", () => {

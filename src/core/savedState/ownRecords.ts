@@ -4,9 +4,11 @@ import { otherTabs } from "#/platform/otherTabs";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
+import { sameData } from "#/texts/sameData";
 import type { RootState } from "../store";
 import { stateRestored } from "./earlyActions";
 import { takeOverFormerLogs } from "./formerLogs";
+import { createJournal } from "./journal";
 import { type OwnChange, type OwnChanges, ownerOf } from "./ownChanges";
 import { folderOf, ownSections, type Place, sectionOf } from "./ownSections";
 import { type ReportProblem, userProblems } from "./restoreState";
@@ -15,8 +17,6 @@ import { isRecord, recordOrEmpty, type StoredRecord } from "./storedRecord";
 const RETRY_MS = 15_000;
 /** Records read at once: a log can hold years. */
 const SLICE = 20;
-/** Here a page that goes away puts down what it hasn't finished. */
-const UNFINISHED = "lumaro.unfinishedChanges/";
 /** Always read along: they decide whether anything is written down. */
 const SETTINGS = "settings";
 
@@ -57,16 +57,6 @@ const concernSame = (one: OwnChange, other: OwnChange) =>
     other.names.some((start) => name.startsWith(start) || start.startsWith(name)),
   );
 
-function findRelated(first: OwnChange, all: OwnChange[]): OwnChange[] {
-  let related = [first];
-  for (let count = 0; count < related.length;) {
-    count = related.length;
-    const found = related;
-    related = all.filter((one) => found.some((other) => concernSame(one, other)));
-  }
-  return related;
-}
-
 interface Keeping {
   store: Store & OwnChanges;
   storage: KeyValueStorage;
@@ -90,11 +80,18 @@ export function keepOwnRecords(keeping: Keeping) {
   const turns = createPromiseQueue();
   let ownerId: string | undefined;
   let saving: Promise<void> | undefined;
-  /** What the device had no room for, until it is tried again. */
-  const refused = new Set<OwnChange>();
+  /** So many changes are left that the device has refused. */
+  let refusedCount = 0;
+  /** What the user knows of already. */
+  const told = new Set<string>();
   let nextTry: ReturnType<typeof setTimeout> | undefined;
-  const putDown: string[] = [];
+  const journal = createJournal<OwnChange>(storage, "lumaro.unfinishedChanges/");
   let areFormerTaken = false;
+
+  function tellOnce(problem: string, error: unknown) {
+    if (!told.has(problem)) report(problem, error);
+    told.add(problem);
+  }
 
   const inTurn = (place: Place, work: () => Promise<void>) =>
     turns.add(async () => {
@@ -135,11 +132,11 @@ export function keepOwnRecords(keeping: Keeping) {
 
   async function open(place: Place) {
     if (place.key === "sessionLogging") await untilFirstScreen?.();
-    for (let isFirst = true; ownerId === place.ownerId; isFirst = false) {
+    while (ownerId === place.ownerId) {
       try {
         return await inTurn(place, () => read(place, [""]));
       } catch (error) {
-        if (isFirst) report(userProblems.unread, error);
+        tellOnce(userProblems.unread, error);
         // What is made meanwhile is there to be seen.
         show(place, [], {});
         await wait(RETRY_MS);
@@ -157,45 +154,46 @@ export function keepOwnRecords(keeping: Keeping) {
     tabs.tell({ ownerId: id, key, names });
   }
 
-  /** What concerns the same records goes together. Where the device refuses it, it keeps nothing else waiting. */
+  /** One by one, so that deleting can make room. What the device refuses goes with the next that concerns the same. */
   async function save() {
-    for (let next; (next = ownChanges.find((change) => !refused.has(change)));) {
-      const changes = findRelated(next, ownChanges);
+    const refused: OwnChange[] = [];
+    for (let next; (next = ownChanges.find((change) => !refused.includes(change)));) {
+      const change = next;
+      const together = ownChanges.filter(
+        (one) => one === change || (refused.includes(one) && concernSame(one, change)),
+      );
       try {
-        await inTurn(next, () => write(changes));
+        await inTurn(change, () => write(together));
       } catch (error) {
-        if (refused.size === 0) report(userProblems.unwritten, error);
-        for (const change of changes) refused.add(change);
+        tellOnce(userProblems.unwritten, error);
+        refused.push(change);
       }
     }
+    refusedCount = ownChanges.length;
     clearTimeout(nextTry);
-    if (ownChanges.length > 0) nextTry = setTimeout(tryAgain, RETRY_MS);
-    else if (putDown.length > 0) await storage.removeMany(putDown.splice(0)).catch(() => {});
+    if (refusedCount > 0) {
+      nextTry = setTimeout(saveSoon, RETRY_MS, true);
+      return;
+    }
+    told.clear();
+    await journal.remove().catch(() => {});
   }
-  function saveSoon() {
-    if (ownChanges.some((change) => !refused.has(change)))
+  function saveSoon(isAgain = false) {
+    if (isAgain || ownChanges.length > refusedCount)
       saving ??= save().finally(() => {
         saving = undefined;
         saveSoon();
       });
   }
-  function tryAgain() {
-    refused.clear();
+
+  async function takeUpFormer() {
+    const former = await journal.read();
+    // Several tabs may have put down the same.
+    for (const [index, change] of former.entries())
+      if (!former.slice(0, index).some((other) => sameData(other, change))) ownChanges.push(change);
     saveSoon();
   }
-
-  /** What former pages have put down is done first. */
-  async function finishFormer() {
-    const texts = await storage.getStarting(UNFINISHED);
-    for (const [key, text] of Object.entries(texts)) {
-      putDown.push(key);
-      ownChanges.push(...(JSON.parse(text) as OwnChange[]));
-    }
-  }
-  void turns
-    .add(finishFormer)
-    .catch((error) => report("Unreadable: unfinished changes", error))
-    .then(saveSoon);
+  turns.add(takeUpFormer).catch((error: unknown) => report("Unreadable: own changes", error));
 
   store.subscribe(() => {
     saveSoon();
@@ -209,12 +207,7 @@ export function keepOwnRecords(keeping: Keeping) {
     if (names && place.ownerId === ownerId)
       void inTurn(place, () => read(place, names)).catch(() => {});
   });
-  appState.onHidden(() => {
-    if (ownChanges.length === 0) return;
-    const key = `${UNFINISHED}${Date.now()}`;
-    putDown.push(key);
-    storage.setManyBeforeEnd({ [key]: JSON.stringify(ownChanges) }).catch(() => {});
-  });
+  appState.onHidden(() => void journal.write(ownChanges).catch(() => {}));
 
   return { settled: async () => void (await saving) };
 }

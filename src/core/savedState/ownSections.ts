@@ -39,5 +39,6 @@ export interface Place {
 }
 
 export const sectionOf = ({ key }: Place) => ownSections.find((own) => own.key === key)!;
-export const folderOf = ({ ownerId, key }: Place) =>
-  `lumaro.users/${encodeURIComponent(ownerId)}/${key}/`;
+/** Begins the keys of all users' records. */
+export const OWN = "lumaro.users/";
+export const folderOf = ({ ownerId, key }: Place) => `${OWN}${encodeURIComponent(ownerId)}/${key}/`;

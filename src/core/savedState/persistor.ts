@@ -7,9 +7,9 @@ import type { KeyValueStorage } from "#/platform/storage/types";
 import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
 import { type EarlyActions, stateRestored } from "./earlyActions";
+import { createJournal } from "./journal";
 import { restoreState, type ReportProblem, type Restored, userProblems } from "./restoreState";
 import { takeOverFormerState } from "./formerState";
-import { createEarlyRecords } from "./savedEarlyActions";
 import {
   findSavedSections,
   isSavedKey,
@@ -39,7 +39,22 @@ const TELL_AFTER_MS = 5000;
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 15_000;
 
-/** Restores the saved part of the store, then keeps it saved. It always ends up restored, with what could be read. */
+/**
+ * Restores the saved part of the store, then keeps it saved. (What users make is kept by `keepOwnRecords`.)
+ *
+ * 1. Read: every section's record, all at once. The state of an earlier version is split into sections first.
+ * 2. Joined: the sections take their places in one step. What former runs have left to do is done again on top, then
+ *    what has been done since this start, which is remembered until then (`earlyActions`).
+ * 3. The app opens. A storage that is silent or fails holds it back for 7 seconds at most: then 1 and 2 come later.
+ * 4. Read when the first screen stands: the phrases, language by language, those of the user first.
+ * 5. Written from then on: each section that changes, a moment later, and all at once when the app goes out of sight.
+ *
+ * Before 2 nothing is written but the early actions, so that nothing comes over what hasn't been read. Later a section is
+ * - free: any change is written. Tabs share `settings`, `personalization` and `account`, and write only the fields that
+ *   were changed in them;
+ * - held, while the device has more of it than the store: it is only written once it has been emptied here;
+ * - spared, in whole or in part, where its record can't be read: nothing comes over that until its user has left.
+ */
 export function createPersistor(
   store: Store & EarlyActions,
   storage: KeyValueStorage,
@@ -52,7 +67,7 @@ export function createPersistor(
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Listeners();
-  const early = createEarlyRecords(storage);
+  const early = createJournal<UnknownAction>(storage, `${PERSIST_KEY}/earlyActions/`);
   const done = { state: false, phrases: false };
   let isLate = false;
   let isComplete = false;
@@ -161,7 +176,11 @@ export function createPersistor(
     clearTimeout(limit);
     const { phrases } = restored;
     const isSessionOver = [...formerActions, ...store.earlyActions].some(signOut.match);
-    join(restored, formerActions);
+    // Whoever asked for something then gets no answer any more.
+    join(
+      restored,
+      formerActions.filter(({ type }) => !type.includes("/fetch")),
+    );
     store.forgetEarlyActions();
     if (phrases) saver.hold(phrases.section, phrases.cultures);
     if (phrases && isSessionOver) saver.release(phrases.section);

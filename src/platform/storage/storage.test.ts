@@ -39,6 +39,41 @@ it("keeps writes that overlap in the order they were asked for", async () => {
   expect(await storage.keys()).toEqual(["a"]);
 });
 
+it("lets nobody write between reading and writing", async () => {
+  await storage.setMany({ count: "0", "counted/1": "x", other: "y" });
+  const countOn = () =>
+    storage.update(["count"], ({ count, ...others }) => ({
+      count: String(Number(count) + Object.keys(others).length),
+      "counted/1": null,
+      "counted/2": "x",
+    }));
+  await Promise.all(Array.from({ length: 20 }, countOn));
+  expect(await storage.getStarting("")).toEqual({ count: "20", "counted/2": "x", other: "y" });
+});
+
+it("keeps aside what has no room, and lets everything else through", async () => {
+  const put = IDBObjectStore.prototype.put;
+  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(function (
+    this: IDBObjectStore,
+    text,
+    key,
+  ) {
+    if (String(text).length > 5) throw new DOMException("Full", "QuotaExceededError");
+    return put.call(this, text, key);
+  });
+  await storage.removeItem("a");
+  await expect(storage.setManyBeforeEnd({ long: "long text" })).rejects.toThrow("Full");
+  await secureStorage.setItem("token", "long token");
+  await storage.setItem("a", "1");
+  expect(await storage.getMany(["long", "a"])).toEqual({ long: "long text", a: "1" });
+  expect(await secureStorage.getItem("token")).toBe("long token");
+  await secureStorage.removeMany(["token"]);
+  full.mockRestore();
+  await storage.setItem("a", "2");
+  expect(Object.keys(localStorage)).toEqual([]);
+  expect(await storage.getStarting("")).toEqual({ long: "long text", a: "2" });
+});
+
 it("finishes at the next start what a page that went away was writing", async () => {
   await storage.setMany({ a: "old", b: "old" });
   const keep = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
@@ -109,6 +144,19 @@ it("moves tokens out of the plain store without undoing a newer one", async () =
   expect(await secure.getItem("role")).toBe("admin");
   expect(safe).toEqual({ token: "second", role: "admin" });
   expect(Object.values(plain).join()).not.toMatch(/first|second|admin/);
+});
+
+it("counts tokens that a phone refuses, as long as the app is open", async () => {
+  const safe: Record<string, string> = {};
+  const broken = place(safe);
+  const secure = createSecureStorage(broken, place({}));
+  await secure.setItem("token", "first");
+  const refuse = () => Promise.reject(new Error("No space left"));
+  Object.assign(broken, { setItem: refuse, removeItem: refuse });
+  await expect(secure.setItem("token", "second")).rejects.toThrow("space");
+  expect(await secure.getItem("token")).toBe("second");
+  await secure.removeMany(["token"]);
+  expect(await secure.getItem("token")).toBeNull();
 });
 
 it("doesn't sign anyone in with what an earlier installation left in the keychain", async () => {

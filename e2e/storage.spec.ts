@@ -1,0 +1,75 @@
+import { button } from "./button";
+import { type Control, expect, type Page, test } from "./fixtures";
+import { openSettings } from "./openSettings";
+import { typeSignIn } from "./signIn";
+import { savedTexts } from "./storedSession";
+
+// Devices that have no room for anything, or let the app keep nothing at all.
+
+const tabs = (page: Page) => page.getByRole("navigation");
+const phrase = "Do you have pain in your back?";
+
+async function speak(page: Page, control: Control) {
+  await tabs(page).getByRole("button", { name: "Phrases" }).click();
+  await page.getByRole("button", { name: /^Collection\. Body/ }).click();
+  await page.getByRole("menuitem", { name: phrase, exact: true }).click();
+  const asked = async () => (await control.requests("GET")).map(({ path }) => path);
+  await expect.poll(asked).toContainEqual(expect.stringMatching(/label\/.*\/sound$/i));
+}
+
+async function signOut(page: Page, control: Control) {
+  await button(page, "Sign out").click();
+  await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
+  const farewells = async () =>
+    (await control.requests("POST", "/api/Account/Logout")).map(({ status }) => status);
+  await expect.poll(farewells).toEqual([expect.any(Number)]);
+}
+
+test("a browser without any room keeps nobody out, and nothing gets lost", async ({
+  page,
+  control,
+  baseURL,
+}) => {
+  const browser = await page.context().newCDPSession(page);
+  const origin = new URL(baseURL!).origin;
+  await browser.send("Storage.overrideQuotaForOrigin", { origin, quotaSize: 1 });
+  await typeSignIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await speak(page, control);
+  expect(Object.keys(await savedTexts(page))).toEqual([]);
+
+  await control.tokens({ expireAccess: true });
+  await page.goto("/history");
+  await expect(page.getByText(phrase)).toBeVisible();
+  await button(page, "Copy translations").click();
+  await page.getByRole("dialog").getByText("Save session").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Save" }).click();
+  await page.goto("/history-archive");
+  await expect(page.getByText("Translations: 1")).toBeVisible();
+  await page.goto("/settings");
+  await signOut(page, control);
+  await typeSignIn(page, "cleo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await page.goto("/history-archive");
+  await expect(page.getByText("You haven’t saved any sessions yet.")).toBeVisible();
+});
+
+test("who can't keep anything signs in, is still in when the token has run out, and signs out", async ({
+  page,
+  control,
+}) => {
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException("Denied", "SecurityError");
+    };
+    for (const place of ["indexedDB", "localStorage", "sessionStorage"])
+      Object.defineProperty(window, place, { get });
+  });
+  await typeSignIn(page, "bo@clinic.example");
+  await expect(tabs(page)).toBeVisible();
+  await control.tokens({ expireAccess: true });
+  await tabs(page).getByRole("button", { name: "Library" }).click();
+  await expect(page.getByText("Ward list")).toBeVisible();
+  await openSettings(page);
+  await signOut(page, control);
+});

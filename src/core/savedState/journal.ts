@@ -1,0 +1,31 @@
+import type { KeyValueStorage } from "#/platform/storage/types";
+import type { SavedTexts } from "./savedTexts";
+
+/** Long lists can be fetched again. */
+const LONGEST_ITEM = 100_000;
+
+/** What a run of the app has left to do: put down when the app may end, and taken up by the next start. */
+export function createJournal<Item>(storage: KeyValueStorage, start: string) {
+  const own = `${start}${Date.now()}`;
+  /** All that it is put down under. */
+  let keys: string[] = [];
+  return {
+    async read(savedTexts?: Promise<SavedTexts>): Promise<Item[]> {
+      const texts = await (savedTexts ?? storage.getStarting(start));
+      keys = Object.keys(texts).filter((key) => key.startsWith(start) && key !== own);
+      return keys.sort().flatMap((key) => JSON.parse(texts[key]!) as Item[]);
+    },
+    /** With what is left of the items that were read. */
+    async write(items: Item[]): Promise<void> {
+      const texts = items.map((item) => JSON.stringify(item));
+      const short = texts.filter((text) => text.length < LONGEST_ITEM);
+      if (short.length === 0) return;
+      const former = Object.fromEntries(keys.map((key) => [key, ""]));
+      keys = [...new Set([...keys, own])];
+      await storage.setManyBeforeEnd({ ...former, [own]: `[${short.join(",")}]` });
+    },
+    async remove(): Promise<void> {
+      if (keys.length > 0) await storage.removeMany(keys.splice(0));
+    },
+  };
+}
