@@ -362,6 +362,16 @@ describe("takes no half of a sentence for a whole one", () => {
   });
 });
 
+it("takes no sentence in which the microphone turns out to have left something out", async () => {
+  await start();
+  await say(600);
+  script.changeMicrophone(0);
+  await pass(100);
+  script.finalize("t1", "Do eat this.");
+  await beSilent(1000);
+  expect([state().hasMissedAnswer, ...bubbles(), ...script.events]).toEqual([true, "start cue"]);
+});
+
 it("lets all be heard on a new line who spoke while there was none, or just before", async () => {
   await start();
   await say(600);

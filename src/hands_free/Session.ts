@@ -42,6 +42,8 @@ const LAST_WORDS_LIMIT_MS = 5000;
 /** What was said in one breath may come as two texts. */
 const NEXT_TEXT_MS = 1500;
 const CHECK_MS = 100;
+/** By then the hub has told what it made of somebody who was cut off. */
+const FORMER_TEXT_LIMIT_MS = 2000;
 
 /** One conversation, from the press on the button to its last words. */
 export class Session {
@@ -97,8 +99,16 @@ export class Session {
     });
     this.listening = new Listening({
       ...shared,
-      onSound: (pcm, isSpeech) => this.#upload.add(pcm, isSpeech),
+      onSound: (pcm, isSpeech) => {
+        if (isSpeech) this.#events.goOn();
+        this.#upload.add(pcm, isSpeech);
+      },
       onCutOff: () => this.#cutOff(),
+      onHole: () => {
+        if (!this.#upload.hasUnwritten()) return;
+        this.#cutOff();
+        this.listening.deafness.miss();
+      },
       prepare: () => this.#renewStream(),
     });
     this.playback = new Playback({
@@ -272,8 +282,9 @@ export class Session {
   async #renewStream(): Promise<void> {
     if (!this.#isCutOff) return;
     this.#isCutOff = false;
-    this.#events.goOn();
     await this.#step(this.#openStream());
+    // Some speak too softly for the microphone alone to notice.
+    this.means.clock.after(FORMER_TEXT_LIMIT_MS, () => this.#events.goOn());
   }
 
   async #openStream(): Promise<void> {

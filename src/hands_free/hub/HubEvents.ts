@@ -75,7 +75,7 @@ export class HubEvents {
     if (this.#cursor.streamId !== undefined) this.#brokenStreams.add(this.#cursor.streamId);
   }
 
-  /** There is a new stream. */
+  /** Somebody speaks through a new stream. Until then all was said before. */
   goOn(): void {
     this.#isBroken = false;
   }
@@ -144,7 +144,11 @@ export class HubEvents {
 
   #isWanted(heard: EventPosition): boolean {
     if (!this.#isOurs(heard)) return false;
-    if (this.#isBroken && isGiven(heard.streamId)) this.#brokenStreams.add(heard.streamId);
+    if (this.#isBroken) {
+      if (isGiven(heard.streamId) && !this.means.isListening())
+        this.#brokenStreams.add(heard.streamId);
+      return false;
+    }
     if (this.#brokenStreams.size === 0) return true;
     return isGiven(heard.streamId) && !this.#brokenStreams.has(heard.streamId);
   }

@@ -30,6 +30,8 @@ interface ListeningMeans {
   onSound(pcm: Uint8Array, isSpeech: boolean): void;
   /** Somebody had to stop in the middle of a sentence. */
   onCutOff(): void;
+  /** Something is missing in what was just said. */
+  onHole(): void;
   /** Completes when what is said next can be heard. */
   prepare(): Promise<unknown>;
   /** It can't go on. */
@@ -56,11 +58,13 @@ export class Listening {
         if (heard) means.onSound(pcm, heard.isSpeech);
         return !!heard;
       },
-      onInterrupted: (whenBack) =>
+      onInterrupted: (whenBack) => {
+        means.onHole();
         void this.pause("interruption", async () => {
           await whenBack;
           return true;
-        }),
+        });
+      },
     });
   }
 
