@@ -46,6 +46,8 @@ export async function start(page: Page) {
 
 const pain = sentence("Where does it hurt?");
 const head = sentence("Me duele la cabeza.", "es-ES");
+/** Until the cue has said that people are heard. Whoever speaks before has to say it again. */
+const startTime = silence(3000);
 /** Until a sentence is translated and spoken, on a machine with much to do. */
 const answerTime = silence(11_000);
 
@@ -56,7 +58,7 @@ export function describeConversations() {
     control,
     microphone,
   }) => {
-    await microphone.hears(silence(1500), pain, answerTime, head);
+    await microphone.hears(startTime, pain, answerTime, head);
     await openTab(page);
     await start(page);
     await expect(page.getByText("Hable ahora")).toBeVisible();
@@ -81,7 +83,7 @@ export function describeConversations() {
       microphone,
     }) => {
       await control.hubWays(ways);
-      await microphone.hears(silence(1500), pain, answerTime, head);
+      await microphone.hears(startTime, pain, answerTime, head);
       await openTab(page);
       await start(page);
       await expect(driver(page)).toContainText("¿Dónde le duele?");
@@ -101,7 +103,7 @@ export function describeConversations() {
     microphone,
   }) => {
     const tired = sentence("Are you tired?");
-    await microphone.hears(silence(1500), pain, silence(4000), head, silence(8000), tired);
+    await microphone.hears(startTime, pain, silence(4000), head, silence(8000), tired);
     await openTab(page);
     await autoplay(page).click();
     await expect(autoplay(page)).not.toBeChecked();
@@ -123,7 +125,7 @@ export function describeConversations() {
     control,
     microphone,
   }) => {
-    await microphone.hears(silence(1500), sentence("Good morning. Do you have pain?"));
+    await microphone.hears(startTime, sentence("Good morning. Do you have pain?"));
     await openTab(page);
     await start(page);
     await expect(driver(page)).toContainText("¿Está dolorid");
@@ -137,7 +139,7 @@ export function describeConversations() {
     microphone,
   }) => {
     const wrong = sentence("I will now give you a lot of that for your other leg.");
-    await microphone.hears(silence(1500), wrong, answerTime, pain);
+    await microphone.hears(startTime, wrong, answerTime, pain);
     await openTab(page);
     await start(page);
     await speaksTo(page, "Spanish");
@@ -163,12 +165,12 @@ export function describeConversations() {
     control,
     microphone,
   }) => {
-    await microphone.hears(silence(1500), pain);
+    await microphone.hears(startTime, pain);
     await openTab(page);
     await start(page);
     await speaksTo(page, "Spanish");
     await stopButton(page).click();
-    const answer = page.getByTestId("live-translate-responder").last().getByText("Hable o");
+    const answer = page.getByTestId("live-translate-responder").last().getByText("Escriba aquí");
     // Those of the tab behind are there before.
     await expect(answer).toBeVisible();
     await answer.click();
@@ -179,7 +181,7 @@ export function describeConversations() {
     await expect.poll(() => spoken(control)).toContain("My head hurts.");
 
     const tired = sentence("Are you tired?");
-    await microphone.hears(silence(1500), tired);
+    await microphone.hears(startTime, tired);
     await startButton(page).click();
     await expect(driver(page).last()).toContainText(tired.text);
     await expect(driver(page)).toHaveCount(2);
@@ -225,7 +227,7 @@ export function describeConversations() {
 
   test("no word is lost when the line is cut", async ({ page, control, microphone }) => {
     const long = sentence("I would like to examine your stomach and your left arm now.");
-    await microphone.hears(silence(1500), long, answerTime, head);
+    await microphone.hears(startTime, long, answerTime, head);
     // The hub hears the sentence anew.
     const again = { text: long.text, languageCode: long.culture };
     await control.utterances([again, again, { text: head.text, languageCode: head.culture }]);
@@ -249,7 +251,7 @@ export function describeConversations() {
     control,
     microphone,
   }) => {
-    await microphone.hears(silence(1500), pain);
+    await microphone.hears(startTime, pain);
     await openTab(page);
     await start(page);
     await speaksTo(page, "Spanish");
@@ -268,7 +270,7 @@ export function describeConversations() {
     control,
     microphone,
   }) => {
-    await microphone.hears(silence(1500), pain);
+    await microphone.hears(startTime, pain);
     await openTab(page);
     await start(page);
     await speaksTo(page, "Spanish");
