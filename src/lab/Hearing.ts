@@ -12,6 +12,8 @@ import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 const SILENCE_STEP_MS = 100;
 /** A recogniser may need so long for the last text of a turn. */
 const LAST_TEXT_LIMIT_MS = 5000;
+/** What followed the last text may have been a word, but mostly was none. */
+const FURTHER_TEXT_LIMIT_MS = 1500;
 /** After so much silence the next word begins another sentence. */
 const PAUSE_MS = 300;
 
@@ -211,21 +213,39 @@ export class Hearing {
     if (interaction.isOver || !interaction.session) return;
     this.#isPaused = true;
     await lab.executor.completeTranscriptionInput(interaction.session);
-    const isDraft = ({ sourceFinal, turnId, lacks }: ConversationSegment) =>
-      !sourceFinal && !lacks && turns.isCurrent(turnId);
-    // What nobody has begun to write down can still come when the next one is being listened to.
-    const isWritten = () =>
-      interaction.isOver ||
-      turns.isCutOff(turns.current) ||
-      !(
-        conversation.segments.some(isDraft) ||
-        (isManual && this.#unwritten.ms >= SHORTEST_WORD_MS)
-      );
-    await conversation.until(isWritten, LAST_TEXT_LIMIT_MS);
+    await this.#awaitLastTexts();
     if (interaction.isOver) return;
     conversation.closeBubbles();
     turns.settle();
-    translating.retire(conversation.segments.filter(isDraft).map(({ segmentId }) => segmentId));
-    conversation.change((segment) => isDraft(segment) && leaveUnfinished(segment));
+    const drafts = this.#drafts();
+    translating.retire(drafts.map(({ segmentId }) => segmentId));
+    conversation.change((segment) => drafts.includes(segment) && leaveUnfinished(segment));
+  }
+
+  #drafts(): ConversationSegment[] {
+    const { conversation, turns } = this.#interaction.lab;
+    return conversation.segments.filter(
+      ({ sourceFinal, lacks, turnId }) => !sourceFinal && !lacks && turns.isCurrent(turnId),
+    );
+  }
+
+  /** The recogniser has heard all, but may still be writing it down. */
+  async #awaitLastTexts(): Promise<void> {
+    const { isManual, lab } = this.#interaction;
+    const { conversation, turns } = lab;
+    const end = Date.now() + LAST_TEXT_LIMIT_MS;
+    const until = (holds: () => boolean, limitMs = Infinity) =>
+      conversation.until(holds, Math.max(0, Math.min(limitMs, end - Date.now())));
+    const isWritten = () =>
+      this.#interaction.isOver || turns.isCutOff(turns.current) || this.#drafts().length === 0;
+    await until(isWritten);
+    // A word that nobody has begun to write down may come while the next one is listened to. Here nobody will be.
+    if (!isManual) return;
+    const hasText = conversation.segments.some(({ turnId }) => turns.isCurrent(turnId));
+    await until(
+      () => !isWritten() || this.#unwritten.ms < SHORTEST_WORD_MS,
+      hasText ? FURTHER_TEXT_LIMIT_MS : undefined,
+    );
+    await until(isWritten);
   }
 }

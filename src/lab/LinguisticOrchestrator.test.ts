@@ -421,6 +421,8 @@ describe("a turn that is ended by hand", () => {
 
   it("waits for a text of what nobody has begun to write down", async () => {
     await start({ sourceSide: 0 });
+    // A quiet room.
+    await sound(100, 0.001);
     await speak(200);
     void lab.finishTurn();
     await pass(2500);
