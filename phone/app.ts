@@ -31,6 +31,7 @@ jest.retryTimes(process.env.CI ? 1 : 0);
 beforeEach(async () => {
   renewPhone();
   await control.reset();
+  if (process.env.ANSWER_WAYS === "all") await control.ways("all");
 });
 afterEach(endApp);
 afterAll(() => {
