@@ -153,8 +153,10 @@ test("without a word from the hub, the whole recording is written down, and nobo
   await control.next({ path: "/hubs/live-transcription/negotiate", status: 503, times: 99 });
   await open(page);
   await speak(page).click();
-  await page.waitForTimeout(3000);
-  await page.getByRole("button", { name: "Done" }).click();
+  const done = page.getByRole("button", { name: "Done" });
+  await expect(done).toBeVisible();
+  await page.waitForTimeout(2500);
+  await done.click();
   await page
     .getByRole("alertdialog")
     .getByRole("button", { name: "Try again" })
