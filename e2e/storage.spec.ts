@@ -1,8 +1,8 @@
 import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
 import { openSettings } from "./openSettings";
-import { typeSignIn } from "./signIn";
-import { savedTexts } from "./storedSession";
+import { signIn, typeSignIn } from "./signIn";
+import { savedTexts, saveTexts } from "./storedSession";
 
 // Devices that have no room for anything, or let the app keep nothing at all.
 
@@ -70,6 +70,48 @@ test("who can't keep anything signs in, is still in when the token has run out, 
   await control.tokens({ expireAccess: true });
   await tabs(page).getByRole("button", { name: "Library" }).click();
   await expect(page.getByText("Ward list")).toBeVisible();
+  await tabs(page).getByRole("button", { name: "Live translate" }).click();
   await openSettings(page);
   await signOut(page, control);
 });
+
+const createdAt = new Date().toISOString();
+const said = (id: string) => ({
+  id,
+  createdAt,
+  entries: [{ id, createdAt, direction: "hcpToPatient", speaker: "hcp", sourceText: id }],
+});
+const former = {
+  settings: { userLocale: "en-US", activeTargetLocale: "ar-SA", hasEnteredApp: true },
+  account: { userInfo: { id: "u2" } },
+};
+
+for (const [version, sessionLogging] of [
+  [2, undefined],
+  [
+    17,
+    {
+      sessions: { a: said("Sit down") },
+      savedSessionIds: ["b"],
+      archivedSessions: { b: said("b") },
+    },
+  ],
+  [28, { sessions: { a: said("Sit down") }, archivedSessions: [said("b")] }],
+] as const)
+  test(`an update from version ${version} finds everything`, async ({ page }) => {
+    await page.goto("/pages/faq");
+    const state = { ...former, sessionLogging, _persist: { version, rehydrated: true } };
+    const texts = Object.entries(state).map(([key, value]) => [key, JSON.stringify(value)]);
+    await saveTexts(page, { "lumaro.state": JSON.stringify(Object.fromEntries(texts)) });
+    await signIn(page, "bo@clinic.example");
+    await expect(tabs(page)).toBeVisible();
+    await page.goto("/library");
+    await expect(button(page, /patient language: Arabic/i).first()).toBeVisible();
+    await page.goto("/history");
+    const found = sessionLogging ? "Sit down" : "Nothing here yet";
+    await expect(page.getByText(found, { exact: false })).toBeVisible();
+    await page.goto("/history-archive");
+    const saved = sessionLogging ? "Translations: 1" : "You haven’t saved any sessions yet.";
+    await expect(page.getByText(saved)).toBeVisible();
+    expect(Object.keys(await savedTexts(page))).not.toContain("lumaro.state");
+  });

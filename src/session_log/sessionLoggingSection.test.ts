@@ -95,6 +95,14 @@ describe("the session log", () => {
     expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
   });
 
+  it("has each change once, though it is made again on what was there before", () => {
+    const said = logEntry(entry("10:00:00"));
+    const saving = saveCurrentSession({ entryIds: [said.payload.id] });
+    for (const action of [said, said, saving, said, saving]) store.dispatch(action);
+    expect(shown()).toEqual([]);
+    expect(section().archivedSessions.map(({ entries }) => entries.length)).toEqual([1]);
+  });
+
   it("clears one day or all, and keeps what was saved", () => {
     log(entry("10:00:00"));
     save();

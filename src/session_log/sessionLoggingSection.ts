@@ -198,7 +198,8 @@ const section = createSlice({
           title: title ?? dayTitle,
           organizationId,
         };
-        state.archivedSessions = sortNewestFirst([saved, ...state.archivedSessions]);
+        const others = state.archivedSessions.filter((session) => session.id !== id);
+        state.archivedSessions = sortNewestFirst([saved, ...others]);
       },
     },
     deleteStoredSession(state, { payload }: PayloadAction<string>) {
