@@ -21,8 +21,13 @@ export const soundSession = kept("soundSession", () => ({
   /** Android: what the app has asked other apps for. */
   focus: undefined as string | undefined,
   isActive: false,
-  /** A call, or another app that plays. Told to whoever has asked for that. */
+  /** An alarm, or another app that plays. Told to whoever has asked for that. */
   interrupt: () => {},
+  /** A call, which keeps microphone and loudspeaker until it is over. */
+  ring: () => {
+    outputDevice.isTaken = true;
+    soundSession.interrupt();
+  },
 }));
 
 /** The system's question covers the app: on Android also when the answer is known. */
@@ -50,7 +55,10 @@ function install(): boolean {
   const events = new EventHandlers();
   soundSession.interrupt = () => {
     // Android leaves it to the app to fall silent.
-    if (isIos) outputDevice.interrupt();
+    if (isIos) {
+      outputDevice.interrupt();
+      soundSession.isActive = false;
+    }
     if (soundSession.focus)
       events.broadcast("interruption", { type: "began", shouldResume: false });
   };
@@ -84,8 +92,14 @@ reactModule("AudioAPIModule", () => ({
   getDevicePreferredSampleRate: () => 48_000,
   isFfmpegEnabled: () => true,
   setAudioSessionActivity: async (isActive: boolean) => {
+    // What is active already isn't asked for again.
+    if (isActive && !soundSession.isActive && outputDevice.isRefused)
+      throw new Error("Failed to set audio session active state");
     soundSession.isActive = isActive;
   },
+  getDevicesInfo: async () => ({
+    currentInputs: [{ category: microphone.isWireless ? "BluetoothHFP" : "MicrophoneBuiltIn" }],
+  }),
   setAudioSessionOptions: () => {},
   observeAudioInterruptions: (focus: string, isObserved: boolean) => {
     soundSession.focus = isObserved ? focus : undefined;

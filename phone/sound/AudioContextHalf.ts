@@ -65,7 +65,8 @@ export class AudioContextHalf implements OutputStream {
 
   resume = () =>
     onThread(QUICK_THREAD_MS, () => {
-      if (this.#isClosed || !this.#hasStream) throw new Error("Failed to resume audio context.");
+      if (this.#isClosed || !this.#hasStream || outputDevice.isRefused)
+        throw new Error("Failed to resume audio context.");
       if (!this.#isRunning) this.#begin();
       this.#isSuspended = false;
     });
@@ -100,6 +101,7 @@ export class AudioContextHalf implements OutputStream {
     this.#place = indexAt(now() + OUTPUT_DELAY_MS);
   }
   #render(): void {
+    if (outputDevice.isRefused) this.onInterrupted();
     if (!this.#isRunning) return;
     const length = indexAt(now() + OUTPUT_DELAY_MS) - this.#place;
     const samples = new Float32Array(Math.round((length * this.sampleRate) / ROOM_RATE));

@@ -1,7 +1,8 @@
 import { AudioBufferHalf } from "./AudioBufferHalf";
 import { everyTick, type EventHandlers, number, onThread } from "./audioThread";
 import { isIos } from "../machine/phone";
-import { microphone } from "./microphone";
+import { goOverToWireless, microphone } from "./microphone";
+import { outputDevice } from "./OutputDevice";
 import { hearInRoom, indexAt, now, ROOM_RATE } from "./room";
 
 const START_MS = 60;
@@ -57,12 +58,18 @@ export class AudioRecorderHalf {
       if (microphone.recorder && microphone.recorder !== this)
         return failure("Another recording is already in progress");
       if (this.#stopListening) return failure("Recorder is already recording");
+      if (outputDevice.isRefused) return failure("Failed to start native recorder");
       microphone.recorder = this;
+      if (isIos) goOverToWireless(this);
+      if (microphone.deafUntil === Infinity) microphone.deafUntil = 0;
       let from = indexAt(now());
       const rateAtStart = microphone.rate;
       this.#stopListening = everyTick(() => {
+        // An iPhone's recorder gives nothing any more, an Android's gives silence.
+        if (outputDevice.isRefused) microphone.deafUntil = Infinity;
         from = Math.max(from, microphone.deafUntil);
-        const heard = hearInRoom(from);
+        if (from === Infinity) return;
+        const heard = outputDevice.isTaken ? hearInRoom(from).fill(0) : hearInRoom(from);
         from += heard.length;
         // Android goes on as if another microphone had the rate of the first.
         this.#take(heard, isIos ? 1 : microphone.rate / rateAtStart);

@@ -1,4 +1,5 @@
-import { kept } from "../machine/phone";
+import { isIos, kept } from "../machine/phone";
+import { front } from "../native/reactNative";
 
 /** What an Android context has of the loudspeaker. */
 export interface OutputStream {
@@ -14,12 +15,16 @@ class OutputDevice {
   isExclusive = false;
   /** A call or a headset that is just being connected. */
   isTaken = false;
+  /** An iPhone lets nobody sound or listen in a call, nor this app while it is behind others. */
+  get isRefused(): boolean {
+    return isIos && (this.isTaken || front.state === "background");
+  }
   /** Those that play, if only silence: a phone can't sleep meanwhile. */
   readonly running = new Set<OutputStream>();
   #streams = new Set<OutputStream>();
 
   open(stream: OutputStream): boolean {
-    if (this.isTaken) return false;
+    if (this.isTaken && !isIos) return false;
     const others = [...this.#streams];
     // Whoever is thrown out asks again while the new one has it.
     if (this.isExclusive && others.length > 0) {

@@ -28,7 +28,10 @@ function readWav(bytes: Buffer): { samples: Float32Array; rate: number } {
       rate = bytes.readUInt32LE(at + 4);
     }
     if (name === "data") {
-      const frames = Math.floor(Math.min(length || Infinity, bytes.length - at) / (2 * channels));
+      // Only this length is taken for one that wasn't known when the file began.
+      const known = length === 0xffffffff ? Infinity : length;
+      const frames = Math.floor(Math.min(known, bytes.length - at) / (2 * channels));
+      if (frames === 0) return refuse();
       const samples = Float32Array.from(
         { length: frames },
         (_, frame) => bytes.readInt16LE(at + frame * 2 * channels) / 32_768,

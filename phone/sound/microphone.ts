@@ -15,11 +15,23 @@ export const microphone = kept("microphone", () => ({
   rate: 48_000,
   /** Where in the room's time it hears again. */
   deafUntil: 0,
+  /** An iPhone's wireless headset, which gets its own microphone ready for each recording. */
+  isWireless: false,
 }));
 
 /** What is said meanwhile is heard by nobody. */
 export function deafen(ms = CHANGE_MS): void {
   microphone.deafUntil = indexAt(now() + ms);
+}
+
+/** By then a wireless headset is ready, and an iPhone begins anew with its microphone. */
+const WIRELESS_MS = 1000;
+
+export function goOverToWireless(recorder: object): void {
+  if (!microphone.isWireless) return;
+  machine.setTimeout(() => {
+    if (microphone.recorder === recorder) deafen(300);
+  }, WIRELESS_MS);
 }
 
 /** A headset with a microphone of its own. */

@@ -3,6 +3,7 @@
 import type { AudioBufferHalf } from "./AudioBufferHalf";
 import { type EventHandlers, number } from "./audioThread";
 import { describeSound, heardSounds } from "./room";
+import { TimeStretcherHalf } from "./TimeStretcherHalf";
 
 const MAX_RATE = 4;
 /** What the package adds where the voice keeps its pitch. */
@@ -39,8 +40,11 @@ abstract class SourceHalf {
   isFinished = false;
   #isToStop = false;
   protected isPlaying = false;
+  /** All has been read. */
+  protected hasEnded = false;
   protected position = 0;
   protected readonly tail: number;
+  readonly #stretcher?: TimeStretcherHalf;
   readonly #ended;
   readonly #played: number[] = [];
 
@@ -51,6 +55,7 @@ abstract class SourceHalf {
   ) {
     this.#ended = events.slot("ended");
     this.tail = pitchCorrection ? Math.round(TAIL_SECONDS * rate) : 0;
+    if (pitchCorrection) this.#stretcher = new TimeStretcherHalf(rate);
   }
 
   set onEnded(id: string) {
@@ -81,13 +86,27 @@ abstract class SourceHalf {
 
   render(output: Float32Array): void {
     if (this.#isToStop && this.isPlaying && !this.isEmpty()) this.finish();
+    if (!this.isPlaying) return;
     const speed = Math.min(MAX_RATE, this.playbackRate.value);
-    for (let at = 0; at < output.length && this.isPlaying; at += 1) {
-      const sample = this.read() ?? 0;
-      output[at]! += sample;
-      this.#played.push(sample);
-      this.position += speed;
+    const samples = this.#stretcher
+      ? this.#stretcher.process(
+          this.#take(Math.ceil(speed * output.length), 1),
+          output.length,
+          speed,
+        )
+      : this.#take(output.length, speed);
+    samples.forEach((sample, at) => (output[at]! += sample));
+    this.#played.push(...samples);
+    if (this.hasEnded) this.finish();
+  }
+
+  #take(length: number, step: number): number[] {
+    const samples: number[] = [];
+    while (samples.length < length && !this.hasEnded) {
+      samples.push(this.read() ?? 0);
+      this.position += step;
     }
+    return samples;
   }
 }
 
@@ -105,7 +124,7 @@ export class BufferSourceHalf extends SourceHalf {
   protected isEmpty = () => !this.#samples;
   protected read(): number | undefined {
     const samples = this.#samples;
-    if (samples && this.position >= samples.length + this.tail) this.finish();
+    this.hasEnded = !!samples && this.position >= samples.length + this.tail;
     return samples?.[Math.floor(this.position)];
   }
 }

@@ -84,6 +84,12 @@ const ownTexts = {
     de: "Das war zu lang. Dem letzten Satz fehlt vielleicht das Ende.",
     fr: "C’était trop long. Il manque peut-être la fin de la dernière phrase.",
   },
+  microphoneTaken: {
+    en: "Something else needs the microphone, such as a call. Please try again afterwards.",
+    es: "Otra cosa necesita el micrófono, por ejemplo una llamada. Inténtelo de nuevo después.",
+    de: "Das Mikrofon wird anderweitig gebraucht, etwa für einen Anruf. Bitte versuchen Sie es danach noch einmal.",
+    fr: "Le micro est pris par autre chose, par exemple un appel. Veuillez réessayer ensuite.",
+  },
   notHeard: {
     en: "Somebody wasn’t heard. Please say it again.",
     es: "No se ha oído a alguien. Repítalo, por favor.",

@@ -3,6 +3,7 @@ import { audioCapture } from "#/platform/audioCapture";
 import { showDialog } from "#/platform/dialog";
 import { openAppSettings } from "#/platform/links";
 import { askFirst, textNow } from "#/texts/eventTexts";
+import { ownTextNow } from "#/texts/ownTexts";
 import { RecordAudioPermissionState } from "./RecordAudioPermissionState";
 
 const { Granted, Denied } = RecordAudioPermissionState;
@@ -22,6 +23,14 @@ export async function showMicrophoneNeeded(): Promise<void> {
   else if (await askFirst({ title, message, confirm: "liveTranslate_openSettingsText" }))
     await openAppSettings();
 }
+
+/** A call, for instance: it can't be had until that is over. */
+export const showMicrophoneTaken = (): void =>
+  showDialog({
+    title: textNow("alertTitleImportant"),
+    message: ownTextNow("microphoneTaken"),
+    cancelable: true,
+  });
 
 /** Never asks the user. */
 export async function checkMicrophonePermission(): Promise<RecordAudioPermissionState> {

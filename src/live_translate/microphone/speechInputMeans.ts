@@ -7,7 +7,7 @@ import { alertGeneral, offerAnotherTry } from "#/texts/generalAlert";
 import { AudioRecorderController } from "./AudioRecorderController";
 import { LiveTranscription } from "./LiveTranscription";
 import { liveTranscriptionHub } from "./liveTranscriptionHub";
-import { showMicrophoneNeeded } from "./microphonePermission";
+import { showMicrophoneNeeded, showMicrophoneTaken } from "./microphonePermission";
 import {
   playStartRecordingSound,
   playStopRecordingSound,
@@ -24,8 +24,9 @@ export function prepareRecording(): void {
 
 /** Says why a microphone can't be had. */
 function tellRefusal(error: unknown): void {
-  const isMissing = error instanceof AudioCaptureError && error.reason !== "failed";
-  void (isMissing ? showMicrophoneNeeded() : alertGeneral());
+  const reason = error instanceof AudioCaptureError ? error.reason : "failed";
+  if (reason === "taken") showMicrophoneTaken();
+  else void (reason === "failed" ? alertGeneral() : showMicrophoneNeeded());
 }
 
 export const speechInputMeans: SpeechInputMeans = {

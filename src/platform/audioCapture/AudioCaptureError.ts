@@ -1,4 +1,5 @@
-type AudioCaptureFailure = "denied" | "noMicrophone" | "failed";
+/** "taken": something else has the microphone, such as a call. */
+type AudioCaptureFailure = "denied" | "noMicrophone" | "taken" | "failed";
 
 export class AudioCaptureError extends Error {
   readonly reason: AudioCaptureFailure;

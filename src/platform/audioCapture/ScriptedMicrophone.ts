@@ -45,7 +45,7 @@ export class ScriptedMicrophone implements AudioCapture {
     );
   }
 
-  interrupt(): void {
-    this.#options?.onInterrupted?.();
+  interrupt(isTaken = false): void {
+    this.#options?.onInterrupted?.(isTaken);
   }
 }

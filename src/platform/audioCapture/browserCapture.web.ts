@@ -22,8 +22,18 @@ async function openMicrophone(): Promise<MediaStream> {
     const name = error instanceof DOMException ? error.name : "";
     if (name === "NotAllowedError" || name === "SecurityError")
       throw new AudioCaptureError("denied", error);
-    throw new AudioCaptureError(name === "NotFoundError" ? "noMicrophone" : "failed", error);
+    if (name === "NotFoundError") throw new AudioCaptureError("noMicrophone", error);
+    throw new AudioCaptureError(name === "NotReadableError" ? "taken" : "failed", error);
   }
+}
+
+/** A call or the assistant takes a microphone away by muting it, and gives it back when it is over. */
+async function whenHeard(track: MediaStreamTrack): Promise<void> {
+  if (!track.muted) return;
+  const back = new Promise((resolve) => track.addEventListener("unmute", resolve, { once: true }));
+  await withinLimit(back, START_TIMEOUT_MS).catch((error: unknown) => {
+    throw new AudioCaptureError("taken", error);
+  });
 }
 
 /** A file of its own, since the page lets no code run that it makes itself. The build names its address. */
@@ -70,8 +80,15 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
     // A context that no gesture allowed stays silent without an error.
     await withinLimit(context.resume(), START_TIMEOUT_MS);
 
-    stream.getAudioTracks()[0]?.addEventListener("ended", () => {
-      if (!ending) options.onInterrupted?.();
+    const interrupted = () => {
+      if (!ending) options.onInterrupted?.(false);
+    };
+    for (const track of stream.getAudioTracks()) {
+      await whenHeard(track);
+      for (const event of ["ended", "mute"]) track.addEventListener(event, interrupted);
+    }
+    context.addEventListener("statechange", () => {
+      if (context.state !== "running") interrupted();
     });
 
     return {
@@ -92,6 +109,6 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
   } catch (error) {
     recording.cancel();
     await release();
-    throw new AudioCaptureError("failed", error);
+    throw error instanceof AudioCaptureError ? error : new AudioCaptureError("failed", error);
   }
 }

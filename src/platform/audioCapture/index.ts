@@ -3,10 +3,13 @@ import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio
 import { openPhoneOutput, type PhoneOutput } from "#/platform/audioPlayback/phoneOutput";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { SAMPLE_RATE } from "#/platform/pcm/samples";
+import { Deferred } from "#/platform/scheduling/Deferred";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
+import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { target } from "#/platform/target";
 import { createRecording } from "./recording";
+import { createSettling } from "./settle";
 import type { AudioCapture, Capture, CaptureOptions, MicrophonePermission } from "./types";
 import { watchForHoles } from "./watchForHoles";
 
@@ -14,8 +17,9 @@ export { AudioCaptureError } from "./AudioCaptureError";
 
 /** As Android's microphones have it: what changes their rate there lets every "s" fold into the vowels. */
 const RATE = target === "android" ? 48_000 : SAMPLE_RATE;
-/** An iPhone starts its microphone anew once a wireless headset has made its own one ready. */
-const SETTLING_MS = target === "ios" ? 3000 : 1000;
+/** An iPhone may begin anew with its microphone in the first moments. */
+const EVEN_MS = target === "ios" ? 250 : 100;
+const EVEN_LIMIT_MS = 6000;
 const LAST_SAMPLES_MS = 20;
 
 const named = {
@@ -32,20 +36,31 @@ async function isAllowed(): Promise<boolean> {
   );
 }
 
+/** An iPhone begins anew with its microphone once a wireless headset has made its own one ready. */
+async function isToBeginAnew(): Promise<boolean> {
+  if (target !== "ios") return false;
+  const { currentInputs } = await AudioManager.getDevicesInfo();
+  return currentInputs.some(({ category }) => category.startsWith("Bluetooth"));
+}
+
 async function record(options: CaptureOptions): Promise<Capture> {
   const stopListening = audioMode.listen();
   const recorder = new AudioRecorder();
   const recording = createRecording(options);
   let ending: Promise<void> | null = null;
 
-  const interrupted = () => {
-    if (!ending) options.onInterrupted?.();
+  const even = new Deferred();
+  let isEven = false;
+
+  const interrupted = (isTaken: boolean) => {
+    if (!isEven) even.reject(new AudioCaptureError(isTaken ? "taken" : "failed"));
+    else if (!ending) options.onInterrupted?.(isTaken);
   };
   const interruptions = AudioManager.addSystemEventListener("interruption", ({ type }) => {
-    if (type === "began") interrupted();
+    if (type === "began") interrupted(true);
   });
 
-  const holes = watchForHoles(SETTLING_MS, () => options.onInterrupted?.());
+  const holes = watchForHoles(() => options.onInterrupted?.(false));
   let output: PhoneOutput | undefined;
 
   async function release(): Promise<void> {
@@ -62,23 +77,36 @@ async function record(options: CaptureOptions): Promise<Capture> {
   }
 
   try {
-    await audioMode.whenReady();
+    await audioMode.whenReady().catch((error: unknown) => {
+      throw new AudioCaptureError("taken", error);
+    });
+    const settle = createSettling(EVEN_MS, await isToBeginAnew().catch(() => false));
     // An iPhone would break off the microphone to wake it later, for the cue that says "speak now".
     output = await openPhoneOutput(() => undefined).catch(() => undefined);
-    recorder.onError(interrupted);
+    recorder.onError(() => interrupted(false));
     const wanted = { sampleRate: RATE, bufferLength: RATE / 50, channelCount: 1 };
     const ready = recorder.onAudioReady(wanted, ({ buffer, numFrames }) => {
-      holes.hear((1000 * numFrames) / buffer.sampleRate);
-      recording.push(buffer.getChannelData(0).slice(0, numFrames), buffer.sampleRate);
+      const rate = buffer.sampleRate;
+      const samples = buffer.getChannelData(0).slice(0, numFrames);
+      const ms = (1000 * numFrames) / rate;
+      const delay = holes.hear(ms);
+      if (isEven) return recording.push(samples, rate);
+      const counting = settle({ samples, rate, ms, delay });
+      if (!counting) return;
+      isEven = true;
+      holes.begin(Math.min(...counting.map((piece) => piece.delay)));
+      for (const piece of counting) recording.push(piece.samples, piece.rate);
+      even.resolve();
     });
     if (ready.status === "error") throw new Error(ready.message);
     const started = await recorder.start();
-    if (started.status === "error") throw new Error(started.message);
+    if (started.status === "error") throw new AudioCaptureError("taken", started.message);
+    await withinLimit(even.promise, EVEN_LIMIT_MS);
   } catch (error) {
     recording.cancel();
     holes.end();
     await release().catch(() => undefined);
-    throw new AudioCaptureError("failed", error);
+    throw error instanceof AudioCaptureError ? error : new AudioCaptureError("failed", error);
   }
 
   async function end(): Promise<void> {

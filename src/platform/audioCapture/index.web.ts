@@ -24,7 +24,10 @@ export const audioCapture = {
       for (const track of stream.getTracks()) track.stop();
       return "granted";
     } catch (error) {
-      if (error instanceof DOMException && error.name === "NotFoundError") return "unavailable";
+      const name = error instanceof DOMException ? error.name : "";
+      if (name === "NotFoundError") return "unavailable";
+      // It was allowed, but can't be had. Whoever opens it learns why, and tells it.
+      if (name === "NotReadableError") return "granted";
       // A question closed without an answer may be asked again.
       return (await permission()) === "undetermined" ? "undetermined" : "denied";
     }

@@ -15,9 +15,10 @@ export type CaptureOptions = {
   wavPath?: string;
   /**
    * The microphone was taken away (unplugged, a call, a withdrawn permission), or words are missing. `stop` still gives
-   * what was heard, and may find only then that its end has a hole.
+   * what was heard, and may find only then that its end has a hole. `isTaken`: a call or another app has it, so that
+   * there is no other microphone to go over to.
    */
-  onInterrupted?: () => void;
+  onInterrupted?: (isTaken: boolean) => void;
 };
 
 export type Capture = {
@@ -32,6 +33,9 @@ export type AudioCapture = {
   requestPermission(): Promise<MicrophonePermission>;
   /** Makes a later start quicker. */
   preload(): void;
-  /** Resolves when the microphone is running; rejects with an `AudioCaptureError`. */
+  /**
+   * Resolves when the microphone runs evenly, so that nothing of what is said from then on gets lost unnoticed; with an
+   * iPhone's wireless headset that takes up to 3 seconds. Rejects with an `AudioCaptureError`.
+   */
   start(options: CaptureOptions): Promise<Capture>;
 };

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createSettling } from "./settle";
 import { watchForHoles } from "./watchForHoles";
 
 const PIECE_MS = 20;
@@ -8,7 +9,7 @@ let holes: ReturnType<typeof watchForHoles>;
 beforeEach(() => {
   vi.useFakeTimers();
   onHole.mockClear();
-  holes = watchForHoles(1000, onHole);
+  holes = watchForHoles(onHole);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -21,22 +22,25 @@ function hear(ms: number, share = 1): void {
 }
 
 it.each<[string, () => void]>([
-  ["goes over to another", () => (vi.advanceTimersByTime(150), hear(1000))],
+  ["goes over to another", () => (vi.advanceTimersByTime(150), hear(700))],
   ["is understood at a wrong rate", () => hear(2000, 1 / 3)],
-  ["falls silent for good", () => vi.advanceTimersByTime(1000)],
-])("notices a microphone that %s", (_case, happen) => {
-  hear(5000);
-  expect(onHole).not.toHaveBeenCalled();
-  happen();
-  expect(onHole).toHaveBeenCalledTimes(1);
+  ["falls silent for good", () => vi.advanceTimersByTime(800)],
+])("notices at any time a microphone that %s", (_case, happen) => {
+  for (const before of [100, 5000]) {
+    holes = watchForHoles(onHole);
+    holes.begin(0);
+    hear(before);
+    onHole.mockClear();
+    happen();
+    expect(onHole).toHaveBeenCalledTimes(1);
+  }
 });
 
-it("lets a phone set itself up, and a busy app take what it was given all at once", () => {
-  hear(200);
-  vi.advanceTimersByTime(200);
-  hear(5000);
-  vi.advanceTimersByTime(600);
-  holes.hear(600);
+it("lets a busy app take what it was given all at once", () => {
+  holes.begin(0);
+  hear(1000);
+  vi.advanceTimersByTime(500);
+  holes.hear(500);
   hear(5000);
   const findHole = holes.end();
   vi.advanceTimersByTime(100);
@@ -44,13 +48,78 @@ it("lets a phone set itself up, and a busy app take what it was given all at onc
   expect(onHole).not.toHaveBeenCalled();
 });
 
-it("finds a hole just before the end, but not in what was still on its way", () => {
-  hear(5000);
-  vi.advanceTimersByTime(300);
-  hear(100);
+it.each([
+  [150, 200],
+  [200, 40],
+])("finds a hole of %i ms when it is stopped %i ms later", (hole, after) => {
+  holes.begin(0);
+  hear(700);
+  vi.advanceTimersByTime(hole);
+  hear(after);
   const findHole = holes.end();
   vi.advanceTimersByTime(50);
   expect(onHole).not.toHaveBeenCalled();
   findHole();
   expect(onHole).toHaveBeenCalledTimes(1);
+});
+
+/** What happens in the first moments, as [milliseconds, what is heard]. */
+type Course = [number, "quiet" | "speech" | "nothing"][];
+
+it.each<[string, boolean, Course, heldMs: number, countingMs: number]>([
+  ["it runs evenly", false, [[5000, "speech"]], 120, 120],
+  [
+    "it has begun anew",
+    false,
+    [
+      [60, "quiet"],
+      [200, "nothing"],
+      [5000, "quiet"],
+    ],
+    380,
+    120,
+  ],
+  [
+    "a wireless headset is ready",
+    true,
+    [
+      [1000, "quiet"],
+      [300, "nothing"],
+      [5000, "quiet"],
+    ],
+    1420,
+    120,
+  ],
+  ["a wireless headset must have been ready before", true, [[5000, "quiet"]], 2520, 2520],
+  [
+    "who spoke across a new beginning has ended",
+    true,
+    [
+      [500, "speech"],
+      [300, "nothing"],
+      [400, "speech"],
+      [5000, "quiet"],
+    ],
+    1320,
+    120,
+  ],
+])("holds the sound back until %s", (_case, isToBeginAnew, course, heldMs, countingMs) => {
+  const settle = createSettling(100, isToBeginAnew);
+  const rate = 16_000;
+  const length = (rate * PIECE_MS) / 1000;
+  let passed = 0;
+  for (const [ms, what] of course)
+    for (let at = 0; at < ms; at += PIECE_MS) {
+      vi.advanceTimersByTime(PIECE_MS);
+      passed += PIECE_MS;
+      if (what === "nothing") continue;
+      const loudness = what === "speech" ? 0.1 : 0.0001;
+      const samples = new Float32Array(length).fill(loudness);
+      const delay = holes.hear(PIECE_MS);
+      const counting = settle({ samples, rate, ms: PIECE_MS, delay });
+      if (!counting) continue;
+      expect([passed, counting.length * PIECE_MS]).toEqual([heldMs, countingMs]);
+      return;
+    }
+  expect.fail("It is held back for good");
 });

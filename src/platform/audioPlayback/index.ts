@@ -1,7 +1,8 @@
 import { files } from "#/platform/files";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { decodeAudioData } from "./phoneAudio";
-import { openPhoneOutput, OUTPUT_RATE, type PhoneOutput } from "./phoneOutput";
+import { fillInLength } from "#/platform/pcm/WavReader";
+import { openPhoneOutput, OUTPUT_RATE, type PhoneOutput, STRETCHER_SECONDS } from "./phoneOutput";
 import { ReadAhead } from "./ReadAhead";
 import type { Play, PrepareToPlay } from "./types";
 
@@ -11,26 +12,37 @@ const isPath = (source: string | number): source is string =>
 const readAhead = new ReadAhead((path) => files.read(path));
 export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
 
+type Sound = Awaited<ReturnType<typeof decodeAudioData>>;
+
 /** The decoder reads them on a thread of its own, which doesn't keep them in memory. */
 const decoding = new Set<ArrayBuffer>();
 
-async function load(source: string | number) {
+async function load(source: string | number): Promise<Sound> {
   if (!isPath(source)) return decodeAudioData(source, OUTPUT_RATE);
   // Recordings carry no extension, so the decoder gets the bytes rather than the name: its own copy.
-  const bytes = (await readAhead.take(source)).slice().buffer;
+  const bytes = fillInLength((await readAhead.take(source)).slice()).buffer;
   decoding.add(bytes);
   return decodeAudioData(bytes, OUTPUT_RATE).finally(() => decoding.delete(bytes));
+}
+
+function followWithSilence(context: PhoneOutput["context"], sound: Sound): Sound {
+  const { numberOfChannels, length, sampleRate } = sound;
+  const silence = Math.round(STRETCHER_SECONDS * sampleRate);
+  const longer = context.createBuffer(numberOfChannels, length + silence, sampleRate);
+  for (let channel = 0; channel < numberOfChannels; channel += 1)
+    longer.getChannelData(channel).set(sound.getChannelData(channel));
+  return longer;
 }
 
 /** Gives the way to fall silent. */
 function begin(
   { context }: PhoneOutput,
-  buffer: Awaited<ReturnType<typeof load>>,
+  sound: Sound,
   speed: number,
   onEnded: () => void,
 ): () => void {
   const node = context.createBufferSource({ pitchCorrection: speed !== 1 });
-  node.buffer = buffer;
+  node.buffer = speed === 1 ? sound : followWithSilence(context, sound);
   node.playbackRate.value = speed;
   node.connect(context.destination);
   node.onEnded = onEnded;
@@ -62,11 +74,11 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
     }
 
     async function start(): Promise<void> {
-      const buffer = await load(source);
+      const sound = await load(source);
       if (isOver) return;
       output = await openPhoneOutput(fail);
       if (isOver) return output.release();
-      fallSilent = begin(output, buffer, speed || 1, () => end(resolve));
+      fallSilent = begin(output, sound, speed || 1, () => end(resolve));
       onStarted?.();
     }
     start().catch((error: unknown) => {

@@ -1,3 +1,4 @@
+import { fillInLength } from "#/platform/pcm/WavReader";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { ReadAhead } from "./ReadAhead";
 import type { Play, PrepareToPlay } from "./types";
@@ -7,7 +8,7 @@ const isPath = (source: string | number): source is string =>
 
 const readAhead = new ReadAhead(async (path) => {
   const { files } = await import("#/platform/files");
-  return new Blob([await files.read(path)]);
+  return new Blob([fillInLength(await files.read(path))]);
 });
 export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
 
@@ -73,6 +74,12 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
     const whileListening = { signal: listening.signal };
     signal.addEventListener("abort", () => end(() => reject(cancellation())), whileListening);
     player.addEventListener("ended", () => end(resolve), whileListening);
+    let isHeard = false;
+    const onPause = () => {
+      // By a call or a locked screen, after which some browsers never go on.
+      if (isHeard && player.paused && !player.ended) end(() => reject(cancellation()));
+    };
+    player.addEventListener("pause", onPause, whileListening);
     player.addEventListener("error", () => fail(player.error), whileListening);
 
     async function begin(): Promise<void> {
@@ -84,6 +91,7 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
       player.defaultPlaybackRate = speed || 1;
       player.playbackRate = speed || 1;
       await player.play();
+      isHeard = true;
       if (!isOver()) onStarted?.();
     }
     begin().catch(fail);

@@ -8,6 +8,8 @@ type Context = InstanceType<typeof AudioContext>;
 
 /** As recordings have it, so that these sound as they were recorded. */
 export const OUTPUT_RATE = 44_100;
+/** What changes a voice's speed holds back so much of it until more comes, so that silence has to follow the end. */
+export const STRETCHER_SECONDS = 0.12;
 /** By then the device has played its last samples; what it still holds is heard before the next sound. */
 const IDLE_MS = 1000;
 const CHECK_MS = 2000;
@@ -65,6 +67,10 @@ appState.onHidden(() => void rest());
 // A call, an alarm or another app: Android would let the app speak on beside it.
 AudioManager.addSystemEventListener("interruption", ({ type }) => {
   if (type === "began") voice.silence();
+});
+// An iPhone falls silent by itself, and whoever comes back would hear all of it again.
+appState.subscribe((state) => {
+  if (state === "background") voice.silence();
 });
 
 /** `onLost`: a call or another app has taken the loudspeaker, and nothing more is heard. */

@@ -132,9 +132,10 @@ export class ConversationDevice implements ConversationAudio {
           const ms = pcm.length / BYTES_PER_MS;
           this.#overhearingListeners.tell(ms, level, this.#isOwnSound(level));
         },
-        onInterrupted: () => {
-          if (isCurrent() && !capture.isEnding)
-            this.#interruptionListeners.tell(this.#takeAnotherMicrophone());
+        onInterrupted: (isTaken) => {
+          if (!isCurrent() || capture.isEnding) return;
+          if (isTaken) void this.#loseMicrophone();
+          else this.#interruptionListeners.tell(this.#takeAnotherMicrophone());
         },
       });
       if (isCurrent()) capture.microphone = microphone;
@@ -146,6 +147,11 @@ export class ConversationDevice implements ConversationAudio {
       }
     }
     if (!isCurrent()) throw cancellation();
+  }
+
+  async #loseMicrophone(): Promise<void> {
+    await this.cancelCapture().catch(() => undefined);
+    this.#lossListeners.tell();
   }
 
   /** Where a headset was unplugged, the device has one of its own. */

@@ -1,7 +1,7 @@
-import { openPhoneOutput } from "#/platform/audioPlayback/phoneOutput";
+import { openPhoneOutput, STRETCHER_SECONDS } from "#/platform/audioPlayback/phoneOutput";
 import { createResampler } from "#/platform/pcm/resampler";
 import type { VoiceTurn } from "#/platform/voice/voice";
-import type { Loudspeaker, SoundStream } from "./types";
+import { type Loudspeaker, REFILL_SECONDS, type SoundStream } from "./types";
 
 async function open(
   sampleRate: number,
@@ -30,6 +30,7 @@ async function open(
 
   function enqueue(samples: Float32Array): void {
     if (samples.length === 0 || !isOpen) return;
+    if (isStarted && newest === undefined) enqueueSilence(REFILL_SECONDS * speed);
     const buffer = context.createBuffer(1, samples.length, context.sampleRate);
     buffer.getChannelData(0).set(samples);
     newest = node.enqueueBuffer(buffer);
@@ -38,10 +39,16 @@ async function open(
     isStarted = true;
   }
 
+  function enqueueSilence(seconds: number): void {
+    const length = Math.round(seconds * context.sampleRate);
+    newest = node.enqueueBuffer(context.createBuffer(1, length, context.sampleRate));
+  }
+
   const stream: SoundStream = {
     write: (samples) => enqueue(resampler.push(samples)),
     finish: async () => {
       enqueue(resampler.finish());
+      if (isStarted && isOpen && speed !== 1) enqueueSilence(STRETCHER_SECONDS);
       if (newest !== undefined) await new Promise<void>((resolve) => (onSilence = resolve));
       stream.stop();
       if (failure) throw failure;

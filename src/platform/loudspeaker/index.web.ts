@@ -2,21 +2,31 @@ import { audioMode } from "#/platform/audioMode";
 import { createResampler } from "#/platform/pcm/resampler";
 import { createTimeStretcher } from "#/platform/pcm/timeStretcher";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
-import type { VoiceTurn } from "#/platform/voice/voice";
-import type { Loudspeaker, SoundStream } from "./types";
+import { type VoiceTurn, voice } from "#/platform/voice/voice";
+import { type Loudspeaker, REFILL_SECONDS, type SoundStream } from "./types";
 
 const LONGEST_RESUME_MS = 5000;
 const IDLE_MS = 10_000;
-/** After a gap in the network so much is gathered first, that it doesn't stutter. */
-const REFILL_SECONDS = 0.3;
 
 let shared: AudioContext | null = null;
 let idleTimer: ReturnType<typeof setTimeout> | undefined;
 const streams = new Set<SoundStream>();
 
+function create(): AudioContext {
+  const context = new AudioContext({ latencyHint: "interactive" });
+  // A call or a locked screen. Some browsers never let it sound again, though they say so.
+  context.addEventListener("statechange", () => {
+    if ((context.state as string) !== "interrupted") return;
+    voice.silence();
+    if (shared === context) shared = null;
+    void context.close();
+  });
+  return context;
+}
+
 async function start(): Promise<AudioContext> {
   clearTimeout(idleTimer);
-  const context = (shared ??= new AudioContext({ latencyHint: "interactive" }));
+  const context = (shared ??= create());
   await withinLimit(context.resume(), LONGEST_RESUME_MS);
   return context;
 }
@@ -33,7 +43,10 @@ const wake = () => start().then(sleepSoon, sleepSoon);
 
 // Some browsers let sound begin only within a press, not when the speech has arrived after it.
 // The loudspeaker then also starts while the request is under way.
-document.addEventListener("click", () => void wake(), { capture: true, once: true });
+const wakeByPress = () => {
+  if (!shared) void wake();
+};
+document.addEventListener("click", wakeByPress, { capture: true });
 
 async function open(
   sampleRate: number,

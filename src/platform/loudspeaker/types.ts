@@ -1,5 +1,8 @@
 import type { VoiceTurn } from "#/platform/voice/voice";
 
+/** After a gap in the network so much is gathered first, that it doesn't stutter. */
+export const REFILL_SECONDS = 0.3;
+
 /** Sound that is heard while it arrives. */
 export interface SoundStream {
   /** Plays after what was given before. */

@@ -71,3 +71,22 @@ export class WavReader {
     }
   }
 }
+
+/**
+ * Who writes a WAV file while speaking doesn't know its length yet and leaves it at 0. Players take that for a file
+ * without any sound, so it is filled in.
+ */
+export function fillInLength(sound: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
+  const view = new DataView(sound.buffer, sound.byteOffset, sound.byteLength);
+  if (view.byteLength < 12 || view.getUint32(0) !== RIFF || view.getUint32(8) !== WAVE)
+    return sound;
+  for (let at = 12; at + CHUNK_HEAD_BYTES <= view.byteLength;) {
+    const length = view.getUint32(at + 4, true);
+    if (view.getUint32(at) === DATA) {
+      if (length === 0) view.setUint32(at + 4, view.byteLength - at - CHUNK_HEAD_BYTES, true);
+      return sound;
+    }
+    at += CHUNK_HEAD_BYTES + length + (length % 2);
+  }
+  return sound;
+}

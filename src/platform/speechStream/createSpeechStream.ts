@@ -9,8 +9,9 @@ import { cancellation } from "#/platform/speechStream/cancellation";
 import type { VoiceTurn } from "#/platform/voice/voice";
 import type { SpeechRequest, SpeechStream, SpeechStreamOptions } from "./types";
 
-/** Longest time without a byte. */
-const LONGEST_SILENCE_MS = 20_000;
+const FIRST_BYTE_LIMIT_MS = 10_000;
+/** Once it is heard. Whoever waits for its end also waits for the next try. */
+const NEXT_BYTE_LIMIT_MS = 5000;
 
 interface SpeechStreamMeans {
   /** Gives answers that have begun, where the app's own client doesn't. */
@@ -26,11 +27,12 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
     take: (piece: Uint8Array) => Promise<void>,
   ): Promise<void> {
     const sending = request.send(connection, fetch) as Promise<unknown> as Promise<BegunAnswer>;
-    const { ok, status, body } = await withinLimit(sending, LONGEST_SILENCE_MS);
+    const { ok, status, body } = await withinLimit(sending, FIRST_BYTE_LIMIT_MS);
     const reader = ok ? body?.getReader() : undefined;
     if (!reader) throw new Error(`No speech was sent (${status})`);
     for (let count = 0; ; count += 1) {
-      const { done, value } = await withinLimit(reader.read(), LONGEST_SILENCE_MS);
+      const limit = count === 0 ? FIRST_BYTE_LIMIT_MS : NEXT_BYTE_LIMIT_MS;
+      const { done, value } = await withinLimit(reader.read(), limit);
       // Half a speech is not to be kept.
       if (connection.aborted) throw cancellation();
       if (done && count === 0) throw new Error("The speech was empty");
