@@ -56,6 +56,52 @@ test("speech from the microphone comes back as text, and a phrase is heard to it
   expect(duration).toBeGreaterThan(600);
 });
 
+test("a conversation notices a microphone that is taken away, and says when there is none", async ({
+  page,
+}) => {
+  await openDevicePage(page);
+  await page.mouse.click(1, 1);
+  const outcomes = await page.evaluate(() =>
+    (window as unknown as DeviceWindow).devicePage.loseMicrophones(),
+  );
+  expect(outcomes).toEqual({
+    unplugged: "back after 1",
+    borrowed: "back after 1",
+    inCall: "lost",
+    inUse: "granted, taken",
+  });
+});
+
+test("the voice is heard again by the next press after a call has silenced the page", async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const contexts: AudioContext[] = [];
+    window.AudioContext = class extends AudioContext {
+      constructor(options?: AudioContextOptions) {
+        super(options);
+        contexts.push(this);
+      }
+    };
+    Object.assign(window, { contexts });
+  });
+  await openDevicePage(page);
+  await page.mouse.click(1, 1);
+  const countContexts = () =>
+    page.evaluate(() => {
+      const { contexts } = window as unknown as { contexts: AudioContext[] };
+      return contexts.map(({ state }) => state);
+    });
+  await expect.poll(countContexts).toEqual(["running"]);
+  await page.evaluate(() => {
+    const [context] = (window as unknown as { contexts: AudioContext[] }).contexts;
+    Object.defineProperty(context, "state", { value: "interrupted" });
+    context!.dispatchEvent(new Event("statechange"));
+  });
+  await page.mouse.click(1, 1);
+  await expect.poll(countContexts).toEqual(["interrupted", "running"]);
+});
+
 test("a conversation listens on while it speaks, and not while it gives a cue or mustn't", async ({
   page,
   control,

@@ -93,5 +93,47 @@ async function converse(address: string): Promise<Record<string, number>> {
   }
 }
 
-export const devicePage = { transcribe, playToEnd, converse };
+/** Each way in which a microphone can be taken away, and what a conversation makes of it. */
+async function loseMicrophones(): Promise<Record<string, string>> {
+  const { mediaDevices } = navigator;
+  const tracks: MediaStreamTrack[] = [];
+  let isMuted = false;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    const stream = await open(wanted);
+    const [track] = stream.getAudioTracks();
+    Object.defineProperty(track, "muted", { get: () => isMuted });
+    tracks.push(track!);
+    return stream;
+  };
+  const lose = async (event: string) => {
+    await handsFreeAudio.startCapture({ outboundAudioSuppressed: false });
+    const outcome = new Promise<string>((resolve) => {
+      handsFreeAudio.onCaptureInterrupted((whenBack) => void whenBack.then(() => resolve("back")));
+      handsFreeAudio.onCaptureLost(() => resolve("lost"));
+    });
+    const count = tracks.length;
+    tracks.at(-1)!.dispatchEvent(new Event(event));
+    const outcomeName = await outcome;
+    await handsFreeAudio.cleanup();
+    return `${outcomeName} after ${tracks.length - count}`;
+  };
+  const unplugged = await lose("ended");
+  const borrowed = await lose("mute");
+  setTimeout(() => (isMuted = true), 500);
+  await handsFreeAudio.startCapture({ outboundAudioSuppressed: false });
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  const inCall = await new Promise<string>((resolve) => {
+    handsFreeAudio.onCaptureLost(() => resolve("lost"));
+    tracks.at(-1)!.dispatchEvent(new Event("mute"));
+  });
+  mediaDevices.getUserMedia = () => Promise.reject(new DOMException("in use", "NotReadableError"));
+  const permission = await audioCapture.requestPermission();
+  const refusal = await audioCapture
+    .start({ onChunk: () => {} })
+    .then(String, (error: { reason: string }) => error.reason);
+  return { unplugged, borrowed, inCall, inUse: `${permission}, ${refusal}` };
+}
+
+export const devicePage = { transcribe, playToEnd, converse, loseMicrophones };
 Object.assign(window, { devicePage });

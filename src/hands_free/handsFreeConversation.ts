@@ -1,7 +1,7 @@
 import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganizationSettings";
 import {
   requestMicrophonePermission,
-  showMicrophoneTaken,
+  showMicrophoneProblem,
 } from "#/live_translate/microphone/microphonePermission";
 import { RecordAudioPermissionState } from "#/live_translate/microphone/RecordAudioPermissionState";
 import { speechInputMeans } from "#/live_translate/microphone/speechInputMeans";
@@ -103,7 +103,7 @@ async function introduce(): Promise<void> {
 function tellEnd(reason: HandsFreeStopReason, error?: unknown): void {
   if (reason === "initial_silence_timeout") speechInputMeans.tellSilence();
   else if (reason === "recording_start_error") speechInputMeans.tellRefusal(error);
-  else if (reason === "recording_interrupted") showMicrophoneTaken();
+  else if (reason === "recording_interrupted") showMicrophoneProblem("microphoneTaken");
   // The cue has said that it is over, and nothing went wrong.
   else if (reason !== "max_session_duration_reached") void alertGeneral();
 }

@@ -90,6 +90,12 @@ const ownTexts = {
     de: "Das Mikrofon wird anderweitig gebraucht, etwa für einen Anruf. Bitte versuchen Sie es danach noch einmal.",
     fr: "Le micro est pris par autre chose, par exemple un appel. Veuillez réessayer ensuite.",
   },
+  noSoundOutput: {
+    en: "This computer has no sound output. Please connect a loudspeaker or headphones.",
+    es: "Este ordenador no tiene salida de sonido. Conecte un altavoz o unos auriculares.",
+    de: "Dieser Computer hat keine Tonausgabe. Bitte schließen Sie einen Lautsprecher oder Kopfhörer an.",
+    fr: "Cet ordinateur n’a pas de sortie audio. Veuillez brancher un haut-parleur ou un casque.",
+  },
   notHeard: {
     en: "Somebody wasn’t heard. Please say it again.",
     es: "No se ha oído a alguien. Repítalo, por favor.",

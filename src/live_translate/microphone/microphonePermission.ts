@@ -24,11 +24,11 @@ export async function showMicrophoneNeeded(): Promise<void> {
     await openAppSettings();
 }
 
-/** A call, for instance: it can't be had until that is over. */
-export const showMicrophoneTaken = (): void =>
+/** Says why nobody can be heard, where it isn't for want of a permission. */
+export const showMicrophoneProblem = (problem: "microphoneTaken" | "noSoundOutput"): void =>
   showDialog({
     title: textNow("alertTitleImportant"),
-    message: ownTextNow("microphoneTaken"),
+    message: ownTextNow(problem),
     cancelable: true,
   });
 

@@ -7,7 +7,7 @@ import { alertGeneral, offerAnotherTry } from "#/texts/generalAlert";
 import { AudioRecorderController } from "./AudioRecorderController";
 import { LiveTranscription } from "./LiveTranscription";
 import { liveTranscriptionHub } from "./liveTranscriptionHub";
-import { showMicrophoneNeeded, showMicrophoneTaken } from "./microphonePermission";
+import { showMicrophoneNeeded, showMicrophoneProblem } from "./microphonePermission";
 import {
   playStartRecordingSound,
   playStopRecordingSound,
@@ -25,7 +25,8 @@ export function prepareRecording(): void {
 /** Says why a microphone can't be had. */
 function tellRefusal(error: unknown): void {
   const reason = error instanceof AudioCaptureError ? error.reason : "failed";
-  if (reason === "taken") showMicrophoneTaken();
+  if (reason === "taken") showMicrophoneProblem("microphoneTaken");
+  else if (reason === "noSoundOutput") showMicrophoneProblem(reason);
   else void (reason === "failed" ? alertGeneral() : showMicrophoneNeeded());
 }
 

@@ -1,5 +1,8 @@
-/** "taken": something else has the microphone, such as a call. */
-type AudioCaptureFailure = "denied" | "noMicrophone" | "taken" | "failed";
+/**
+ * "taken": something else has the microphone, such as a call. "noSoundOutput": some browsers only listen where they
+ * could also make a sound.
+ */
+type AudioCaptureFailure = "denied" | "noMicrophone" | "taken" | "noSoundOutput" | "failed";
 
 export class AudioCaptureError extends Error {
   readonly reason: AudioCaptureFailure;

@@ -36,6 +36,13 @@ async function whenHeard(track: MediaStreamTrack): Promise<void> {
   });
 }
 
+/** Browsers that let a page choose the loudspeaker also list it. */
+async function isOutputMissing(): Promise<boolean> {
+  if (!("setSinkId" in HTMLMediaElement.prototype)) return false;
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return !devices.some(({ kind }) => kind === "audiooutput");
+}
+
 /** A file of its own, since the page lets no code run that it makes itself. The build names its address. */
 function addWorklet(context: AudioContext): Promise<void> {
   const { microphoneCode = "/microphone.js" } = window as { microphoneCode?: string };
@@ -78,7 +85,9 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
     };
     context.createMediaStreamSource(stream).connect(microphone);
     // A context that no gesture allowed stays silent without an error.
-    await withinLimit(context.resume(), START_TIMEOUT_MS);
+    await withinLimit(context.resume(), START_TIMEOUT_MS).catch(async (error: unknown) => {
+      throw new AudioCaptureError((await isOutputMissing()) ? "noSoundOutput" : "failed", error);
+    });
 
     const interrupted = () => {
       if (!ending) options.onInterrupted?.(false);
