@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from "@jest/globals";
 import { isLoud } from "../../server/speech/wav";
 import { answer, control, leaveApp, press, returnToApp, see, waitFor } from "../app";
+import { isIos } from "../machine/phone";
 import { soundSession } from "../native/AudioAPIModule";
+import { dialogs } from "../native/dialogs";
 import { signIn } from "../signIn";
 import { decode } from "../sound/decode";
 import { microphone, plugInHeadset } from "../sound/microphone";
@@ -77,12 +79,40 @@ test("a phrase is heard, and can be heard again when a headset breaks it off", a
   await hear(800);
 });
 
-test("a sentence is written down and spoken in the other language", async () => {
+test("a sentence is written down and spoken in the other language, and again", async () => {
   await openMicrophone();
   await say(sentence);
   await see(sentence);
   await see(translation);
   await hear(translationMs);
+  // From the sound that was kept.
+  await press("Play");
+  await hear(translationMs);
+});
+
+test("at another speed a phrase is heard to its end", async () => {
+  const { store } = require("../../src/core/store") as typeof import("../../src/core/store");
+  const { setSoundPlaySpeed } =
+    require("../../src/state/settingsSection") as typeof import("../../src/state/settingsSection");
+  store.dispatch(setSoundPlaySpeed(0.5));
+  await openPhrase();
+  const { ms } = await hear(1600);
+  expect(ms).toBeGreaterThan(1580);
+});
+
+test("who leaves while the phone speaks hears none of it again, and no complaint", async () => {
+  await openMicrophone();
+  await say(sentence);
+  await see(translation);
+  await waitFor(() => expect(outputDevice.running.size).toBe(1));
+  await pause(400);
+  leaveApp();
+  // An iPhone gives an app a few more seconds.
+  await pause(3000);
+  returnToApp();
+  await pause(3000);
+  expect(dialogs).toEqual([]);
+  expect(heardSounds.filter(({ ms }) => ms > translationMs - 100)).toEqual([]);
 });
 
 test("a call leaves what was said until then to be read, and speaks nothing of it", async () => {
@@ -166,14 +196,40 @@ test("who leaves the app leaves the sound to others, and lets the phone sleep", 
 
 test("a sentence in which a headset was plugged in is left to be read", async () => {
   await openMicrophone();
-  await pause(2500);
   const saying = say(sentence);
-  await pause(900);
+  await pause(500);
   plugInHeadset(16_000);
   await saying;
   await see(/Something else took the microphone/);
   await pause(1000);
   expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
+});
+
+if (isIos)
+  test("nobody is asked to speak before a wireless headset is ready", async () => {
+    microphone.isWireless = true;
+    await press("Live translate");
+    await press(/^Tap the microphone to speak: English/);
+    await waitFor(() => expect(microphone.deafUntil).toBeGreaterThan(0));
+    expect(heardSounds).toEqual([]);
+    await waitFor(() => expect(heardSounds).toHaveLength(1));
+    await pause(300);
+    await say(sentence);
+    await see(translation);
+    await hear(translationMs);
+  });
+
+test("a call ends a conversation, which says why", async () => {
+  await press("Live translate");
+  await press("Hands-free");
+  await press("Start hands-free conversation");
+  await answer("Got it");
+  await hear(listeningCueMs);
+  soundSession.ring();
+  await waitFor(() =>
+    expect(dialogs.at(-1)?.message).toMatch(/needs the microphone, such as a call/),
+  );
+  await waitFor(() => expect(microphone.recorder).toBeUndefined());
 });
 
 test("a conversation hears people and not itself, and leaves the sound to others", async () => {

@@ -62,7 +62,9 @@ export function liveTranslationEndpoints(
   });
 
   api.translator("POST /api/live-translation/text-to-speech-stream", async (call) => {
-    const sound = await speak(call);
+    const sound = Buffer.from(await speak(call));
+    // Who writes while speaking doesn't know the length yet.
+    sound.writeUInt32LE(0, sound.indexOf("data") + 4);
     call.response.type("audio/wav");
     for (let at = 0; at < sound.length; at += 8192) {
       call.response.write(sound.subarray(at, at + 8192));
