@@ -38,6 +38,7 @@ function createAudioRecordingFile(): AudioRecordingFile {
  */
 export class AudioRecorderController {
   #isDisposed = false;
+  #opening?: AbortController;
   #running?: { capture: Capture; file?: AudioRecordingFile; onInterrupted?: () => void };
   readonly #session: AudioSession;
   readonly #capture: AudioCapture;
@@ -58,7 +59,9 @@ export class AudioRecorderController {
       if (this.#isDisposed) throw new Error("Recorder has been disposed");
       if (this.#running) throw new Error("A microphone recording is already active");
       const file = keepsFile ? createAudioRecordingFile() : undefined;
+      this.#opening = new AbortController();
       const capture = await this.#capture.start({
+        signal: this.#opening.signal,
         wavPath: file?.filePath,
         onChunk: ({ pcm, level }) => {
           if (!this.#isDisposed && this.#session.isCurrent()) onChunk(pcm, level);
@@ -90,6 +93,7 @@ export class AudioRecorderController {
 
   /** Ends the recording and forgets it. Never fails. */
   async cancel(): Promise<void> {
+    this.#opening?.abort();
     await this.#session.run(() => this.#discard());
   }
 

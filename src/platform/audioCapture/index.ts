@@ -51,6 +51,9 @@ async function record(options: CaptureOptions): Promise<Capture> {
 
   const even = new Deferred();
   let isEven = false;
+  const giveUp = () => even.reject(new AudioCaptureError("failed", "Nobody wants it any more"));
+  options.signal?.addEventListener("abort", giveUp);
+  if (options.signal?.aborted) giveUp();
 
   const interrupted = (isTaken: boolean) => {
     if (!isEven) even.reject(new AudioCaptureError(isTaken ? "taken" : "failed"));

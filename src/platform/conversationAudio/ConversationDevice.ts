@@ -24,9 +24,16 @@ interface ConversationDeviceMeans {
   voice: Pick<Voice, "take" | "getEcho">;
 }
 
+interface OpenCapture {
+  /** Ends the opening. */
+  opening: AbortController;
+  microphone?: Capture;
+  isEnding?: boolean;
+}
+
 /** A conversation's audio, of the parts that every build has. */
 export class ConversationDevice implements ConversationAudio {
-  #capture?: { microphone?: Capture; isEnding?: boolean };
+  #capture?: OpenCapture;
   #isSuppressed = false;
   /** As told last, while an echo is still to be heard. */
   #isToBeSuppressed = false;
@@ -62,6 +69,7 @@ export class ConversationDevice implements ConversationAudio {
   async cancelCapture(): Promise<void> {
     const capture = this.#capture;
     this.#capture = undefined;
+    capture?.opening.abort();
     await capture?.microphone?.cancel();
   }
 
@@ -120,12 +128,13 @@ export class ConversationDevice implements ConversationAudio {
   }
 
   async #openMicrophone(): Promise<void> {
-    const capture: { microphone?: Capture; isEnding?: boolean } = {};
+    const capture: OpenCapture = { opening: new AbortController() };
     this.#capture = capture;
     const isCurrent = () => this.#capture === capture;
     try {
       const microphone = await this.#means.capture.start({
         chunkMs: CHUNK_MS,
+        signal: capture.opening.signal,
         onChunk: ({ pcm, level }) => {
           if (!isCurrent()) return;
           if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
@@ -157,7 +166,7 @@ export class ConversationDevice implements ConversationAudio {
   /** Where a headset was unplugged, the device has one of its own. */
   async #takeAnotherMicrophone(): Promise<void> {
     const lost = this.#capture;
-    const gap = {};
+    const gap = { opening: new AbortController() };
     this.#capture = gap;
     await lost?.microphone?.cancel();
     // Stopped meanwhile: nobody would close the other one.
