@@ -1,6 +1,7 @@
 import { build } from "esbuild";
 import { expect, type Page, test } from "./fixtures";
 import type { devicePage } from "./pages/devicePage";
+import { signIn } from "./signIn";
 import { TestClient } from "./testClient";
 
 type DeviceWindow = Window & { devicePage: typeof devicePage };
@@ -70,6 +71,52 @@ test("a conversation notices a microphone that is taken away, and says when ther
     inCall: "lost",
     inUse: "granted, taken",
   });
+});
+
+async function speakFirst(page: Page) {
+  await signIn(page, "bo@clinic.example");
+  await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
+  await page.getByTestId("microphone-driver").click();
+}
+
+/** Some browsers tell nothing of the microphone before they are asked for it. */
+const forgetPermissions = () => {
+  navigator.permissions.query = () => Promise.reject(new TypeError("microphone"));
+};
+
+test("who speaks into a microphone that something else has learns that", async ({ page }) => {
+  await page.addInitScript(forgetPermissions);
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = () =>
+      Promise.reject(new DOMException("in use", "NotReadableError"));
+  });
+  await speakFirst(page);
+  await expect(page.getByRole("alertdialog")).toContainText("such as a call");
+});
+
+test("a microphone that is allowed after its user has gone stays closed", async ({ page }) => {
+  await page.addInitScript(forgetPermissions);
+  await page.addInitScript(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    const streams: MediaStream[] = [];
+    let allow = () => {};
+    const allowed = new Promise<void>((resolve) => (allow = resolve));
+    mediaDevices.getUserMedia = async (wanted) => {
+      await allowed;
+      streams.push(await open(wanted));
+      return streams.at(-1)!;
+    };
+    Object.assign(window, { allow, streams });
+  });
+  await speakFirst(page);
+  await page.getByRole("navigation").getByRole("button", { name: "Phrases" }).click();
+  await page.evaluate(() => (window as unknown as { allow(): void }).allow());
+  await page.waitForTimeout(1500);
+  const states = await page.evaluate(() =>
+    (window as unknown as { streams: MediaStream[] }).streams.map(({ active }) => active),
+  );
+  expect(states).toEqual([false]);
 });
 
 test("the voice is heard again by the next press after a call has silenced the page", async ({

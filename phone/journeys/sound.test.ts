@@ -8,7 +8,16 @@ import { signIn } from "../signIn";
 import { decode } from "../sound/decode";
 import { microphone, plugInHeadset } from "../sound/microphone";
 import { outputDevice } from "../sound/OutputDevice";
-import { describeSound, type HeardSound, heardSounds, ROOM_RATE, speak } from "../sound/room";
+import {
+  describeSound,
+  type HeardSound,
+  heardSounds,
+  hearInRoom,
+  indexAt,
+  now,
+  ROOM_RATE,
+  speak,
+} from "../sound/room";
 
 const sentence = "Please hold on to the rail.";
 const translation = "Agárrese a la barandilla.";
@@ -86,7 +95,7 @@ test("a sentence is written down and spoken in the other language, and again", a
   await see(translation);
   await hear(translationMs);
   // From the sound that was kept.
-  await press("Play");
+  await press(/^Play/);
   await hear(translationMs);
 });
 
@@ -98,6 +107,26 @@ test("at another speed a phrase is heard to its end", async () => {
   await openPhrase();
   const { ms } = await hear(1600);
   expect(ms).toBeGreaterThan(1580);
+});
+
+test("on a slow line a voice pauses now and then, not after each quarter of a second", async () => {
+  const { loudspeaker } =
+    require("../../src/platform/loudspeaker") as typeof import("../../src/platform/loudspeaker");
+  const { voice } =
+    require("../../src/platform/voice/voice") as typeof import("../../src/platform/voice/voice");
+  const begin = indexAt(now());
+  const stream = await loudspeaker.open(ROOM_RATE, 1, voice.take());
+  for (let piece = 0; piece < 9; piece += 1) {
+    stream.write(Float32Array.from({ length: ROOM_RATE / 4 }, (_, at) => 0.5 * Math.sin(at / 5)));
+    await pause(320);
+  }
+  await stream.finish();
+  // So many milliseconds in a row without a sound.
+  const pauses = [...hearInRoom(begin)]
+    .map((sample) => (Math.abs(sample) > 0.01 ? "s" : "-"))
+    .join("")
+    .match(new RegExp(`(?<=s)-{${indexAt(40)},}(?=s)`, "g"));
+  expect(pauses?.length).toBeLessThan(5);
 });
 
 test("who leaves while the phone speaks hears none of it again, and no complaint", async () => {

@@ -30,7 +30,6 @@ async function open(
 
   function enqueue(samples: Float32Array): void {
     if (samples.length === 0 || !isOpen) return;
-    if (isStarted && newest === undefined) enqueueSilence(REFILL_SECONDS * speed);
     const buffer = context.createBuffer(1, samples.length, context.sampleRate);
     buffer.getChannelData(0).set(samples);
     newest = node.enqueueBuffer(buffer);
@@ -45,7 +44,10 @@ async function open(
   }
 
   const stream: SoundStream = {
-    write: (samples) => enqueue(resampler.push(samples)),
+    write: (samples) => {
+      if (isStarted && isOpen && newest === undefined) enqueueSilence(REFILL_SECONDS * speed);
+      enqueue(resampler.push(samples));
+    },
     finish: async () => {
       enqueue(resampler.finish());
       if (isStarted && isOpen && speed !== 1) enqueueSilence(STRETCHER_SECONDS);
