@@ -94,9 +94,12 @@ test("a sentence is written down and spoken in the other language, and again", a
   await see(sentence);
   await see(translation);
   await hear(translationMs);
-  // From the sound that was kept.
   await press(/^Play/);
   await hear(translationMs);
+  // The second time from the sound that was kept.
+  expect(
+    await control.requests("POST", "/api/live-translation/text-to-speech-stream"),
+  ).toHaveLength(1);
 });
 
 test("at another speed a phrase is heard to its end", async () => {
@@ -106,7 +109,7 @@ test("at another speed a phrase is heard to its end", async () => {
   store.dispatch(setSoundPlaySpeed(0.5));
   await openPhrase();
   const { ms } = await hear(1600);
-  expect(ms).toBeGreaterThan(1580);
+  expect(ms).toBeGreaterThan(1585);
 });
 
 test("on a slow line a voice pauses now and then, not after each quarter of a second", async () => {

@@ -8,22 +8,28 @@ import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionS
 
 const { Granted } = RecordAudioPermissionState;
 
-/** Gives the way to ask for the microphone, which takes no time where it is known to be allowed. */
+/**
+ * Gives the way to ask for the microphone, which takes no time where it is known to be allowed. Whoever has gone
+ * elsewhere before the answer opens none.
+ */
 export function useMicrophoneGrant(): () => Promise<boolean> {
   const isGranted = useRef(false);
+  const visit = useRef<object>(undefined);
   useFocusEffect(
     useCallback(() => {
-      let isInFront = true;
+      const thisVisit = {};
+      visit.current = thisVisit;
       void checkMicrophonePermission().then((state) => {
-        if (isInFront) isGranted.current = state === Granted;
+        if (visit.current === thisVisit) isGranted.current = state === Granted;
       });
       return () => {
-        isInFront = false;
+        visit.current = undefined;
       };
     }, []),
   );
   return useCallback(async () => {
+    const asked = visit.current;
     if (!isGranted.current) isGranted.current = (await requestMicrophonePermission()) === Granted;
-    return isGranted.current;
+    return isGranted.current && visit.current === asked;
   }, []);
 }
