@@ -94,12 +94,13 @@ test("a sentence is written down and spoken in the other language, and again", a
   await see(sentence);
   await see(translation);
   await hear(translationMs);
+  const countAsked = async () =>
+    (await control.requests("POST", "/api/live-translation/text-to-speech-stream")).length;
+  const asked = await countAsked();
   await press(/^Play/);
   await hear(translationMs);
-  // The second time from the sound that was kept.
-  expect(
-    await control.requests("POST", "/api/live-translation/text-to-speech-stream"),
-  ).toHaveLength(1);
+  // From the sound that was kept.
+  expect(await countAsked()).toBe(asked);
 });
 
 test("at another speed a phrase is heard to its end", async () => {

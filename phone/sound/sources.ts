@@ -6,6 +6,8 @@ import { describeSound, heardSounds } from "./room";
 import { TimeStretcherHalf } from "./TimeStretcherHalf";
 
 const MAX_RATE = 4;
+/** So many samples are made at once. */
+const PORTION = 128;
 /** What the package adds where the voice keeps its pitch. */
 const TAIL_SECONDS = 0.03;
 
@@ -88,15 +90,14 @@ abstract class SourceHalf {
     if (this.#isToStop && this.isPlaying && !this.isEmpty()) this.finish();
     if (!this.isPlaying) return;
     const speed = Math.min(MAX_RATE, this.playbackRate.value);
-    const samples = this.#stretcher
-      ? this.#stretcher.process(
-          this.#take(Math.ceil(speed * output.length), 1),
-          output.length,
-          speed,
-        )
-      : this.#take(output.length, speed);
-    samples.forEach((sample, at) => (output[at]! += sample));
-    this.#played.push(...samples);
+    for (let from = 0; from < output.length && !this.hasEnded; from += PORTION) {
+      const length = Math.min(PORTION, output.length - from);
+      const samples = this.#stretcher
+        ? this.#stretcher.process(this.#take(Math.ceil(speed * length), 1), length, speed)
+        : this.#take(length, speed);
+      samples.forEach((sample, at) => (output[from + at]! += sample));
+      this.#played.push(...samples);
+    }
     if (this.hasEnded) this.finish();
   }
 
