@@ -63,6 +63,7 @@ export class ConversationDevice implements ConversationAudio {
     const capture = this.#capture;
     if (capture) capture.isEnding = true;
     if (capture?.microphone) await capture.microphone.stop();
+    else capture?.opening.abort();
     if (this.#capture === capture) this.#capture = undefined;
   }
 
