@@ -44,8 +44,9 @@ class OutputDevice {
   }
   /** A headset comes, and the device isn't ready yet when the package asks for it again. */
   changeRoute(): void {
+    const streams = [...this.#streams];
     this.isTaken = true;
-    for (const stream of [...this.#streams]) this.#disconnect(stream);
+    for (const stream of streams) this.#disconnect(stream);
     this.isTaken = false;
   }
   #disconnect(stream: OutputStream): void {
