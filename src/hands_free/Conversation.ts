@@ -37,6 +37,7 @@ export class Conversation implements ConversationControls {
   #discardingTurnId?: string;
   #hasSpoken = false;
   #hasToldMissingVoice = false;
+  #autoplayChanges = 0;
   #close = () => {};
   /** Of what was typed: who has gone on doesn't hear it spoken any more. */
   readonly #submissions = createLatestOnly();
@@ -107,6 +108,7 @@ export class Conversation implements ConversationControls {
       sounds: this.#sounds,
       log: this.#log,
       amplitude: this.amplitude,
+      countAutoplayChange: () => (this.#autoplayChanges += 1),
       whenLineFree: before?.whenOver ?? Promise.resolve(),
       onChange: this.#onChange,
       onFailure: this.#tellFailure,

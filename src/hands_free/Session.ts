@@ -31,6 +31,8 @@ interface SessionMeans extends ConversationMeans {
   amplitude: Watched<number>;
   /** The last one may still get its last words over the line that all conversations share. */
   whenLineFree: Promise<void>;
+  /** Over all conversations. */
+  countAutoplayChange(): number;
   onChange(): void;
   onFailure(error?: unknown): void;
 }
@@ -45,7 +47,11 @@ const CHECK_MS = 100;
 /** By then the hub has told what it made of somebody who was cut off. */
 const FORMER_TEXT_LIMIT_MS = 2000;
 
-/** One conversation, from the press on the button to its last words. */
+/**
+ * One conversation, from the press on the button to its last words. What somebody says goes this way: `Capture` hears
+ * it, `Deafness` tells whether all of it was heard, `AudioUpload` brings it to the hub, `HubEvents` takes what the hub
+ * makes of it, `Transcript` shows, checks and logs that, and `Playback` speaks it while `Listening` hears nobody.
+ */
 export class Session {
   readonly clientSessionId: string;
   readonly listening: Listening;
@@ -57,7 +63,6 @@ export class Session {
   readonly whenOver: Promise<void>;
   #isAutoplayOn: boolean;
   #toldAutoplay = false;
-  #autoplaySequence = 0;
   /** People may be heard by now. */
   #hasBegun = false;
   #isCutOff = false;
@@ -105,9 +110,7 @@ export class Session {
       },
       onCutOff: () => this.#cutOff(),
       onHole: () => {
-        if (!this.#upload.hasUnwritten()) return;
-        this.#cutOff();
-        this.listening.deafness.miss();
+        if (this.#upload.hasUnwritten()) this.#cutOff();
       },
       prepare: () => this.#renewStream(),
     });
@@ -244,6 +247,7 @@ export class Session {
   /** Throws away what is being said, to its end. */
   discardSpeech(): Promise<void> {
     this.means.transcript.change(dropDraft);
+    this.#upload.forget();
     this.#cutOff();
     const discarding = this.interrupt(async () => true);
     // Nobody has to say that again.
@@ -258,8 +262,7 @@ export class Session {
       this.#isAutoplayOn = isOn;
       return null;
     }
-    this.#autoplaySequence += 1;
-    const clientSequence = this.#autoplaySequence;
+    const clientSequence = this.means.countAutoplayChange();
     if (!isOn) void this.playback.cancel();
     const { clientSessionId } = this;
     const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
@@ -275,6 +278,7 @@ export class Session {
   #cutOff(): void {
     this.#isCutOff = true;
     this.#events.breakOff();
+    if (this.#upload.hasUnwritten()) this.listening.deafness.miss();
     this.#upload.forget();
     this.means.transcript.keepUnfinished(this.describeSetting());
   }

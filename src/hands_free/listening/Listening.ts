@@ -100,7 +100,10 @@ export class Listening {
     const { audio, amplitude, onCutOff, onEnd, prepare } = this.means;
     this.#pauses += 1;
     amplitude.set(0);
-    if (this.deafness.begin()) onCutOff();
+    // Also of a first sound the hub may make a word.
+    const isCutOff = this.deafness.isHearing && this.deafness.isSpeaking;
+    this.deafness.begin();
+    if (isCutOff) onCutOff();
     const [stuck, deaf] = pauses[why];
     const isLast = () => this.#pauses === 1 && this.#capture.isRunning();
     try {
