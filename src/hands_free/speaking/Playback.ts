@@ -223,11 +223,13 @@ export class Playback {
     }
     const isAnnounced = this.#isFinalizing;
     await listening.pause("playback", async () => {
-      const cue = isAnnounced ? audio.playStopListeningCue("stop-good") : undefined;
+      const cue = isAnnounced
+        ? audio.playStopListeningCue("stop-good").catch(() => undefined)
+        : undefined;
       while (isCurrent()) {
         const [request] = this.#requests;
         if (request) {
-          await cue?.catch(() => undefined);
+          await cue;
           if (isCurrent()) await this.#speak(request, isCurrent);
         } else if (this.#isFinalizing || this.#expected.length > 0) await this.#whenNews(isCurrent);
         else break;
