@@ -1,5 +1,5 @@
 import { expect, test } from "@jest/globals";
-import { press, see, startApp } from "../app";
+import { endApp, press, see, startApp } from "../app";
 import { diskSpace } from "../native/ExpoSQLite";
 import { signIn, typeSignIn } from "../signIn";
 
@@ -40,4 +40,28 @@ test("a phone without any room keeps nobody out, and shows everybody their own",
   await typeSignIn();
   await press("Open session log");
   await see(question);
+});
+
+test("an update finds the state that an earlier version saved as one record", async () => {
+  await startApp();
+  const { storage } =
+    require("../../src/platform/storage") as typeof import("../../src/platform/storage");
+  await storage.removeMany(await storage.keys());
+  const createdAt = new Date().toISOString();
+  const entries = [{ id: "a", createdAt, direction: "hcpToPatient", sourceText: "Sit down" }];
+  const state = {
+    settings: { userLocale: "en-US", activeTargetLocale: "ar-SA", hasEnteredApp: true },
+    sessionLogging: { sessions: { a: { id: "a", createdAt, entries } } },
+    _persist: { version: 17 },
+  };
+  const texts = Object.entries(state).map(([key, value]) => [key, JSON.stringify(value)]);
+  await storage.setItem("lumaro.state", JSON.stringify(Object.fromEntries(texts)));
+  endApp();
+  await startApp();
+  await typeSignIn();
+  await press("Open session log");
+  await see("Sit down");
+  await press("Go back");
+  await press("Phrases");
+  await press(/^Choose patient language: Arabic/);
 });
