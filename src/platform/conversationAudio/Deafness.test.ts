@@ -10,6 +10,7 @@ const sounds: Record<string, { level: number; isOwn?: boolean }> = {
   x: { level: 1500 },
   o: { level: 20, isOwn: true },
   O: { level: 1500, isOwn: true },
+  N: { level: 400, isOwn: true },
 };
 
 let deafness: Deafness;
@@ -19,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Between the brackets the app is deaf. Gives what counts. */
+/** Between the brackets the app is deaf. At "!" somebody is understood. Gives what counts. */
 function listen(scene: string): string {
   let [heard, isDeaf] = ["", false];
   for (const sign of scene) {
@@ -30,12 +31,15 @@ function listen(scene: string): string {
     } else if (sign === "]") {
       isDeaf = false;
       deafness.end();
-    } else if (isDeaf) deafness.overhear(40, sound!.level, !!sound!.isOwn);
+    } else if (sign === "!") deafness.settle();
+    else if (isDeaf) deafness.overhear(40, sound!.level, !!sound!.isOwn);
     else if (deafness.hear(40, sound!.level)) heard += sign;
   }
   return heard;
 }
 const noise = "n".repeat(100);
+/** Of the phone, from whose middle on somebody speaks beside it. */
+const interruptedVoice = `${"o".repeat(18)}OOOOOOOOooo`;
 
 it.each([
   ["who waits for the end", "xxx........[ooooOOOO....]...xxx", "xxx...........xxx", false],
@@ -62,6 +66,12 @@ it.each([
   ["cut off when it begins", "xxxx[OOOO........]", true],
   ["speaking while the phone is silent", "..[OOO..xxx.........OOO..........]", true],
   ["speaking beside a phone that isn't heard", "[ooooo.].[oooOOOOOooooo..........]", true],
+  [
+    "speaking beside it for the second time",
+    `[ooooo.].[${interruptedVoice}........]!.[${interruptedVoice}........]`,
+    true,
+  ],
+  ["speaking beside it in a noisy ward", `${noise}[NNNNNnn]nn[NNNOOOOONNNNNnnnnnnnn]`, true],
   [
     "speaking beside a phone that hears itself, as nobody can tell",
     "[OOOOO.].[oooOOOOOooooo.......]",

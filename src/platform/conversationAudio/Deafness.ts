@@ -13,8 +13,10 @@ const BREATH_MS = 200;
 /** So long one has to listen beside the phone's own sound to know whether somebody speaks. */
 const CLEAR_MS = 60;
 const CLEAR_LIMIT_MS = 400;
-/** A cue may be too short for a microphone that hears the phone. */
+/** A cue may be too short for a microphone that hears the phone, or somebody speaks all through it. */
 const VOICE_MS = 1000;
+/** By then a voice has begun. Whoever is heard later may be a person. */
+const VOICE_BEGUN_MS = 600;
 
 interface DeafnessMeans {
   clock: Clock;
@@ -45,7 +47,7 @@ export class Deafness {
   #room = NOISY_ROOM;
   /** The microphone hears the phone's own sound. Without echo, or with a headset, people are heard beside it. */
   #hearsItself?: boolean;
-  #ownSound = { ms: 0, isHeard: false };
+  #ownSound = { ms: 0, heardAt: Infinity };
   /** Since it hid whoever spoke. */
   #clearMs = Infinity;
   #onPause = () => {};
@@ -94,10 +96,10 @@ export class Deafness {
     if (!isOwnSound) this.#learnFromOwnSound();
     // The phone's own voice isn't the room's noise.
     const isMasked = isOwnSound && this.#hearsItself !== false;
-    const isSpeech = isMasked ? level > SPEECH_LEVEL : this.#isSpeech(ms, level);
+    const isSpeech = isMasked ? this.#isAboveRoom(level) : this.#isSpeech(ms, level);
     if (isOwnSound) {
+      if (isSpeech) this.#ownSound.heardAt = Math.min(this.#ownSound.heardAt, this.#ownSound.ms);
       this.#ownSound.ms += ms;
-      this.#ownSound.isHeard ||= isSpeech;
     }
     if (isMasked) this.#clearMs = -ms;
     this.#follow(ms, isSpeech && !isMasked);
@@ -129,8 +131,12 @@ export class Deafness {
     this.means.onChange();
   }
 
+  #isAboveRoom(level: number): boolean {
+    return level > SPEECH_LEVEL && level > this.#room * ABOVE_ROOM;
+  }
+
   #isSpeech(ms: number, level: number): boolean {
-    const isSpeech = level > SPEECH_LEVEL && level > this.#room * ABOVE_ROOM;
+    const isSpeech = this.#isAboveRoom(level);
     // A microphone that has just been opened gives no sound yet.
     if (level === 0 && this.#room === NOISY_ROOM) return false;
     // Between two words one hears the room.
@@ -173,12 +179,13 @@ export class Deafness {
     await orNothingAfter(this.means.clock, limitMs, this.#pause);
   }
 
-  /** A person may have spoken beside it, so only a long sound that wasn't heard proves more than the last one. */
+  /** A person may have spoken beside it, so only a voice proves more than the first sound. */
   #learnFromOwnSound(): void {
-    const { ms, isHeard } = this.#ownSound;
+    const { ms, heardAt } = this.#ownSound;
     if (ms === 0) return;
-    this.#ownSound = { ms: 0, isHeard: false };
-    if (isHeard) this.#hearsItself = true;
-    else if (this.#hearsItself === undefined || ms >= VOICE_MS) this.#hearsItself = false;
+    this.#ownSound = { ms: 0, heardAt: Infinity };
+    const isHeard = heardAt < Infinity;
+    const isProof = ms >= VOICE_MS && (!isHeard || heardAt < VOICE_BEGUN_MS);
+    if (isProof || this.#hearsItself === undefined) this.#hearsItself = isHeard;
   }
 }
