@@ -372,6 +372,45 @@ it("takes no sentence in which the microphone turns out to have left something o
   expect([state().hasMissedAnswer, ...bubbles(), ...script.events]).toEqual([true, "start cue"]);
 });
 
+it("says nothing twice when the hub ends a sentence in two, and the rest joins what is about to be heard", async () => {
+  await start();
+  await speak(800);
+  script.finalize("t1", "Take one.");
+  script.requestPlayback("t1");
+  await beSilent(360);
+  script.finalize("t2", "Before meals.");
+  await pass(3000);
+  expect(script.events.filter((event) => event.startsWith("says"))).toEqual([
+    'says "<Take one.> <Before meals.>"',
+  ]);
+});
+
+it("says what the hub asked for before the line was cut, of which the next session knows nothing", async () => {
+  await start();
+  await speak(800);
+  script.finalize("t1", "Does it hurt?");
+  script.requestPlayback("t1");
+  script.hub.lose();
+  script.hub.comeBack();
+  script.hub.onSend = async (method) => method !== "HandsFreePlaybackStarted";
+  await beSilent(1200);
+  expect([state().activity, ...script.events]).toEqual(["speaking", 'says "<Does it hurt?>"']);
+});
+
+it("sends nothing twice that the hub wrote down before the speaker's pause was over", async () => {
+  script.changeSettings({ autoplay: false });
+  await start();
+  for (const turnId of ["t1", "t2"]) {
+    await speak(600);
+    script.finalize(turnId, "Hello.");
+    await beSilent(600);
+  }
+  script.hub.lose();
+  script.hub.comeBack();
+  await beSilent(200);
+  expect(heardMs()).toBe(0);
+});
+
 it("lets all be heard on a new line who spoke while there was none, or just before", async () => {
   await start();
   await say(600);

@@ -40,6 +40,11 @@ export class AudioUpload {
   #frames: Frame[] = [];
   /** So many of them have gone through the present stream. */
   #sent = 0;
+  /**
+   * So many were there when the hub wrote down a sentence that hadn't ended here. Whoever speaks on may be in the middle
+   * of the next one, and nobody knows where that began.
+   */
+  #written = 0;
   #stream?: UploadStream<string>;
   #isFinished = false;
   readonly #openings = createLatestOnly();
@@ -56,16 +61,15 @@ export class AudioUpload {
 
   /** The hub has written down a sentence: the oldest of those that it has heard. */
   endTurn(): void {
-    const isPause = !this.#frames.slice(-SHORTEST_WORD_MS / FRAME_MS).some((it) => it.isSpeech);
-    // Whoever speaks on may be in the middle of the next one, and nobody knows where that began.
-    const isOver = isPause || this.#isFinished;
-    this.#drop(this.#findEnd() ?? (isOver ? this.#frames.length : 0));
+    const end = this.#findEnd();
+    if (end === undefined) this.#written = this.#frames.length;
+    else this.#drop(end);
   }
 
   /** Somebody has said something, and the hub hasn't written it down yet. */
   hasUnwritten(): boolean {
     this.#forgetOld();
-    return hasWord(this.#frames);
+    return hasWord(this.#frames.slice(this.#written));
   }
 
   /** Nothing that was heard until now is wanted any more, nor what the hub makes of it. */
@@ -73,6 +77,7 @@ export class AudioUpload {
     this.close();
     this.#rest = new Uint8Array();
     this.#frames = [];
+    this.#written = 0;
   }
 
   /**
@@ -146,7 +151,7 @@ export class AudioUpload {
     if (!this.#frames.some(({ isSpeech }) => isSpeech)) this.#drop(this.#frames.length);
     for (let end = this.#findEnd(); end !== undefined; end = this.#findEnd()) {
       const { sentAt = Infinity } = this.#frames[end - 1]!;
-      const isDone = !hasWord(this.#frames.slice(0, end)) && sentAt < Infinity;
+      const isDone = !hasWord(this.#frames.slice(this.#written, end)) && sentAt < Infinity;
       if (!isDone && clock.now() < sentAt + TEXT_LIMIT_MS) break;
       this.#drop(end);
     }
@@ -164,6 +169,7 @@ export class AudioUpload {
     while (count > 0 && end - count < LEAD_FRAMES && !this.#frames[count - 1]!.isSpeech) count -= 1;
     this.#frames.splice(0, count);
     this.#sent = Math.max(0, this.#sent - count);
+    this.#written = Math.max(0, this.#written - count);
   }
 }
 

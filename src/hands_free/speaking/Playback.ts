@@ -121,6 +121,8 @@ export class Playback {
   takeTurn(name: string, isToBeSpoken: boolean): void {
     this.#isFinalizing = false;
     if (isToBeSpoken) this.#expected.push(name);
+    // It may have joined the bubble that is about to be heard.
+    void this.means.voice.correct();
     this.#tellNews();
   }
 
@@ -142,10 +144,12 @@ export class Playback {
     this.#news.resolve();
   }
 
-  /** The line is gone, and with it the requests for what people wait for: it's spoken all the same. */
+  /** The line is gone, and with it whoever asks for what people wait for: it's spoken all the same. */
   loseLine(): void {
     const lost = this.#expected;
     this.stopWaiting();
+    // The next session of the hub knows nothing of them, and would say no.
+    for (const request of this.#requests) request.session = undefined;
     for (const name of lost)
       this.play({
         name,
