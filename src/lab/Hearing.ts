@@ -30,7 +30,7 @@ export class Hearing {
   /** The recogniser takes nothing until it is told to go on. */
   #isPaused = false;
   /** The phone says that it listens, and hears itself. What people say into the first cue counts. */
-  #cue: "first" | "next" | undefined = "first";
+  #isFirstCue = true;
   readonly #deafness: Deafness;
   /** What was said since the last text, and where in the audio it ended. */
   #unwritten = { ms: 0, endMs: 0 };
@@ -99,7 +99,7 @@ export class Hearing {
       detectSpeech: settings.excludeNoiseFromTurnSilence && !isManual,
       onFailure: (error) => lab.fail(this.#interaction, error),
     });
-    this.#cue = undefined;
+    this.#isFirstCue = false;
     this.#stream.monitor(() => !this.closing && !speaking.isSuppressing);
   }
 
@@ -138,9 +138,8 @@ export class Hearing {
     if (!isWanted()) return;
     this.#stream.resetCaptureClock();
     speaking.isSuppressing = false;
-    this.#cue = "next";
-    await lab.audio.suppress(false);
-    this.#cue = undefined;
+    // Somebody may have begun to speak while the cue was heard.
+    await lab.audio.listenAgain(() => this.whenPause());
     // The turn can have been ended by hand during the cue.
     if (!isWanted() || speaking.isSuppressing) return;
     this.#deafness.end();
@@ -158,9 +157,8 @@ export class Hearing {
     if (isOver || speaking.isSuppressing) return;
     const ms = chunk.length / BYTES_PER_MS;
     const level = speech === false ? 0 : pcmLevel(chunk);
-    const isFirstCue = this.#cue === "first";
-    if (this.#cue) this.#deafness.overhear(ms, level, true);
-    if (this.#cue === "next") return;
+    const isFirstCue = this.#isFirstCue;
+    if (isFirstCue) this.#deafness.overhear(ms, level, true);
     const heard = isFirstCue ? { isSpeech: false } : this.#deafness.hear(ms, level);
     if (!heard) return this.#stream.resetCaptureClock();
     const { audio, hasSpeech, hasEnded } = this.#resolver.accept(

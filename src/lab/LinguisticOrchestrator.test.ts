@@ -4,6 +4,8 @@ import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecution
 import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import { createAudioOwnership, type AudioSession } from "#/platform/audioSession/audioSession";
 import { ScriptedConversationAudio } from "#/platform/conversationAudio/ScriptedConversationAudio";
+import { splitPcmFrames } from "#/platform/pcm/frames";
+import { BYTES_PER_MS, pcmLevel, SPEECH_LEVEL } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { NativeAudioIO } from "./audio/NativeAudioIO";
 import { LinguisticOrchestrator } from "./LinguisticOrchestrator";
@@ -261,6 +263,52 @@ describe("a conversation", () => {
       "No, me duele. | en(No, me duele.) | played",
     ]);
   });
+
+  it.each([
+    ["doesn't hear", 0.001],
+    ["hears", 0.1],
+  ])(
+    "takes an answer whole or asks for it again, whenever it begins, where the microphone %s the phone",
+    async (_, ownLoudness) => {
+      const room = 0.001;
+      let heardMs = 0;
+      executor.onAudio = (pcm) => {
+        const { frames } = splitPcmFrames(pcm, 10 * BYTES_PER_MS);
+        heardMs += 10 * frames.filter((frame) => pcmLevel(frame) > SPEECH_LEVEL).length;
+      };
+      let isCue = false;
+      audio.playResumeListeningCue = async () => {
+        isCue = true;
+        void audio.playPcmStream("cue");
+        await wait(200);
+        await audio.cancelPcmStream("cue");
+        isCue = false;
+      };
+      const listen = async (milliseconds: number, loudness: number) => {
+        for (let passed = 0; passed < milliseconds; passed += 50) {
+          const isOwn = isCue || state.segments.some(({ playback }) => playback === "playing");
+          audio.hear(50, Math.max(loudness, isOwn ? ownLoudness : 0));
+          await pass(50);
+        }
+      };
+      // The voice and the cue after it take 700 ms.
+      for (let waitMs = 100; waitMs <= 1200; waitMs += 100) {
+        await start();
+        await listen(400, room);
+        await listen(300, 0.1);
+        executor.hear(`said ${waitMs}`, "One.");
+        await listen(1000, room);
+        heardMs = 0;
+        await listen(waitMs, room);
+        await listen(600, 0.1);
+        await listen(500, room);
+        const isWhole = heardMs === 600 && !state.hasMissedSomebody;
+        const isTold = heardMs === 0 && state.hasMissedSomebody;
+        expect([waitMs, heardMs, isWhole || isTold]).toEqual([waitMs, heardMs, true]);
+        await lab.stop();
+      }
+    },
+  );
 
   it("takes no half of a sentence into which something is played again", async () => {
     await start();

@@ -9,7 +9,7 @@ import type {
 import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import type { LanguageEvidence, StageOutput, StageValue } from "#/offline/contract/stageOutput";
 import { soundOf } from "#/platform/conversationAudio/ScriptedConversationAudio";
-import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
+import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { wait } from "#/platform/scheduling/wait";
 
 /** Runs pipelines by a test's script. A translation is the text in the target's brackets, as in "es(Hello)". */
@@ -24,6 +24,7 @@ export class ScriptedExecutor implements PipelineExecutor {
   translationMs: (text: string) => number = () => 100;
   evidence: LanguageEvidence = { language: "en", score: 0.99 };
   onSpeech: (text: string) => string = (text) => text;
+  onAudio: (pcm: Uint8Array) => void = () => {};
   #sessions = 0;
   #identity?: SessionIdentity;
   #operations = 0;
@@ -66,7 +67,9 @@ export class ScriptedExecutor implements PipelineExecutor {
     return operation;
   }
 
-  async appendAudio(): Promise<void> {}
+  async appendAudio(_session: SessionIdentity, audio: string): Promise<void> {
+    this.onAudio(base64ToUint8Array(audio));
+  }
   async completeTranscriptionInput(): Promise<void> {
     await this.onPause();
     this.events.push("pauses");

@@ -27,7 +27,7 @@ export class Speaking {
     if (this.isSuppressing) return;
     this.isSuppressing = true;
     this.#interaction.hearing?.goDeaf();
-    await this.#interaction.lab.audio.suppress(true);
+    await this.#interaction.lab.audio.suppress();
   }
 
   /** Of an automatic conversation: it goes on with the next speaker. */

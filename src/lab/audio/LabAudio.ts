@@ -17,8 +17,10 @@ export interface LabAudio {
   finishListening(): Promise<void>;
   /** Lets go of everything, the microphone first. The cue is heard when somebody was listened to. */
   stop(withCue?: boolean): Promise<void>;
-  /** While true the phone speaks or is about to, and what it hears doesn't count. */
-  suppress(on: boolean): Promise<void>;
+  /** The phone speaks or is about to, and what it hears doesn't count. */
+  suppress(): Promise<void>;
+  /** The phone has said by its cue that it listens again, and does so once the given step is done. */
+  listenAgain(afterCue: () => Promise<void>): Promise<void>;
   /** 24 kHz PCM. */
   enqueue(clip: Uint8Array): Promise<void>;
   /** Completes when all of it has been heard. */

@@ -91,17 +91,23 @@ export class NativeAudioIO implements LabAudio {
       });
   }
 
-  async suppress(on: boolean): Promise<void> {
+  suppress(): Promise<void> {
+    this.#isSuppressed = true;
+    return this.#suppress();
+  }
+
+  async listenAgain(afterCue: () => Promise<void>): Promise<void> {
     const { audio } = this.#means;
-    this.#isSuppressed = on;
-    if (on) return this.#suppress();
+    this.#isSuppressed = false;
     const run = this.#run;
-    if (!this.#session.isCurrent()) return;
+    const isWanted = () => run === this.#run && !this.#isSuppressed && this.#session.isCurrent();
+    if (!isWanted()) return;
     await this.#endPlayback();
-    if (run !== this.#run || this.#isSuppressed || !this.#session.isCurrent()) return;
-    await audio.setOutboundAudioSuppressed(false);
-    if (run === this.#run && this.#isHeard())
+    if (isWanted() && this.#isHeard()) {
       await audio.playResumeListeningCue({ preserveCapture: true });
+      await afterCue();
+    }
+    if (isWanted()) await audio.setOutboundAudioSuppressed(false);
   }
 
   async enqueue(clip: Uint8Array): Promise<void> {
