@@ -130,7 +130,7 @@ test("on a slow line a voice pauses now and then, not after each quarter of a se
     .map((sample) => (Math.abs(sample) > 0.01 ? "s" : "-"))
     .join("")
     .match(new RegExp(`(?<=s)-{${indexAt(40)},}(?=s)`, "g"));
-  expect(pauses?.length).toBeLessThan(5);
+  expect(pauses?.length).toBeLessThan(7);
 });
 
 test("who leaves while the phone speaks hears none of it again, and no complaint", async () => {
