@@ -62,19 +62,28 @@ export async function speak(text: string): Promise<void> {
 }
 
 export interface HeardSound {
+  /** Without the time in which it waited for more. */
   ms: number;
   /** How often it swings in a second, on average. */
   pitch: number;
 }
 
 const QUIET = 0.01;
+/** A voice waits so long for a slow line. */
+const GAP_SECONDS = 0.2;
 
 /** Nothing, where it is silent from beginning to end. */
 export function describeSound(samples: Float32Array, rate: number): HeardSound | undefined {
   const from = samples.findIndex((sample) => Math.abs(sample) >= QUIET);
   const to = samples.findLastIndex((sample) => Math.abs(sample) >= QUIET);
   if (from < 0) return undefined;
-  const seconds = (to - from + 1) / rate;
+  let waited = 0;
+  for (let at = from, last = from; at <= to; at += 1)
+    if (Math.abs(samples[at]!) >= QUIET) {
+      if (at - last > GAP_SECONDS * rate) waited += at - last;
+      last = at;
+    }
+  const seconds = (to - from + 1 - waited) / rate;
   const rises = samples.filter((sample, at) => at > 0 && sample >= 0 && samples[at - 1]! < 0);
   return { ms: Math.round(seconds * 1000), pitch: Math.round(rises.length / seconds) };
 }

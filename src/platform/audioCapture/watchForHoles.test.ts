@@ -22,9 +22,9 @@ function hear(ms: number, share = 1): void {
 }
 
 it.each<[string, () => void]>([
-  ["goes over to another", () => (vi.advanceTimersByTime(150), hear(700))],
+  ["goes over to another", () => (vi.advanceTimersByTime(150), hear(900))],
   ["is understood at a wrong rate", () => hear(2000, 1 / 3)],
-  ["falls silent for good", () => vi.advanceTimersByTime(800)],
+  ["falls silent for good", () => vi.advanceTimersByTime(1000)],
 ])("notices at any time a microphone that %s", (_case, happen) => {
   for (const before of [100, 5000]) {
     holes = watchForHoles(onHole);

@@ -2,7 +2,7 @@
 export const LONGEST_HOLE_MS = 80;
 const CHECK_MS = 100;
 /** In this many checks even a busy app comes round to what it has been given. */
-const CHECKS = 6;
+const CHECKS = 8;
 /** What a phone may drop of the samples that were on their way when it is told to stop. */
 const LAST_SAMPLES_MS = 100;
 
