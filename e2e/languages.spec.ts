@@ -174,6 +174,8 @@ test("a saved patient language is fetched once when it is chosen again", async (
   await language(page, "de-DE").click();
   const present = page.getByRole("button", { name: "Choose patient language: German" });
   await expect(present).toBeVisible();
+  // The address follows a moment later, and a reload goes by it.
+  await expect(page).toHaveURL(/\/library$/);
   await page.waitForLoadState("networkidle");
   await page.reload();
   await present.click();
