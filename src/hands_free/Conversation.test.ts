@@ -213,6 +213,17 @@ describe("loses no word", () => {
     expect(state().turns).toEqual([]);
   });
 
+  it("but keeps no line for the last ones in an app that was put aside", async () => {
+    await start();
+    await speak(600);
+    void script.conversation.stop();
+    await pass(500);
+    expect(script.sent("StopSession")).toEqual([]);
+    script.hideApp();
+    await pass(0);
+    expect(script.sent("StopSession")).toHaveLength(1);
+  });
+
   it("without saying so when a conversation is stopped that has no line", async () => {
     await start();
     await speak(500);
@@ -535,6 +546,7 @@ describe("answers every request to speak", () => {
       await pass(1000);
     }
     expect(answers()).toEqual(["t1 missing_audio_payload", "t2 missing_audio_payload"]);
+    expect(bubbles()).toHaveLength(2);
     expect(script.events).toEqual(["tells that there is no voice", "start cue", "start cue"]);
   });
 

@@ -9,6 +9,7 @@ import { AudioUpload } from "./hub/AudioUpload";
 import { HubEvents } from "./hub/HubEvents";
 import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
+import { whenWrittenDown } from "./hub/whenWrittenDown";
 import { Listening } from "./listening/Listening";
 import type { HubSounds } from "./speaking/HubSounds";
 import { Playback } from "./speaking/Playback";
@@ -39,11 +40,6 @@ interface SessionMeans extends ConversationMeans {
 
 /** A step that hangs must not keep people or the next conversation waiting. */
 const STEP_LIMIT_MS = 3000;
-/** What was said before the end still counts: so long the hub gets for its last text. */
-const LAST_WORDS_LIMIT_MS = 5000;
-/** What was said in one breath may come as two texts. */
-const NEXT_TEXT_MS = 1500;
-const CHECK_MS = 100;
 /** By then the hub has told what it made of somebody who was cut off. */
 const FORMER_TEXT_LIMIT_MS = 2000;
 
@@ -343,11 +339,12 @@ export class Session {
   }
 
   async #takeLastWords(): Promise<void> {
-    const { clock, transcript, onFailure } = this.means;
-    const deadline = clock.now() + LAST_WORDS_LIMIT_MS;
-    const isMissing = () => !!transcript.talk.draft || this.#upload.hasUnwritten();
-    while (clock.now() < deadline && (isMissing() || clock.now() < this.#lastTextAt + NEXT_TEXT_MS))
-      await new Promise<void>((go) => void clock.after(CHECK_MS, go));
+    const { transcript, onFailure } = this.means;
+    await whenWrittenDown({
+      ...this.means,
+      isMissing: () => !!transcript.talk.draft || this.#upload.hasUnwritten(),
+      getLastTextAt: () => this.#lastTextAt,
+    });
     // Half a sentence may say the opposite, so nobody translates it unasked.
     if (transcript.keepUnfinished(this.describeSetting())) onFailure();
     else if (this.#upload.hasUnwritten()) this.listening.deafness.miss();

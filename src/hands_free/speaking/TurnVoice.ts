@@ -110,7 +110,11 @@ export class TurnVoice {
     const { audio, getIds } = this.means;
     const { askHub, isCurrent } = request;
     const cultureCode = turn.into.voiceCultureCode;
-    if (!cultureCode) throw new MissingVoice();
+    if (!cultureCode) {
+      // What is said next isn't held together with what nobody will hear.
+      this.means.transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
+      throw new MissingVoice();
+    }
     let [isOver, isRefused] = [false, false];
     const begin = async () => {
       if (!isCurrent()) return;
