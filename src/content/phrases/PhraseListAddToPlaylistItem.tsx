@@ -18,7 +18,8 @@ interface PhraseListAddToPlaylistItemProps {
   /** In the user's language. */
   label: PhraseTranslation;
   isInPlaylist: boolean;
-  disabled?: boolean;
+  /** It is on its way in or out. */
+  busy?: boolean;
   onPress: () => void;
   specificColorTheme?: `${ColorThemeType}`;
 }
@@ -29,7 +30,7 @@ const ICON_SIZE = 25;
 export function PhraseListAddToPlaylistItem({
   label,
   isInPlaylist,
-  disabled = false,
+  busy = false,
   onPress,
   specificColorTheme,
 }: PhraseListAddToPlaylistItemProps) {
@@ -48,7 +49,7 @@ export function PhraseListAddToPlaylistItem({
         iconWidth={ICON_SIZE}
         pressAreaAlignment={PressAreaAlignment.Right}
         accessibilityLabel={`${isInPlaylist ? remove : add}: ${text}`}
-        disabled={disabled}
+        busy={busy}
         onPress={onPress}
         style={phraseStyles.noHigher}
       >

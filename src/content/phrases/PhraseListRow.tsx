@@ -72,7 +72,7 @@ function PhraseToAdd({ phrase, playlistId }: { phrase: PhrasePair; playlistId: n
     <PhraseListAddToPlaylistItem
       label={sourceTranslation}
       isInPlaylist={useAppSelector((state) => selectIsInPlaylist(state, playlistId, labelId))}
-      disabled={useIsPhraseChanging(playlistId, labelId)}
+      busy={useIsPhraseChanging(playlistId, labelId)}
       onPress={() => events.onToggleInPlaylist(labelId)}
       specificColorTheme={specificColorTheme}
     />

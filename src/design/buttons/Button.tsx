@@ -24,7 +24,7 @@ import {
   type ButtonType,
 } from "./buttonStyles";
 import { flushControl } from "./flushControl";
-import { useKeepFocus } from "./useKeepFocus";
+import { useBusyState } from "./useBusyState";
 import { usePressOnce } from "./usePressOnce";
 
 export interface ButtonProps {
@@ -71,9 +71,9 @@ export function Button({
   testID,
 }: ButtonProps) {
   const { isTablet } = useMediaQueries();
-  const press = usePressOnce(onPress);
+  const press = usePressOnce(loading ? undefined : onPress);
   const button = useRef<View>(null);
-  useKeepFocus(button, !!loading);
+  const busyState = useBusyState(button, !!loading);
   const colorSet =
     buttonColors ??
     colorTheme?.[buttonType][buttonVariation] ??
@@ -88,10 +88,10 @@ export function Button({
       ref={button}
       role="button"
       aria-label={accessibilityLabel ?? text}
-      aria-disabled={disabled || loading || undefined}
-      aria-busy={loading || undefined}
+      aria-disabled={disabled || undefined}
+      {...busyState}
       testID={testID}
-      disabled={disabled || loading}
+      disabled={disabled}
       onPress={press}
       style={({ pressed }) => {
         const { backgroundColor, borderColor } = colorsInState(colorSet, pressed, disabled);

@@ -1,6 +1,13 @@
-import type { ReactNode } from "react";
-import { Pressable, type AccessibilityState, type StyleProp, type ViewStyle } from "react-native";
+import { type ReactNode, useRef } from "react";
+import {
+  Pressable,
+  type AccessibilityState,
+  type StyleProp,
+  type View,
+  type ViewStyle,
+} from "react-native";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
+import { useBusyState } from "./useBusyState";
 import { usePressOnce } from "./usePressOnce";
 
 /** Which edge of the layout the icon itself lines up with; the touch area reaches beyond it. */
@@ -18,6 +25,8 @@ export interface PressableIconProps {
   accessibilityState?: AccessibilityState;
   style?: StyleProp<ViewStyle>;
   disabled?: boolean;
+  /** What it began is under way: it ignores presses and keeps the focus. */
+  busy?: boolean;
   loadingComponent?: { loading: boolean; component: ReactNode };
   pressAreaAlignment?: PressAreaAlignment;
   pressAreaSize?: number;
@@ -32,26 +41,32 @@ export function PressableIcon({
   accessibilityState,
   style,
   disabled,
+  busy = false,
   loadingComponent,
   pressAreaAlignment = PressAreaAlignment.Center,
   pressAreaSize = MIN_PRESSABLE_SIZE,
   testID,
 }: PressableIconProps) {
-  const press = usePressOnce(onPress);
-  const loading = loadingComponent?.loading;
+  const loading = loadingComponent?.loading ?? false;
+  const isWorking = busy || loading;
+  const press = usePressOnce(isWorking ? undefined : onPress);
+  const button = useRef<View>(null);
+  const busyState = useBusyState(button, isWorking);
   const side = Math.max(pressAreaSize, iconWidth);
   const surplus = (side - iconWidth) / 2;
 
   return (
     <Pressable
+      ref={button}
       role="button"
       aria-label={accessibilityLabel}
-      aria-disabled={disabled || loading || accessibilityState?.disabled || undefined}
-      aria-busy={loading || accessibilityState?.busy || undefined}
+      aria-disabled={disabled || accessibilityState?.disabled || undefined}
+      aria-busy={accessibilityState?.busy || undefined}
+      {...busyState}
       aria-selected={accessibilityState?.selected}
       aria-expanded={accessibilityState?.expanded}
       aria-checked={accessibilityState?.checked}
-      disabled={disabled || loading}
+      disabled={disabled}
       onPress={press}
       testID={testID}
       style={[

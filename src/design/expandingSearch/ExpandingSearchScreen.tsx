@@ -4,6 +4,7 @@ import { type LayoutRectangle, StyleSheet, type TextInput, View } from "react-na
 import Animated, { interpolate, useAnimatedStyle } from "react-native-reanimated";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { useInert } from "#/design/overlays/inert";
+import { useFocusAgain } from "#/design/overlays/useFocusAgain";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -147,7 +148,7 @@ export function ExpandingSearchScreen(props: ExpandingSearchScreenProps) {
           </View>
         </Animated.View>
       </Reachable>
-      <Reachable isReachable={!areResultsShown} style={styles.bodyLayer}>
+      <Reachable isReachable={!areResultsShown} isBack={!isActive} style={styles.bodyLayer}>
         <Animated.View
           testID={`${testIDPrefix}-body`}
           onLayout={({ nativeEvent: { layout } }) =>
@@ -188,14 +189,17 @@ const isSame = (one: LayoutRectangle | undefined, other: LayoutRectangle) =>
 
 interface ReachableProps {
   isReachable: boolean;
+  /** What has opened the search is there again, and takes the focus. */
+  isBack?: boolean;
   style: React.ComponentProps<typeof View>["style"];
   children: ReactNode;
 }
 
 /** A layer that touch, keyboard and screen reader only get to while it is in front. */
-function Reachable({ isReachable, style, children }: ReachableProps) {
+function Reachable({ isReachable, isBack = isReachable, style, children }: ReachableProps) {
   const layer = useRef<View>(null);
   useInert(layer, !isReachable);
+  useFocusAgain(layer, isBack);
   return (
     <View
       ref={layer}

@@ -1,6 +1,6 @@
 import { useIsFocused, useRoute } from "@react-navigation/native";
 import Search from "lucide-react-native/icons/search";
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { type LayoutChangeEvent, StyleSheet, View } from "react-native";
 import Animated, {
   Easing,
@@ -12,6 +12,7 @@ import Animated, {
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";
 import { SearchBar } from "#/design/inputs/SearchBar";
+import { useFocusAgain } from "#/design/overlays/useFocusAgain";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
@@ -45,6 +46,10 @@ export function SearchableTop(props: SearchableTopProps) {
     return true;
   }, isSearching && isFocused);
 
+  // Whoever leaves the search goes on from the button that opened it.
+  const headerLayer = useRef<View>(null);
+  useFocusAgain(headerLayer, !isSearching);
+
   const header = useMeasuredHeight();
   const title = useMeasuredHeight();
   const field = useMeasuredHeight();
@@ -60,7 +65,7 @@ export function SearchableTop(props: SearchableTopProps) {
   return (
     <View style={styles.top}>
       <Animated.View {...outOfReach(isSearching)} style={[styles.frame, headerFrame]}>
-        <View onLayout={header.onLayout}>
+        <View ref={headerLayer} onLayout={header.onLayout}>
           <GenericHeaderSetting
             route={route}
             options={{

@@ -29,6 +29,8 @@ export interface ContentListHeaderProps {
   /** The search in this list is open. The screen keeps it, since it also shows other rows then. */
   isSearchActive: boolean;
   onSearchStateChange: (isActive: boolean) => void;
+  /** It was open before. */
+  hasSearched: boolean;
   onSearchActivated?: () => void;
   searchQuery: string;
   setSearchQuery: (query: string) => void;
@@ -118,6 +120,7 @@ export function ContentListHeader(props: ContentListHeaderProps) {
               slimDesign
               placeholder={searchPlaceholder}
               onPress={() => setSearch(true)}
+              isBack={props.hasSearched}
               containerStyle={[styles.searchBar, isLowScreen && styles.lowSearchBar]}
               fieldStyle={[styles.field, atomShadows.two]}
             />

@@ -1,5 +1,6 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { type LayoutRectangle, Pressable, StyleSheet, View } from "react-native";
+import { takeFocus } from "#/design/overlays/takeFocus";
 import { SearchBar, type SearchBarProps } from "#/design/inputs/SearchBar";
 
 interface FakeSearchBarProps extends Pick<
@@ -7,11 +8,22 @@ interface FakeSearchBarProps extends Pick<
   "placeholder" | "containerStyle" | "fieldStyle" | "slimDesign" | "onFieldLayout"
 > {
   onPress: () => void;
+  /** The search that it opened has just been left. */
+  isBack?: boolean;
 }
 
 /** Looks like a search field and opens the real one. */
-export function FakeSearchBar({ onPress, onFieldLayout, ...field }: FakeSearchBarProps) {
+export function FakeSearchBar({
+  onPress,
+  onFieldLayout,
+  isBack = false,
+  ...field
+}: FakeSearchBarProps) {
   const [place, setPlace] = useState<LayoutRectangle>();
+  const button = useRef<View>(null);
+  useEffect(() => {
+    if (isBack) takeFocus(button.current);
+  }, [isBack]);
   return (
     <View>
       <SearchBar
@@ -25,6 +37,7 @@ export function FakeSearchBar({ onPress, onFieldLayout, ...field }: FakeSearchBa
         }}
       />
       <Pressable
+        ref={button}
         role="button"
         aria-label={field.placeholder}
         onPress={onPress}

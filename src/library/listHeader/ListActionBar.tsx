@@ -55,7 +55,7 @@ export function ListActionBar(props: ListActionBarProps) {
               accessibilityLabel={
                 actions.listIsStarred ? actions.unstarPlaylistLabel : actions.starPlaylistLabel
               }
-              disabled={actions.starUpdateInFlight}
+              busy={actions.starUpdateInFlight}
               onPress={actions.updateStarredPlaylists}
             />
           ) : null}

@@ -15,6 +15,8 @@ function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[] {
 export function useInListSearch(phrases: PhrasePair[]) {
   const [searchQuery, setSearchQuery] = useState("");
   const [isSearchActive, setIsSearchActive] = useState(false);
+  const [hasSearched, setHasSearched] = useState(false);
+  if (isSearchActive && !hasSearched) setHasSearched(true);
   // A list of thousands follows the text a moment later, so that each letter shows at once.
   const listedQuery = useDeferredValue(searchQuery);
   const searchResults = useListPhraseSearch(listedQuery);
@@ -32,6 +34,7 @@ export function useInListSearch(phrases: PhrasePair[]) {
       searchQuery,
       setSearchQuery,
       isSearchActive,
+      hasSearched,
       onSearchStateChange: setIsSearchActive,
     },
     /** To tell with what is used: nothing for a blank text. */

@@ -1,4 +1,5 @@
 import "./doublePress";
+import { keepFocus } from "./keepFocus";
 import "./pressBySpace";
 import "./radioKeys";
 import type { Page } from "./types";
@@ -8,7 +9,9 @@ const FIRST_LOOK_MS = 350;
 const LOOKS = 20;
 const PAUSE_MS = 100;
 
+/** Undefined once the new screen's heading has the focus, or nobody needs it. */
 let timer: ReturnType<typeof setTimeout> | undefined;
+keepFocus(() => timer !== undefined);
 
 const isShown = (heading: HTMLElement) =>
   heading.getClientRects().length > 0 &&
@@ -16,6 +19,7 @@ const isShown = (heading: HTMLElement) =>
   !heading.closest("[aria-hidden=true], [inert]");
 
 function look(looksLeft: number): void {
+  timer = undefined;
   // A field or a sheet of the new screen may have taken the focus.
   if (document.activeElement !== document.body) return;
   const heading = [...document.querySelectorAll<HTMLElement>("h1, [role=heading]")].find(isShown);
