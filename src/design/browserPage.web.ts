@@ -8,6 +8,18 @@ const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: 
 /** Over a control's own colour, whatever that is, and within its corners. `data-flush`: see `flushControl`. */
 const hoverTint = "linear-gradient(#00000008 0 100%)";
 
+/** Signs, unlike pictures and others' marks. */
+const signs = ["24 24", "36 36", "16 16"].map((size) => `[viewBox="0 0 ${size}"]`).join();
+
+/** Where the system's own colours replace those of the page, signs take that of the text beside them. */
+const systemColors = `@media (forced-colors: active) {
+  svg:is(${signs}) :not([stroke=none])[stroke] { stroke: currentColor; }
+  svg:is(${signs}) :not([fill=none])[fill] { fill: currentColor; }
+  svg:is(${signs}) circle:not([fill=none]):not(:only-child) { fill: none; stroke: currentColor; }
+  img[src^="data:image/svg"] { filter: brightness(0); }
+  @media (prefers-color-scheme: dark) { img[src^="data:image/svg"] { filter: brightness(0) invert(1); } }
+}`;
+
 /** What the browser draws by itself: what the pointer rests on, the focus ring, the selection, the flash after a tap, scroll bars. */
 const css = `html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
@@ -40,6 +52,7 @@ dialog::backdrop { background: ${theme.transparentColors.blackTransparentDark}; 
 .lumaro-switch[aria-disabled=true] { cursor: default; opacity: 0.5; }
 .lumaro-switch:focus-visible { outline: none; }
 .lumaro-switch:focus-visible::before { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
+${systemColors}
 * { scrollbar-width: thin; scrollbar-color: ${atomColors.N50Silver} transparent; }
 `;
 
