@@ -157,7 +157,7 @@ test("a machine's sentence is played and stopped from the full screen as well", 
   await page.goto("/library/content-group-area?contentGroupId=12");
   await phrase(page, "Please wait outside.").click();
   await button(page, "Show in full screen").click();
-  const viewer = page.getByRole("dialog", { name: translatedText });
+  const viewer = page.getByRole("dialog").filter({ hasText: translatedText });
   await viewer.getByRole("button", { name: "Stop playback" }).click();
   await viewer.getByRole("button", { name: "Play translation" }).click();
   await expect(viewer.getByRole("button", { name: "Stop playback" })).toBeVisible();

@@ -46,7 +46,10 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
   const iconSize = isTablet ? 22 : 16;
   const color = isSelected ? theme.primary : atomColors.N80Jet;
   const wasSelected = useWasSelectedWhenShown(language.id, isSelected);
-  const GenderMark = targetGender === TargetGender.Feminine ? Venus : Mars;
+  const isFemale = targetGender === TargetGender.Feminine;
+  const GenderMark = isFemale ? Venus : Mars;
+  const genderName = useAppText(isFemale ? "female" : "male");
+  const hasGender = targetGender && isSelected && wasSelected && language.hasGender;
   const { name, nativeName, languageCode } = language;
   const names =
     type === "targetLanguage"
@@ -58,7 +61,7 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
       <Pressable
         {...insideRing}
         role="button"
-        aria-label={language.name}
+        aria-label={hasGender ? `${language.name}, ${genderName}` : language.name}
         aria-selected={isSelected}
         {...(isSelected ? { "aria-current": true } : null)}
         testID={`language-option-${language.languageCode}`}
@@ -68,9 +71,7 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
         {highlightReason === "new" ? (
           <Award width={iconSize} height={iconSize} color={atomColors.Y80LMRYellowDark} />
         ) : null}
-        {targetGender && isSelected && wasSelected && language.hasGender ? (
-          <GenderMark width={iconSize} height={iconSize} color={color} />
-        ) : null}
+        {hasGender ? <GenderMark width={iconSize} height={iconSize} color={color} /> : null}
         {name || nativeName ? <LanguageNames {...names} color={color} secondColor={color} /> : null}
       </Pressable>
       {status ? (

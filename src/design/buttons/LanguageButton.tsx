@@ -8,6 +8,7 @@ import { getHeaderIconSize, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { ColorTheme } from "#/design/themes/colorThemes";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { useAppText } from "#/texts/appText";
 import { TargetGender } from "#/texts/TargetGender";
 import { colorsInState, type ButtonColorSet } from "./buttonStyles";
 import { FilledChevronDown } from "./FilledChevronDown";
@@ -58,6 +59,10 @@ export function LanguageButton(props: LanguageButtonProps) {
     props;
   const { isTablet, isLowScreen } = useMediaQueries();
   const textScale = useAppSelector(selectTextScaleMultiplier);
+  const isFemale = targetGender === TargetGender.Feminine;
+  const genderName = useAppText(isFemale ? "female" : "male");
+  const hasGender = !!targetGender && targetGender !== TargetGender.Neutral;
+  const spoken = [languageName, hasGender && genderName].filter(Boolean).join(", ");
 
   const name = (color?: string) => (
     <AppTextBoldSecondary
@@ -74,13 +79,13 @@ export function LanguageButton(props: LanguageButtonProps) {
 
   if (showOnlyAsText) return <View style={styles.line}>{name(chipColors(false, props).text)}</View>;
 
-  const GenderSign = targetGender === TargetGender.Feminine ? Venus : Mars;
+  const GenderSign = isFemale ? Venus : Mars;
   return (
     <Pressable
       {...flushControl}
       role="button"
       // What it does, and what it says: a label alone would hide the language from screen readers.
-      aria-label={accessibilityLabel && `${accessibilityLabel}: ${languageName ?? ""}`}
+      aria-label={accessibilityLabel ? `${accessibilityLabel}: ${spoken}` : spoken || undefined}
       aria-disabled={disabled || undefined}
       disabled={disabled}
       onPress={onPress}
@@ -90,7 +95,7 @@ export function LanguageButton(props: LanguageButtonProps) {
         const colors = chipColors(pressed, props);
         return (
           <>
-            {targetGender && targetGender !== TargetGender.Neutral ? (
+            {hasGender ? (
               <GenderSign
                 width={16}
                 height={16}

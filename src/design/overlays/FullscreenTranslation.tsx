@@ -28,6 +28,7 @@ function Viewer() {
     phraseId === undefined ? undefined : selectLabelImages(state)?.[phraseId]?.[0],
   );
   const noTranslation = useAppText("fullscreenTranslation_noTranslationAvailable");
+  const label = useAppText("fullscreenTranslation_openFullscreenViewer");
   const insets = useSafeAreaInsets();
   const layer = useRef<View>(null);
   const [playbackAreaHeight, setPlaybackAreaHeight] = useState<number>();
@@ -50,7 +51,8 @@ function Viewer() {
       role="dialog"
       aria-modal
       accessibilityViewIsModal
-      aria-label={text}
+      // Not the sentence: it stands inside, and would be read twice.
+      aria-label={label}
       tabIndex={-1}
       style={styles.layer}
     >

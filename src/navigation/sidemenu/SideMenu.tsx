@@ -69,6 +69,7 @@ export function SideMenu({ menu, navigateFromMenu }: SideMenuProps) {
         role="dialog"
         aria-label={label}
         aria-modal
+        accessibilityViewIsModal
         tabIndex={-1}
         style={styles.overlay}
       >
