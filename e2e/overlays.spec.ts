@@ -35,13 +35,13 @@ test("a choice in sheets leads back, and the address with it", async ({ page, co
   // Nothing below the loading overlay can be pressed meanwhile.
   await expect(page.getByRole("progressbar").last()).toBeVisible();
   await expect(page.locator("[inert]").first()).toBeAttached();
-  await expect(button(page, "Choose patient language: Arabic (Egypt)")).toBeVisible();
+  await expect(button(page, "Choose patient language: Arabic (Egypt), Male")).toBeVisible();
   await expect(page.locator("[inert]").getByRole("navigation")).toHaveCount(0);
 
   // All sheets have gone by now: what the address says is what a reload opens.
   await page.waitForTimeout(500);
   await page.reload();
-  await expect(button(page, "Choose patient language: Arabic (Egypt)")).toBeVisible();
+  await expect(button(page, "Choose patient language: Arabic (Egypt), Male")).toBeVisible();
   await expect(page).toHaveURL("/library");
 });
 

@@ -42,6 +42,36 @@ test("the patient reads the whole translation below a long name in large letters
   await expect(result).toBeInViewport({ ratio: 0.99 });
 });
 
+test("the button that sends stays above a keyboard on the screen", async ({ page }) => {
+  // As tablets have it: the page keeps its height, and only a part of it is still to be seen.
+  await page.addInitScript(() => {
+    const real = window.visualViewport!;
+    const view = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, covered: 0 });
+    Object.defineProperty(view, "width", { get: () => real.width });
+    Object.defineProperty(view, "height", { get: () => real.height - view.covered });
+    Object.defineProperty(window, "visualViewport", { value: view });
+  });
+  const cover = (covered: number) =>
+    page.evaluate((points) => {
+      const view = window.visualViewport!;
+      Object.assign(view, { covered: points }).dispatchEvent(new Event("resize"));
+    }, covered);
+  await open(page, [820, 1180], {});
+  await page.getByTestId("live-translate-driver").getByText("Type here").click();
+  await expect(page.getByRole("textbox").last()).toBeFocused();
+  const lowerEnd = async () => {
+    const box = await page.getByTestId("live-translate-submit").last().boundingBox();
+    return box!.y + box!.height;
+  };
+  const before = await lowerEnd();
+  await cover(400);
+  await expect.poll(lowerEnd).toBeLessThan(1180 - 400);
+  // And no higher than that: nothing rises twice.
+  expect(await lowerEnd()).toBeGreaterThan(before - 420);
+  await cover(0);
+  await expect.poll(lowerEnd).toBe(before);
+});
+
 test("a phone on its side has a place to type", async ({ page }) => {
   await open(page, [740, 330], {});
   await isWhole(page, "Type here, or tap the microphone");

@@ -8,7 +8,7 @@ interface AppKeyboardAvoidingViewProps {
   keyboardVerticalOffset?: number;
 }
 
-/** Keeps a form's fields above the keyboard. Browsers do that by themselves. */
+/** Keeps a form's fields above the keyboard. In browsers the whole page ends there. */
 export function AppKeyboardAvoidingView({
   children,
   keyboardVerticalOffset,

@@ -12,7 +12,16 @@ function measure(): void {
   const view = window.visualViewport;
   if (!view) return;
   const covered = Math.round(window.innerHeight - view.height * view.scale);
-  height.set(covered >= LEAST_HEIGHT && takesText(document.activeElement) ? covered : 0);
+  const isShown = covered >= LEAST_HEIGHT && takesText(document.activeElement);
+  fitPage(isShown ? view : undefined);
+  height.set(isShown ? covered : 0);
+}
+
+/** Browsers lay the keyboard over the page, and what stands at its lower end, such as the button that sends. */
+function fitPage(view: VisualViewport | undefined): void {
+  document.documentElement.style.height = view ? `${view.height}px` : "";
+  // Safari has moved the page up by then, for a field that the keyboard would have covered.
+  document.body.style.translate = view?.offsetTop ? `0 ${view.offsetTop}px` : "";
 }
 
 function takesText(element: Element | null): element is HTMLElement {
@@ -20,6 +29,7 @@ function takesText(element: Element | null): element is HTMLElement {
 }
 
 window.visualViewport?.addEventListener("resize", measure);
+window.visualViewport?.addEventListener("scroll", measure);
 
 function dismiss(): void {
   const focused = document.activeElement;
