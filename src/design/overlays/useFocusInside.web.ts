@@ -58,7 +58,7 @@ function onKeyDown(event: KeyboardEvent) {
 function onFocusIn(event: FocusEvent) {
   const top = layers.at(-1)?.element;
   const target = event.target as Element;
-  if (!top || top.contains(target) || target.closest("dialog")) return;
+  if (!top || top.contains(target) || target.closest("dialog, [data-placeholder]")) return;
   focusLayer(top);
 }
 

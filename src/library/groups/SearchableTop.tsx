@@ -17,6 +17,7 @@ import { useBackPress } from "#/design/overlays/useBackPress";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { headerVariables, pageColumn } from "#/design/tokens/sizes";
+import { keyboard } from "#/platform/keyboard";
 import { useAppText } from "#/texts/appText";
 
 interface SearchableTopProps {
@@ -71,7 +72,15 @@ export function SearchableTop(props: SearchableTopProps) {
             options={{
               backgroundColor: atomColors.N10White,
               headerRight: onSearchChange
-                ? () => <SearchButton label={search} onPress={() => onSearchChange(true)} />
+                ? () => (
+                    <SearchButton
+                      label={search}
+                      onPress={() => {
+                        keyboard.invite();
+                        onSearchChange(true);
+                      }}
+                    />
+                  )
                 : undefined,
             }}
           />

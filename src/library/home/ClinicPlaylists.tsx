@@ -7,7 +7,6 @@ import type { Clinic } from "#/services/records";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import {
-  openAddNewPlaylistBottomSheet,
   openPlaylistActionsBottomSheet,
   selectLibraryManagement,
   setLibraryManagement,
@@ -26,6 +25,7 @@ import { LibraryCreatePlaylistButton } from "./LibraryCreatePlaylistButton";
 import { selectClinicListItems } from "./libraryListItems";
 import { useOpenLibraryItem } from "./useOpenLibraryItem";
 import type { LibraryPartProps } from "./YourLibrary";
+import { startPlaylist } from "../sheets/startPlaylist";
 
 /** What everybody at the clinic uses. Its administrators add to it and put it in order. */
 export function ClinicPlaylists(props: LibraryPartProps) {
@@ -121,7 +121,7 @@ function PlaylistsOfClinic({ buttonSize, clinic, canEdit }: PlaylistsOfClinicPro
         {canEdit ? (
           <LibraryCreatePlaylistButton
             buttonSize={buttonSize}
-            onPress={() => dispatch(openAddNewPlaylistBottomSheet({ isClinicPlaylist: true }))}
+            onPress={() => startPlaylist({ isClinicPlaylist: true })}
           />
         ) : null}
       </LibraryItems>

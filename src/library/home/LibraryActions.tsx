@@ -8,12 +8,12 @@ import { useInert } from "#/design/overlays/inert";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { designSystemSizes } from "#/design/tokens/sizes";
-import { useAppDispatch } from "#/state/storeAccess";
-import { openAddNewPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { useLibraryDragScroll } from "../frame/libraryDragScroll";
 import type { SearchOrigin } from "#/design/expandingSearch/searchOrigin";
 import { useLibrarySearch } from "../frame/librarySearch";
+import { keyboard } from "#/platform/keyboard";
+import { startPlaylist } from "../sheets/startPlaylist";
 
 interface LibraryActionsProps {
   /** The search grows out of the pill that asked for it. */
@@ -23,7 +23,6 @@ interface LibraryActionsProps {
 
 /** Above the library's sections: another playlist, and the search. */
 export function LibraryActions({ onSearch, showCreatePlaylist }: LibraryActionsProps) {
-  const dispatch = useAppDispatch();
   const search = useLibrarySearch();
   const scroll = useLibraryDragScroll();
   const panel = useRef<View>(null);
@@ -32,6 +31,7 @@ export function LibraryActions({ onSearch, showCreatePlaylist }: LibraryActionsP
   const fade = useAnimatedStyle(() => ({ opacity: search ? 1 - search.progress.get() : 1 }));
 
   const openSearch = () => {
+    keyboard.invite();
     scroll?.stopScrolling();
     pill.current?.measureInWindow((x, y, width, height) =>
       panel.current?.measureInWindow((_x, top, _width, panelHeight) => {
@@ -57,7 +57,7 @@ export function LibraryActions({ onSearch, showCreatePlaylist }: LibraryActionsP
         <View style={styles.pills}>
           <CreatePill
             isShown={showCreatePlaylist}
-            onSelected={() => dispatch(openAddNewPlaylistBottomSheet({ chooseDestination: true }))}
+            onSelected={() => startPlaylist({ chooseDestination: true })}
           />
           <View ref={pill} testID="library-search-pill" style={styles.pill}>
             <Pill label={useAppText("search")} icon={Search} onSelected={openSearch} />

@@ -9,14 +9,12 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
-import { useAppDispatch } from "#/state/storeAccess";
-import { openAddNewPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
+import { startPlaylist } from "../sheets/startPlaylist";
 
 /** What an empty library can become, and the ways there. */
 export function YourLibraryEmptyState({ style }: { style?: StyleProp<ViewStyle> }) {
   const navigation = useNavigation<AppNavigation>();
-  const dispatch = useAppDispatch();
   const colorTheme = useColorTheme(ColorThemeType.playlist).button;
   return (
     <View style={[styles.frame, style]}>
@@ -38,7 +36,7 @@ export function YourLibraryEmptyState({ style }: { style?: StyleProp<ViewStyle> 
         buttonVariation="secondary"
         colorTheme={colorTheme}
         pressableStyle={styles.button}
-        onPress={() => dispatch(openAddNewPlaylistBottomSheet())}
+        onPress={() => startPlaylist()}
       />
     </View>
   );

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { type LayoutRectangle, Pressable, StyleSheet, View } from "react-native";
 import { takeFocus } from "#/design/overlays/takeFocus";
+import { keyboard } from "#/platform/keyboard";
 import { SearchBar, type SearchBarProps } from "#/design/inputs/SearchBar";
 
 interface FakeSearchBarProps extends Pick<
@@ -40,7 +41,10 @@ export function FakeSearchBar({
         ref={button}
         role="button"
         aria-label={field.placeholder}
-        onPress={onPress}
+        onPress={() => {
+          keyboard.invite();
+          onPress();
+        }}
         // Exactly over the field, whose shape it shows under the mouse.
         style={[
           styles.cover,

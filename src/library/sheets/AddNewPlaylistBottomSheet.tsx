@@ -67,7 +67,12 @@ export function AddNewPlaylistBottomSheet() {
         onCancelPress={() => sheet.current?.close()}
       />
       {asksDestination ? (
-        <PlaylistDestinationPicker onSelect={setDestination} />
+        <PlaylistDestinationPicker
+          onSelect={(chosen) => {
+            keyboard.invite();
+            setDestination(chosen);
+          }}
+        />
       ) : (
         <PlaylistNameForm
           isForClinic={isForClinic}

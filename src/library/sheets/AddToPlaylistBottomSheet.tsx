@@ -14,11 +14,7 @@ import type { AppNavigation } from "#/routes/params";
 import type { Playlist } from "#/services/records";
 import { getCurrentRouteLogInfo } from "#/services/telemetry/currentRoute";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
-import {
-  closeAddToPlaylistBottomSheet,
-  openAddNewPlaylistBottomSheet,
-  selectAddToPlaylistBottomSheet,
-} from "#/state/uiSection";
+import { closeAddToPlaylistBottomSheet, selectAddToPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { selectClinicPlaylists, selectDevicePlaylists } from "../playlistsSection";
 import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
@@ -27,6 +23,7 @@ import { CreateNewPlaylistListItem, PlaylistListItem } from "./PlaylistListItem"
 import { usePlaylistListItemHeight } from "./playlistListItemHeight";
 import { useClinicByline } from "./useClinicByline";
 import { usePhraseSourceTranslation } from "./usePhraseSourceTranslation";
+import { startPlaylist } from "./startPlaylist";
 
 const noPlaylists: Playlist[] = [];
 const heights: SnapPoints = isWebBuild ? ["70%"] : ["70%", "95%"];
@@ -66,7 +63,7 @@ export function AddToPlaylistBottomSheet() {
   const close = () => sheet.current?.close();
   const createPlaylist = () => {
     dispatch(closeAddToPlaylistBottomSheet());
-    dispatch(openAddNewPlaylistBottomSheet({ phraseId }));
+    startPlaylist({ phraseId });
   };
   const add = async (playlistId: number) => {
     if (phraseId === undefined) return;

@@ -24,6 +24,7 @@ export const keyboard = {
     };
   },
   dismiss: () => NativeKeyboard.dismiss(),
+  invite: () => {},
   dismissedByDrag: { keyboardDismissMode: "on-drag" },
   offerLanguage: (locale, input) => {
     const inputTag = localeInput && findNodeHandle(input);

@@ -36,11 +36,38 @@ function dismiss(): void {
   if (takesText(focused)) focused.blur();
 }
 
+const LONGEST_INVITATION_MS = 3000;
+
+/**
+ * Safari brings up the keyboard only for a field that gets the focus within a press, and leaves it there for the next
+ * field. So one that nobody sees holds the place.
+ */
+function invite(): void {
+  if (navigator.maxTouchPoints === 0 || height.get() > 0) return;
+  const pressed = document.activeElement;
+  const field = document.createElement("input");
+  field.dataset.placeholder = "";
+  field.tabIndex = -1;
+  // Smaller letters would make Safari enlarge the page.
+  field.style.cssText =
+    "position: fixed; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; font-size: 16px";
+  document.body.append(field);
+  field.focus({ preventScroll: true });
+  const giveUp = setTimeout(() => {
+    if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true });
+  }, LONGEST_INVITATION_MS);
+  field.addEventListener("blur", () => {
+    clearTimeout(giveUp);
+    field.remove();
+  });
+}
+
 export const keyboard = {
   isVisible: () => height.get() > 0,
   subscribe: ({ onDidShow, onDidHide }) =>
     height.subscribe(() => (height.get() > 0 ? onDidShow?.(height.get()) : onDidHide?.())),
   dismiss,
+  invite,
   // React Native's web layer takes any scrolling for a drag, also that of a list which typing makes shorter.
   dismissedByDrag: { onTouchMove: dismiss },
   offerLanguage: (_locale, _input) => {},

@@ -37,7 +37,8 @@ let focused: Element | undefined;
 let outside: { control: HTMLElement; ancestors: Node[] } | undefined;
 
 document.addEventListener("focusin", ({ target }) => {
-  if (!(target instanceof HTMLElement)) return;
+  // What only holds a place for a field that is about to appear is nowhere to return to.
+  if (!(target instanceof HTMLElement) || target.matches("[data-placeholder]")) return;
   focused = target;
   if (!target.closest(overlays)) outside = { control: target, ancestors: getAncestors(target) };
 });

@@ -1,0 +1,13 @@
+import { selectCanEditCurrentClinicPlaylists } from "#/organization/accountSection";
+import { keyboard } from "#/platform/keyboard";
+import { getStore } from "#/state/storeHandle";
+import { openAddNewPlaylistBottomSheet } from "#/state/uiSection";
+
+/** Asks for a new playlist's name. To be called within the press, which also brings up the keyboard. */
+export function startPlaylist(options?: Parameters<typeof openAddNewPlaylistBottomSheet>[0]): void {
+  const { dispatch, getState } = getStore();
+  const isPlaceAskedFirst =
+    options?.chooseDestination === true && selectCanEditCurrentClinicPlaylists(getState());
+  if (!isPlaceAskedFirst) keyboard.invite();
+  dispatch(openAddNewPlaylistBottomSheet(options));
+}
