@@ -1,4 +1,6 @@
+import { button } from "./button";
 import { expect, test } from "./fixtures";
+import { signIn } from "./signIn";
 
 test("a user without a mouse gets from the first screen to the chosen clinic, and back from a screen", async ({
   page,
@@ -42,4 +44,33 @@ test("a user without a mouse gets from the first screen to the chosen clinic, an
   await expect(page.getByRole("heading", { name: "Session log" })).toBeFocused();
   await page.getByRole("button", { name: "Go back" }).press("Enter");
   await expect(openLog).toBeFocused();
+});
+
+test("a user without a mouse goes on from where they were when something has gone", async ({
+  page,
+}) => {
+  await signIn(page, "cleo@clinic.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/verified-phrases");
+  await button(page, "Search phrases").press("Enter");
+  await expect(page.getByTestId("verified-search-input")).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(button(page, "Search phrases")).toBeFocused();
+
+  await page.goto("/library");
+  const choose = async (action: string) => {
+    await button(page, "Playlist options: Ward list").press("Enter");
+    await page.getByRole("dialog").getByRole("button", { name: action }).press("Enter");
+  };
+  await choose("Edit playlist");
+  const removers = button(page, /^Remove: /);
+  await expect(removers).toHaveCount(2);
+  await removers.first().press("Enter");
+  await expect(removers).toHaveCount(1);
+  await expect(removers).toBeFocused();
+
+  await page.goto("/library");
+  await choose("Remove playlist");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).press("Enter");
+  await expect(button(page, /^Discharge\. /)).toBeFocused();
 });

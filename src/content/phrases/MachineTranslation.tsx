@@ -90,7 +90,9 @@ export function MachineTranslation({
         {machine.isMachineTranslating ? (
           <ActivityIndicator size="small" color={colors.icon} style={styles.waiting} />
         ) : text ? (
-          <TranslationText color={colors.text}>{text}</TranslationText>
+          <TranslationText color={colors.text} isAnnounced={!mayAutoplay}>
+            {text}
+          </TranslationText>
         ) : (
           <TranslationText color={colors.alert} isForPatient={false}>
             {isBlocked ? labels.lowAccuracy : (error ?? "")}

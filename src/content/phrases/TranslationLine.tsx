@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextBoldPrimary } from "#/design/text/AppText";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectTargetLanguage } from "#/state/settingsSection";
@@ -33,19 +34,33 @@ interface TranslationTextProps {
   color: string;
   /** Off for what the app itself says in place of a translation. */
   isForPatient?: boolean;
+  /** It came by itself, and no voice says it. */
+  isAnnounced?: boolean;
 }
 
-export function TranslationText({ children, color, isForPatient = true }: TranslationTextProps) {
+export function TranslationText({
+  children,
+  color,
+  isForPatient = true,
+  isAnnounced = !isForPatient,
+}: TranslationTextProps) {
   const culture = useAppSelector(selectTargetLanguage)?.languageCode;
-  return (
+  const text = (
     <AppTextBoldPrimary
       language={isForPatient ? culture : undefined}
       fontSizeMultiplier={isForPatient ? 1.4 : 1}
       selectable={false}
-      style={[styles.text, { color }]}
+      style={[!isAnnounced && styles.text, { color }]}
     >
       {children}
     </AppTextBoldPrimary>
+  );
+  return isAnnounced ? (
+    <Announced text={children} isUrgent style={styles.text}>
+      {text}
+    </Announced>
+  ) : (
+    text
   );
 }
 

@@ -16,6 +16,8 @@ import {
 
 export const EMPHASIZED_SIZE = 21 / 15;
 export const USUAL_SIZE = 19 / 15;
+/** A hint is no reason to push the other side out of sight. */
+const LARGEST_HINT = 1.6;
 const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 
 interface BoxTextProps {
@@ -84,6 +86,7 @@ export function BoxText(props: BoxTextProps) {
       <AppTextSecondary
         language={props.placeholderLanguage}
         fontSizeMultiplier={size}
+        maxFontSizeMultiplier={LARGEST_HINT}
         style={[
           { color: colors.actionIconColor },
           props.emphasizePlaceholderText && heavy,
