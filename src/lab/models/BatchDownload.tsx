@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { ProgressBar } from "#/design/states/ProgressBar";
@@ -35,9 +36,11 @@ export function BatchDownload({ isEnabled }: { isEnabled: boolean }) {
       {progress && (
         <View style={styles.progress}>
           <ProgressBar value={completed} maximum={total} text={told} accessibilityLabel={told} />
-          <AppTextSecondary aria-live="polite" fontSizeMultiplier={0.9} style={styles.told}>
-            {told}
-          </AppTextSecondary>
+          <Announced text={told}>
+            <AppTextSecondary fontSizeMultiplier={0.9} style={styles.told}>
+              {told}
+            </AppTextSecondary>
+          </Announced>
         </View>
       )}
       {failed > 0 && <Notice code="offline_downloadBatchFailures" count={failed} />}

@@ -55,7 +55,7 @@ function LanguageDetection() {
           <BetaPill />
         </View>
         <AppTextSecondary>{description}</AppTextSecondary>
-        <View aria-live="polite" style={styles.body}>
+        <View style={styles.body}>
           {detected ? (
             <DetectedLanguages detected={detected} onChoose={choose} />
           ) : (

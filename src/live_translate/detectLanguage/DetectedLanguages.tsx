@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { StyleSheet, View } from "react-native";
 import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
+import { Announced } from "#/design/announcements/Announced";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { LanguageRow } from "#/languages/LanguageRow";
@@ -32,26 +33,33 @@ export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps
     [detected, languages, mayUseLiveTranslate],
   );
   if (matches.length === 0)
-    return <AppTextSecondary style={styles.none}>{noResults}</AppTextSecondary>;
+    return (
+      <Announced text={noResults} isUrgent>
+        <AppTextSecondary style={styles.none}>{noResults}</AppTextSecondary>
+      </Announced>
+    );
+  const names = matches.map(({ language }) => language.name).join(", ");
   return (
-    <View role="list">
-      {matches.map(({ language, confidence }) => (
-        <View key={language.languageCode} style={styles.row}>
-          <ConfidencePill confidence={confidence} />
-          {/* Where large texts leave no room beside the pill, it goes above them. */}
-          <View style={[styles.language, { flexBasis: 200 * textScaleMultiplier }]}>
-            <LanguageRow
-              type="targetLanguage"
-              language={language}
-              isSelected={false}
-              hideDownload
-              targetGender={targetGender}
-              onPress={onChoose}
-            />
+    <Announced text={names} isUrgent>
+      <View role="list">
+        {matches.map(({ language, confidence }) => (
+          <View key={language.languageCode} style={styles.row}>
+            <ConfidencePill confidence={confidence} />
+            {/* Where large texts leave no room beside the pill, it goes above them. */}
+            <View style={[styles.language, { flexBasis: 200 * textScaleMultiplier }]}>
+              <LanguageRow
+                type="targetLanguage"
+                language={language}
+                isSelected={false}
+                hideDownload
+                targetGender={targetGender}
+                onPress={onChoose}
+              />
+            </View>
           </View>
-        </View>
-      ))}
-    </View>
+        ))}
+      </View>
+    </Announced>
   );
 }
 

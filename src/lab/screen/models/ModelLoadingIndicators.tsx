@@ -68,12 +68,7 @@ function ModelIndicator({ adapterId, label }: { adapterId?: string; label: Offli
           <ActivityIndicator size="small" color={atomColors.T80LMRTealDark} />
         </View>
       )}
-      <AppTextSecondary
-        aria-live="polite"
-        fontSizeMultiplier={0.8}
-        maxFontSizeMultiplier={1.2}
-        style={styles.text}
-      >
+      <AppTextSecondary fontSizeMultiplier={0.8} maxFontSizeMultiplier={1.2} style={styles.text}>
         {`${text(label)}: ${told}${hasOfflineText(error) ? ` · ${text(error)}` : ""}`}
       </AppTextSecondary>
     </View>

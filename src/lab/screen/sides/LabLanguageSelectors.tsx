@@ -1,5 +1,6 @@
 import Check from "lucide-react-native/icons/check";
 import { Pressable, StyleSheet, View } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -45,14 +46,11 @@ function LanguageChoice(props: LabLanguageSelectorsProps) {
   const { languagePair, selectedSide, disabled, onPress } = props;
   return (
     <View style={styles.choice}>
-      <AppTextSecondary
-        language="en"
-        aria-live="polite"
-        maxFontSizeMultiplier={1.3}
-        style={styles.question}
-      >
-        {QUESTION}
-      </AppTextSecondary>
+      <Announced text={QUESTION} isUrgent>
+        <AppTextSecondary language="en" maxFontSizeMultiplier={1.3} style={styles.question}>
+          {QUESTION}
+        </AppTextSecondary>
+      </Announced>
       <View role="radiogroup" aria-label={QUESTION} style={[styles.row, styles.options]}>
         {bothSides.map((side) => {
           const colors = sideColors[side];
