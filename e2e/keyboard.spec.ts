@@ -63,6 +63,7 @@ test("a user without a mouse goes on from where they were when something has gon
     await page.getByRole("dialog").getByRole("button", { name: action }).press("Enter");
   };
   await choose("Edit playlist");
+  await expect(page.getByRole("heading", { name: "Edit playlist" })).toBeFocused();
   const removers = button(page, /^Remove: /);
   await expect(removers).toHaveCount(2);
   await removers.first().press("Enter");
