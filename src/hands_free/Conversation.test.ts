@@ -565,6 +565,26 @@ describe("answers every request to speak", () => {
     ]);
   });
 
+  it.each<["replay" | "discard", number]>([
+    ["replay", 0],
+    ["discard", 0],
+    ["replay", 1],
+  ])("that nobody has heard yet when a press on %s ends the first one", async (action, at) => {
+    await start();
+    const patient = { languageCode: "sv-SE", speakerId: "Guest-2" };
+    script.finalize("t1", "Does it hurt?");
+    script.finalize("t2", "Yes.", patient);
+    script.finalize("t3", "Where?");
+    script.requestPlayback("t1");
+    await pass(500);
+    void script.conversation[action](state().turns[at]?.id ?? "");
+    await pass(100);
+    for (const turnId of ["t2", "t3"]) script.requestPlayback(turnId);
+    await pass(4000);
+    const heard = ["Does it hurt?", "Yes.", "Where?"].map((text) => `says "<${text}>"`);
+    expect(script.events).toEqual([...heard, "start cue"]);
+  });
+
   it("also when the user stops it, replays another bubble or discards it", async () => {
     await ask();
     await pass(300);

@@ -162,7 +162,7 @@ export class Conversation implements ConversationControls {
     else if (playback?.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnName)) {
       // What is said next doesn't join it, which would have it spoken after all.
       this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
-      await playback.cancel();
+      await playback.discard(turn);
     } else await this.#speak(turn);
   }
 
@@ -229,7 +229,7 @@ export class Conversation implements ConversationControls {
       const current = findTurn(this.#transcript.talk, turn.id);
       return !!current && this.#replay.play(current);
     };
-    await (this.#running ? this.#running.interrupt(play) : play());
+    await (this.#running ? this.#running.interrupt(play, turn) : play());
   }
 
   #canDiscardDraft(): boolean {

@@ -19,7 +19,12 @@ import { endingOf } from "./stopReasons";
 import { Surroundings } from "./Surroundings";
 import type { LanguageSides } from "./turns/languageSides";
 import type { Transcript } from "./turns/Transcript";
-import { createTurnId, dropDraft, type TalkSetting } from "./turns/turns";
+import {
+  createTurnId,
+  dropDraft,
+  type HandsFreeConversationTurn,
+  type TalkSetting,
+} from "./turns/turns";
 
 interface SessionMeans extends ConversationMeans {
   /** They stay what they are to its end. */
@@ -229,14 +234,13 @@ export class Session {
     this.#surroundings.check();
   }
 
-  /** Hears nobody while the action runs. The cue follows if it gives true. */
-  interrupt(action: () => Promise<boolean>): Promise<void> {
+  /** Hears nobody while the action runs, which may speak this turn. The cue follows if it gives true. */
+  interrupt(action: () => Promise<boolean>, turn?: HandsFreeConversationTurn): Promise<void> {
     return this.listening.pause("interruption", async () => {
-      await Promise.all([
-        this.means.replay.stop(),
-        this.playback.cancel("manual_playback_superseded"),
-      ]);
-      return action();
+      await Promise.all([this.means.replay.stop(), this.playback.giveWay(turn)]);
+      const wantsCue = await action();
+      this.playback.goOn();
+      return wantsCue;
     });
   }
 

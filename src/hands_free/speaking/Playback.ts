@@ -81,6 +81,8 @@ export class Playback {
   #expected: string[] = [];
   /** The first one is being spoken. */
   #requests: OpenRequest[] = [];
+  /** So many want to hear something else first. */
+  #holds = 0;
   readonly #cancelled = new Set<string>();
   readonly #runs = createLatestOnly();
   #run = Promise.resolve();
@@ -112,7 +114,7 @@ export class Playback {
 
   /** The hub ends a sentence that will be spoken. */
   expectTurn(): void {
-    if (this.#phase !== "idle") return;
+    if (this.#phase !== "idle" || this.#holds > 0) return;
     this.#isFinalizing = true;
     this.#begin();
   }
@@ -177,10 +179,9 @@ export class Playback {
     this.#tellNews();
   }
 
-  /** Ends it in any phase. Listening comes back without a cue, unless somebody else holds it. */
+  /** Ends all of it in any phase. Listening comes back without a cue, unless somebody else holds it. */
   async cancel(reason = CANCELLED): Promise<void> {
     const phase = this.#phase;
-    if (phase === "idle") return;
     for (const name of this.#expected) this.#cancelled.add(name);
     for (const request of this.#requests) {
       this.#cancelled.add(request.payload.name);
@@ -189,26 +190,59 @@ export class Playback {
     this.#requests = [];
     this.#runs.cancel();
     this.stopWaiting();
+    if (phase === "idle") return;
     this.#show("idle");
     if (phase === "generating" || phase === "playing" || phase === "cueing")
       await this.means.audio.cancelPlayback().catch(() => undefined);
     if (phase !== "waiting" && phase !== "cueing") await this.#run;
   }
 
-  /** Its bubble is gone. */
+  /** Its bubble is gone, or somebody wants it to be silent. */
   async discard(turn: HandsFreeConversationTurn): Promise<void> {
-    if (handsFreeTurnMatchesBackendTurnId(turn, this.#turnName)) return this.cancel();
-    const isOf = (name: string) => handsFreeTurnMatchesBackendTurnId(turn, name);
+    const isOf = (name: string | undefined) => handsFreeTurnMatchesBackendTurnId(turn, name);
+    if (isOf(this.#turnName)) {
+      this.#holds += 1;
+      await this.#cancelOnly(isOf);
+      return this.goOn();
+    }
     this.#expected = this.#expected.filter((name) => !isOf(name));
     for (const request of this.#requests) if (isOf(request.payload.name)) this.#fail(request);
     this.#requests = this.#requests.filter(({ payload }) => !isOf(payload.name));
     this.#news.resolve();
   }
 
+  /** Somebody wants to hear this one now, or something else: what sounds ends, and the others follow with `goOn`. */
+  async giveWay(turn: HandsFreeConversationTurn | undefined): Promise<void> {
+    this.#holds += 1;
+    const heard = this.isSpeaking() ? this.#turnName : undefined;
+    await this.#cancelOnly(
+      (name) => name === heard || handsFreeTurnMatchesBackendTurnId(turn, name),
+      "manual_playback_superseded",
+    );
+  }
+
+  goOn(): void {
+    this.#holds -= 1;
+    this.#tellNews();
+  }
+
+  /** What nobody has heard yet of the others is still to be spoken. */
+  async #cancelOnly(isOver: (name: string) => boolean, reason?: string): Promise<void> {
+    const requests = this.#requests.filter(({ payload }) => !isOver(payload.name));
+    const expected = this.#expected.filter((name) => !isOver(name));
+    this.#requests = this.#requests.filter((request) => !requests.includes(request));
+    this.#expected = this.#expected.filter(isOver);
+    const cancelling = this.cancel(reason);
+    this.#requests = requests;
+    this.#expected = expected;
+    await cancelling;
+  }
+
   #tellNews(): void {
     this.#news.resolve();
     const isIdle = this.#phase === "idle" || this.#phase === "cueing";
-    if (isIdle && this.#requests.length + this.#expected.length > 0) this.#begin();
+    if (isIdle && this.#holds === 0 && this.#requests.length + this.#expected.length > 0)
+      this.#begin();
   }
 
   #begin(): void {
