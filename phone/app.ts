@@ -105,6 +105,10 @@ const find = (what: string, all: () => ReactTestInstance[]) =>
 /** Waits until a user sees this text. */
 export const see = (text: Name) => find(`text ${text}`, () => library.screen.queryAllByText(text));
 
+/** Waits for a picture that says this to who doesn't see it. */
+export const seeSign = (name: Name) =>
+  find(`sign ${name}`, () => library.screen.queryAllByLabelText(name));
+
 const pressable = /^(button|tab|link|radio|checkbox|switch|menuitem|option)$/;
 
 /** Presses the button, tab or row of this name, once it is there. */

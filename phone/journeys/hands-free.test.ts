@@ -1,6 +1,6 @@
 import { expect, test } from "@jest/globals";
 import { waysTogether } from "../../server/hubs/ways";
-import { answer, control, press, see, waitFor } from "../app";
+import { answer, control, press, see, seeSign, waitFor } from "../app";
 import { signIn } from "../signIn";
 import { heardSounds, speak } from "../sound/room";
 
@@ -13,11 +13,6 @@ const translations = [
 
 /** The server's voice takes so long for a text. Cues are shorter. */
 const voices = () => heardSounds.map(({ ms }) => ms).filter((ms) => ms > 500);
-/** The cue says so, and its echo dies away. */
-async function whenHeard(): Promise<void> {
-  await waitFor(() => expect(heardSounds.at(-1)?.ms).toBeLessThan(300));
-  await new Promise((resolve) => machine.setTimeout(resolve, 400));
-}
 const lengths = translations.map(({ translatedText }) => translatedText.length * 60);
 
 test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ") })))(
@@ -31,15 +26,14 @@ test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ")
     await press("Hands-free");
     await press("Start hands-free conversation");
     await answer("Got it");
-    await see("Speak now");
-    await whenHeard();
+    await seeSign("Speak now");
     for (const [at, said] of [question, reply].entries()) {
       await control.utterances([said]);
       await speak(said.text);
       await see(translations[at]!.translatedText);
       // A rough text may be spoken before the right one, but never instead of it.
       await waitFor(() => expect(Math.abs(voices().at(-1)! - lengths[at]!)).toBeLessThan(50));
-      await whenHeard();
+      await seeSign("Speak now");
     }
   },
 );
