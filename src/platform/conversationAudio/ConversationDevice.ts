@@ -16,6 +16,9 @@ import type {
 
 /** Two frames of the hubs: soon there, and not too many calls. */
 const CHUNK_MS = 40;
+const FAINT_ECHO_MS = 100;
+/** Where the microphone doesn't hear the phone at all. */
+const MOST_FAINT_ECHO_MS = 200;
 
 interface ConversationDeviceMeans {
   capture: Pick<AudioCapture, "start">;
@@ -40,9 +43,10 @@ export class ConversationDevice implements ConversationAudio {
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
   #turn?: VoiceTurn;
-  /** The last of an echo is so faint that people are heard beside it. Each cue tells how much of it. */
-  #faintEchoMs = 100;
-  #isCueOver = false;
+  /** The last of an echo is so faint that people are heard beside it. */
+  #faintEchoMs = FAINT_ECHO_MS;
+  /** So much of the echo was left when the last cue was still heard. It tells what holds for the next one. */
+  #loudEchoMs = FAINT_ECHO_MS + CHUNK_MS;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
   readonly #overhearingListeners = new Listeners<Parameters<OverhearingListener>>();
   readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
@@ -182,20 +186,17 @@ export class ConversationDevice implements ConversationAudio {
 
   /** A cue that was cut short is over, and no failure. */
   async #playCue(cue: Cue, turn: VoiceTurn): Promise<void> {
+    this.#faintEchoMs = Math.max(0, this.#loudEchoMs - CHUNK_MS);
+    this.#loudEchoMs = MOST_FAINT_ECHO_MS;
     const stream = await this.#means.loudspeaker.open(CUE_RATE, 1, turn);
     stream.write(drawCue(cue));
     await stream.finish();
-    this.#isCueOver = true;
   }
 
   #isOwnSound(level: number): boolean {
     const echoMs = this.#means.voice.getEcho();
-    const isOwnSound = echoMs > this.#faintEchoMs;
-    if (this.#isCueOver && level <= SPEECH_LEVEL && echoMs < Infinity) {
-      this.#isCueOver = false;
-      if (echoMs > 0) this.#faintEchoMs = echoMs;
-    }
-    return isOwnSound;
+    if (level > SPEECH_LEVEL && echoMs > 0 && echoMs < Infinity) this.#loudEchoMs = echoMs;
+    return echoMs > this.#faintEchoMs;
   }
 
   async #speak(preserveCapture: boolean, play: (turn: VoiceTurn) => Promise<void>): Promise<void> {
