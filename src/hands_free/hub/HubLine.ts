@@ -125,8 +125,8 @@ export class HubLine {
 
   #goDown(): void {
     const { clock, onDown } = this.means;
-    if (this.#upSince !== undefined)
-      this.#shortLines = clock.now() < this.#upSince + STEADY_MS ? this.#shortLines + 1 : 0;
+    const wasSteady = clock.now() >= (this.#upSince ?? Infinity) + STEADY_MS;
+    this.#shortLines = wasSteady ? 0 : this.#shortLines + 1;
     this.#upSince = undefined;
     onDown();
   }
