@@ -172,6 +172,24 @@ describe("loses no word", () => {
     expect([script.connections, heardMs()]).toEqual([2, 400]);
   });
 
+  it("of short conversations that follow each other at once", async () => {
+    for (let times = 0; times < 2; times += 1) {
+      await start();
+      await speak(600);
+      void script.conversation.stop();
+      await pass(300);
+      script.events.length = 0;
+    }
+    await start();
+    script.finalize("t1", "Breathe in.");
+    await pass(2000);
+    expect([script.connections, heardMs()]).toEqual([2, 600]);
+    script.finalize("t2", "And out.");
+    await pass(2000);
+    expect(script.log.map(({ sourceText }) => sourceText)).toEqual(["Breathe in.", "And out."]);
+    expect([script.connections, state().activity]).toEqual([3, "listening"]);
+  });
+
   it("of two sentences that a late hub writes down after the button was pressed", async () => {
     script.changeSettings({ autoplay: false });
     await start();

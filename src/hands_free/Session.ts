@@ -69,6 +69,8 @@ export class Session {
   #isCutOff = false;
   #lastTextAt = -Infinity;
   #isEnding = false;
+  /** Ended, but what was said before still counts. */
+  #isAwaitingWords = false;
   #ending = Promise.resolve();
   #stopFollowing = () => {};
   #setOver = () => {};
@@ -208,7 +210,7 @@ export class Session {
     // The app was put aside in this very moment.
     if (!this.isRunning()) return false;
     const follow = () => {
-      if (this.isRunning()) this.#stopFollowing = this.#events.listen();
+      if (this.isRunning() || this.#isAwaitingWords) this.#stopFollowing = this.#events.listen();
     };
     // Beside the microphone: what is said before the hub is ready waits for it.
     void this.#line.open(getSettings().organizationId, whenLineFree.then(follow));
@@ -313,12 +315,12 @@ export class Session {
   async #windUp(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
     const { audio, replay, transcript, sounds, tellEnd } = this.means;
     this.#surroundings.leave();
-    const isAwaitingWords = reason === "stop_pressed" && this.#hasBegun;
-    if (!isAwaitingWords) this.#stopFollowing();
+    this.#isAwaitingWords = reason === "stop_pressed" && this.#hasBegun;
+    if (!this.#isAwaitingWords) this.#stopFollowing();
     if (this.#hasBegun) {
       this.#show("stopping");
       await Promise.all([this.listening.close(), replay.stop(), this.playback.cancel()]);
-      if (isAwaitingWords) this.#upload.finish();
+      if (this.#isAwaitingWords) this.#upload.finish();
       else transcript.keepUnfinished(this.describeSetting());
       // Who goes on to something else sees that nobody listens any more.
       if (endingOf(reason) !== "leaving")
@@ -329,16 +331,19 @@ export class Session {
     this.stopReason = reason;
     this.#show("idle");
     if (this.#hasBegun && endingOf(reason) === "unwanted") tellEnd(reason, error);
-    void this.#finish(reason, isAwaitingWords);
+    void this.#finish(reason);
   }
 
   /** Nobody waits for it any more. */
-  async #finish(reason: HandsFreeStopReason, isAwaitingWords: boolean): Promise<void> {
-    if (isAwaitingWords) await this.#takeLastWords();
+  async #finish(reason: HandsFreeStopReason): Promise<void> {
+    const { whenLineFree } = this.means;
+    // A short conversation may be over before the one before it, and what was said in it is still to be sent.
+    if (this.#isAwaitingWords) await whenLineFree.then(() => this.#takeLastWords());
     this.#stopFollowing();
     this.#upload.close();
     this.#logEnd(reason);
     await this.#step(this.#line.close());
+    await whenLineFree;
     this.#setOver();
   }
 
