@@ -770,6 +770,20 @@ describe("ends", () => {
     expect([script.connections, script.isMicrophoneOpen]).toEqual([4, false]);
   });
 
+  it("and says before and after that the line is lost, on a network that swallows everything", async () => {
+    await start();
+    await say(600);
+    script.prepareHub = (hub) => {
+      hub.onStart = never;
+    };
+    script.hub.lose();
+    await pass(16_000);
+    script.hub.close();
+    expect(script.events.splice(0)).toEqual(["tells that the line is lost"]);
+    await pass(15_000);
+    expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
+  });
+
   it("and says why when the hub takes no sound", async () => {
     script.prepareHub = (hub) => {
       const { onSend } = hub;

@@ -136,6 +136,7 @@ export class Session {
         this.playback.loseLine();
         if (this.isRunning()) this.#show("starting");
       },
+      onLate: () => this.isRunning() && means.tellLostLine(),
       onGivenUp: onEnd,
     });
     this.#events = new HubEvents({

@@ -8,8 +8,10 @@ import type { HandsFreeStartSessionRequest } from "./protocol";
 
 const TRIES = 3;
 const PAUSE_MS = 600;
-/** Nobody waits longer for the first word. */
+/** Nobody waits longer for the first word, or without knowing that the line is lost. */
 const START_LIMIT_MS = 10_000;
+/** By then what people say has no more room. A network that swallows everything never says that it is gone. */
+const LOST_LIMIT_MS = 30_000;
 /** A line that is lost sooner was cut off at once. */
 const STEADY_MS = 3000;
 
@@ -29,6 +31,8 @@ interface LineMeans {
   onUp(session: HubSessionHandle): void;
   /** Lost; it comes back by itself, or is given up. */
   onDown(): void;
+  /** It hasn't come back for a while. */
+  onLate(): void;
   onGivenUp(reason: HandsFreeStopReason): void;
 }
 
@@ -124,7 +128,14 @@ export class HubLine {
   }
 
   #goDown(): void {
-    const { clock, onDown } = this.means;
+    const { clock, onDown, onLate, onGivenUp } = this.means;
+    if (this.#upSince !== undefined) {
+      const cancels = [
+        clock.after(START_LIMIT_MS, onLate),
+        clock.after(LOST_LIMIT_MS, () => onGivenUp("hub_reconnect_failed")),
+      ];
+      this.#cancelLimit = () => cancels.forEach((cancel) => cancel());
+    }
     const wasSteady = clock.now() >= (this.#upSince ?? Infinity) + STEADY_MS;
     this.#shortLines = wasSteady ? 0 : this.#shortLines + 1;
     this.#upSince = undefined;
