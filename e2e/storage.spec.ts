@@ -1,5 +1,6 @@
 import { button } from "./button";
 import { type Control, expect, type Page, test } from "./fixtures";
+import { listen } from "./heardSounds";
 import { openSettings } from "./openSettings";
 import { signIn, typeSignIn } from "./signIn";
 import { savedTexts, saveTexts } from "./storedSession";
@@ -8,13 +9,17 @@ import { savedTexts, saveTexts } from "./storedSession";
 
 const tabs = (page: Page) => page.getByRole("navigation");
 const phrase = "Do you have pain in your back?";
+const RECORDING = "es409n";
 
-async function speak(page: Page, control: Control) {
+/** Who has no room for a recording hears it all the same. */
+async function speak(page: Page, heard: () => Promise<string[]>) {
   await tabs(page).getByRole("button", { name: "Phrases" }).click();
   await page.getByRole("button", { name: /^Collection\. Body/ }).click();
   await page.getByRole("menuitem", { name: phrase, exact: true }).click();
-  const asked = async () => (await control.requests("GET")).map(({ path }) => path);
-  await expect.poll(asked).toContainEqual(expect.stringMatching(/label\/.*\/sound$/i));
+  await expect.poll(heard).toEqual([RECORDING]);
+  await page.waitForTimeout(500);
+  await button(page, "Play").click();
+  await expect.poll(heard).toEqual([RECORDING, RECORDING]);
 }
 
 async function signOut(page: Page, control: Control) {
@@ -30,12 +35,13 @@ test("a browser without any room keeps nobody out, and nothing gets lost", async
   control,
   baseURL,
 }) => {
+  const heard = await listen(page, control, [RECORDING]);
   const browser = await page.context().newCDPSession(page);
   const origin = new URL(baseURL!).origin;
   await browser.send("Storage.overrideQuotaForOrigin", { origin, quotaSize: 1 });
   await typeSignIn(page, "bo@clinic.example");
   await expect(tabs(page)).toBeVisible();
-  await speak(page, control);
+  await speak(page, heard);
   expect(Object.keys(await savedTexts(page))).toEqual([]);
 
   await control.tokens({ expireAccess: true });
@@ -65,8 +71,10 @@ test("who can't keep anything signs in, is still in when the token has run out, 
     for (const place of ["indexedDB", "localStorage", "sessionStorage"])
       Object.defineProperty(window, place, { get });
   });
+  const heard = await listen(page, control, [RECORDING]);
   await typeSignIn(page, "bo@clinic.example");
   await expect(tabs(page)).toBeVisible();
+  await speak(page, heard);
   await control.tokens({ expireAccess: true });
   await tabs(page).getByRole("button", { name: "Library" }).click();
   await expect(page.getByText("Ward list")).toBeVisible();

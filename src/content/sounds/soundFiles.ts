@@ -1,4 +1,5 @@
-import { files } from "#/platform/files";
+import { holdToPlay } from "#/platform/audioPlayback";
+import { DownloadError, files } from "#/platform/files";
 import type { ResponseHead } from "#/platform/files/types";
 import { readText } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -22,7 +23,8 @@ export interface PhraseSound {
 export type FetchedSound =
   | { outcome: "kept" }
   | { outcome: "none" }
-  | { outcome: "failed"; error: unknown };
+  /** `hold`: only the device has no room for it, and it can still be played now. */
+  | { outcome: "failed"; error: unknown; hold?: () => Promise<void> };
 
 /** Where the recording lies once it is on the device. */
 export const getSoundPath = ({ soundChecksum }: TranslationVariant): string =>
@@ -53,14 +55,28 @@ async function download({ labelId, culture, variant }: PhraseSound): Promise<Fet
       ? { outcome: "none" }
       : { outcome: "failed", error: new Error(`Address ${answer.why}: ${answer.status ?? ""}`) };
   }
-  const { ok, status } = await files.download(answer.value, getSoundPath(variant), {
-    headers: { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) },
-    onHead: refusePage,
-  });
-  if (ok) return { outcome: "kept" };
-  return status === 404
-    ? { outcome: "none" }
-    : { outcome: "failed", error: new Error(`Download answered ${status}`) };
+  const headers = { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) };
+  const path = getSoundPath(variant);
+  try {
+    const { ok, status } = await files.download(answer.value, path, {
+      headers,
+      onHead: refusePage,
+    });
+    if (ok) return { outcome: "kept" };
+    return status === 404
+      ? { outcome: "none" }
+      : { outcome: "failed", error: new Error(`Download answered ${status}`) };
+  } catch (error) {
+    const isForWantOfRoom = error instanceof DownloadError && error.reason.startsWith("storage");
+    const hold = () => holdSound(answer.value, headers, path);
+    return { outcome: "failed", error, ...(isForWantOfRoom && { hold }) };
+  }
+}
+
+async function holdSound(address: string, headers: Record<string, string>, path: string) {
+  const answer = await fetch(address, { headers });
+  if (!answer.ok) throw new Error(`Download answered ${answer.status}`);
+  holdToPlay(path, new Uint8Array(await answer.arrayBuffer()));
 }
 
 const underWay = new Map<string, Promise<FetchedSound>>();

@@ -1,4 +1,4 @@
-import { play, prepareToPlay } from "#/platform/audioPlayback";
+import { isHeldToPlay, play, prepareToPlay } from "#/platform/audioPlayback";
 import { showDialog } from "#/platform/dialog";
 import { network } from "#/platform/network";
 import { voice } from "#/platform/voice/voice";
@@ -53,9 +53,9 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
     play: (turn, options) =>
       play(getSoundPath(variant), turn, { ...options, speed: selectSoundPlaySpeed(getState()) }),
     async isKept() {
-      const isKept = await isSoundKept(sound);
+      const isKept = await isSoundKept(sound).catch(() => false);
       if (isKept) prepareToPlay(getSoundPath(variant));
-      return isKept;
+      return isKept || isHeldToPlay(getSoundPath(variant));
     },
     async fetch() {
       const fetched = await fetchSound(sound);
@@ -65,7 +65,11 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
         const none = { culture, checksum, downloadStatus: DownloadStatus.NotFound };
         getStore().dispatch(updateDownloadedSounds({ updates: [none] }));
       }
-      return fetched;
+      if (fetched.outcome !== "failed" || !fetched.hold) return fetched;
+      return fetched.hold().then(
+        () => ({ outcome: "kept" }),
+        () => fetched,
+      );
     },
     isKnownMissing: () =>
       selectDownloadedSounds(getState()).downloadsByCulture[culture]?.[checksum] ===

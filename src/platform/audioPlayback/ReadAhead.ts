@@ -6,15 +6,20 @@ export class ReadAhead<Sound> {
 
   constructor(private readonly read: (path: string) => Promise<Sound>) {}
 
-  readonly prepare = (path: string): void => {
+  readonly prepare = (path: string): void => this.hold(path, this.read(path));
+
+  hold(path: string, sound: Promise<Sound>): void {
     this.#held.delete(path);
     this.#held.set(
       path,
-      this.read(path).catch(() => undefined),
+      sound.catch(() => undefined),
     );
     const [oldest] = this.#held.keys();
     if (this.#held.size > MOST_HELD && oldest !== undefined) this.#held.delete(oldest);
-  };
+  }
+
+  readonly isHeld = async (path: string): Promise<boolean> =>
+    (await this.#held.get(path)) !== undefined;
 
   async take(path: string): Promise<Sound> {
     return (await this.#held.get(path)) ?? this.read(path);

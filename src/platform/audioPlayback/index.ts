@@ -4,13 +4,16 @@ import { decodeAudioData } from "./phoneAudio";
 import { fillInLength } from "#/platform/pcm/WavReader";
 import { openPhoneOutput, OUTPUT_RATE, type PhoneOutput, STRETCHER_SECONDS } from "./phoneOutput";
 import { ReadAhead } from "./ReadAhead";
-import type { Play, PrepareToPlay } from "./types";
+import type { HoldToPlay, Play, PrepareToPlay } from "./types";
 
 const isPath = (source: string | number): source is string =>
   typeof source === "string" && source.startsWith("/");
 
 const readAhead = new ReadAhead((path) => files.read(path));
 export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
+export const holdToPlay = ((path, sound) =>
+  readAhead.hold(path, Promise.resolve(sound))) satisfies HoldToPlay;
+export const { isHeld: isHeldToPlay } = readAhead;
 
 type Sound = Awaited<ReturnType<typeof decodeAudioData>>;
 

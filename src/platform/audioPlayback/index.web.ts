@@ -1,16 +1,20 @@
 import { fillInLength } from "#/platform/pcm/WavReader";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { ReadAhead } from "./ReadAhead";
-import type { Play, PrepareToPlay } from "./types";
+import type { HoldToPlay, Play, PrepareToPlay } from "./types";
 
 const isPath = (source: string | number): source is string =>
   typeof source === "string" && source.startsWith("/") && !source.startsWith("//");
 
+const toBlob = (sound: Uint8Array<ArrayBuffer>) => new Blob([fillInLength(sound)]);
 const readAhead = new ReadAhead(async (path) => {
   const { files } = await import("#/platform/files");
-  return new Blob([fillInLength(await files.read(path))]);
+  return toBlob(await files.read(path));
 });
 export const prepareToPlay = readAhead.prepare satisfies PrepareToPlay;
+export const holdToPlay = ((path, sound) =>
+  readAhead.hold(path, Promise.resolve(toBlob(sound)))) satisfies HoldToPlay;
+export const { isHeld: isHeldToPlay } = readAhead;
 
 /** An address that the browser can play, and the way to let go of it. */
 async function addressOf(

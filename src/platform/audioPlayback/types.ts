@@ -19,3 +19,6 @@ export type Play = (
 
 /** Reads a file ahead, so that it is heard at once when it is played soon. Fine when there is none. */
 export type PrepareToPlay = (path: string) => void;
+
+/** Lets a sound be played from this path for a while though no file lies there: the device has no room for one. */
+export type HoldToPlay = (path: string, sound: Uint8Array<ArrayBuffer>) => void;

@@ -84,7 +84,7 @@ async function receive(
     while (reader) {
       const { done, value } = await watch.guard(reader.read());
       if (done || !value) break;
-      await Promise.resolve(file.write(value)).catch(asStorageError);
+      await write(file, value).catch(asStorageError);
       bytesWritten += value.byteLength;
       if (Date.now() - reportedAt >= (options.progressIntervalMs ?? PROGRESS_INTERVAL_MS)) report();
     }
@@ -97,6 +97,9 @@ async function receive(
   await file.finish().catch(asStorageError);
   report();
 }
+
+/** Phones refuse at once instead of later. */
+const write = async (file: IncomingFile, bytes: Uint8Array) => file.write(bytes);
 
 /** How long the body must be; unknown when it is packed, which other origins may hide from a page. */
 function bodyLength(response: BegunAnswer, { headers }: ResponseHead): number | null {
