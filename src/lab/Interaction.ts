@@ -78,6 +78,11 @@ export class Interaction {
       pipeline: this.pipeline,
       onTranscription: (result, operation) => this.writing.write(result, operation),
       onFailure: (error) => this.lab.fail(this, error),
+      onSilence: (isLineSlow) => {
+        const { conversation } = this.lab;
+        if (!this.isOver && conversation.state.get().isLineSlow !== isLineSlow)
+          conversation.publish({ isLineSlow });
+      },
       resolveTranscription: (result) => this.writing.resolveLanguage(result),
     });
     if (this.isOver) await executor.cancelSession(session);

@@ -205,6 +205,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       error: undefined,
       textLanguageSelectionRequired: false,
       hasMissedSomebody: false,
+      isLineSlow: false,
     });
   }
 
@@ -298,6 +299,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       turnSilence: undefined,
       textLanguageSelectionRequired: false,
       hasMissedSomebody: false,
+      isLineSlow: false,
       ...(error && { error }),
       segments: breakOff(conversation.segments),
     });

@@ -29,6 +29,8 @@ export interface OrchestratorState {
   turnSilence?: { remainingMs: number; timeoutMs: number };
   /** Somebody spoke while the phone did, or was cut off by it, and has to say it again. */
   hasMissedSomebody: boolean;
+  /** Nothing has come from the backend for a while, and may still come. */
+  isLineSlow: boolean;
   /** A code that has a text for the user, or the text itself. Stays until the next start or replay. */
   error?: string;
 }
@@ -40,6 +42,7 @@ export const initialState: OrchestratorState = {
   segments: [],
   textLanguageSelectionRequired: false,
   hasMissedSomebody: false,
+  isLineSlow: false,
 };
 
 export interface StartOptions {

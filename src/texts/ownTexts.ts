@@ -102,6 +102,12 @@ const ownTexts = {
     de: "Jemand wurde nicht gehört. Bitte sagen Sie es noch einmal.",
     fr: "Quelqu’un n’a pas été entendu. Veuillez répéter.",
   },
+  lineSlow: {
+    en: "The connection is slow. Please wait.",
+    es: "La conexión es lenta. Espere, por favor.",
+    de: "Die Verbindung ist langsam. Bitte warten Sie.",
+    fr: "La connexion est lente. Veuillez patienter.",
+  },
   brokenOff: {
     en: "This was broken off.",
     es: "Esto quedó interrumpido.",

@@ -21,6 +21,7 @@ let hub: ScriptedHubConnection;
 let executor: OnlinePipelineExecutor;
 let heard: [TranscriptionResult, PipelineOperation][];
 let failures: string[];
+let isLineSilent: boolean;
 let session: SessionIdentity;
 let unreachable: string | undefined;
 
@@ -30,6 +31,7 @@ function open(input: "typed" | "spoken") {
     pipeline: onlinePipeline(settings, input),
     onTranscription: (...result) => heard.push(result),
     onFailure: (error) => failures.push((error as Error).message),
+    onSilence: (isSilent) => (isLineSilent = isSilent),
     resolveTranscription: (result) => result,
   });
 }
@@ -38,6 +40,7 @@ beforeEach(() => {
   hub = new ScriptedHubConnection();
   heard = [];
   failures = [];
+  isLineSilent = false;
   unreachable = undefined;
   executor = new OnlinePipelineExecutor(
     async () => hub,
@@ -159,6 +162,36 @@ it("tells work that was overtaken from work that failed", async () => {
   expect(failures).toEqual([]);
 });
 
+it("holds nobody up whose hub works at once and answers late", async () => {
+  session = await open("spoken");
+  const { onSend } = hub;
+  hub.onSend = () => wait(25_000);
+  await executor.appendAudio(session, "AAA=");
+  const pausing = executor.completeTranscriptionInput(session);
+  await vi.advanceTimersByTimeAsync(3000);
+  await pausing;
+  await executor.resumeTranscription(session);
+  await vi.advanceTimersByTimeAsync(6000);
+  say({ ...text("transcriber", spoken), operationId: "1" });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([isLineSilent, ...failures]).toEqual([false]);
+  hub.onSend = onSend;
+});
+
+it("tells after ten seconds that nothing comes, and gives up after thirty", async () => {
+  session = await open("spoken");
+  hub.onSend = () => new Promise(() => {});
+  await executor.appendAudio(session, "AAA=");
+  await vi.advanceTimersByTimeAsync(9900);
+  expect(isLineSilent).toBe(false);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([isLineSilent, ...failures]).toEqual([true]);
+  say({ ...text("transcriber", spoken), operationId: "1" });
+  expect(isLineSilent).toBe(false);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(failures).toEqual(["Connection lost. Start or submit again."]);
+});
+
 describe("the session ends", () => {
   const invalid = "Invalid or incomplete online result";
   it.each<[string, () => void, string]>([
@@ -202,26 +235,6 @@ describe("the session ends", () => {
     await expect(executor.appendAudio(session, "AAA=")).rejects.toThrow(
       "Linguistic work cancelled",
     );
-  });
-
-  it("soon when somebody speaks into a dead line", async () => {
-    session = await open("spoken");
-    hub.onSend = () => new Promise(() => {});
-    await executor.appendAudio(session, "AAA=");
-    await vi.advanceTimersByTimeAsync(15_000);
-    expect(failures).toEqual(["Connection lost. Start or submit again."]);
-  });
-
-  it("but not because its hub answers late", async () => {
-    const { onSend } = hub;
-    hub.onSend = () => wait(20_000);
-    const opening = open("spoken");
-    await vi.advanceTimersByTimeAsync(20_000);
-    session = await opening;
-    await executor.appendAudio(session, "AAA=");
-    await vi.advanceTimersByTimeAsync(25_000);
-    expect(failures).toEqual([]);
-    hub.onSend = onSend;
   });
 
   it("when nobody answers any more", async () => {

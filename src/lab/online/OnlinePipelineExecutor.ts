@@ -12,15 +12,17 @@ import {
 import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import type { PipelineResult, StageOutput } from "#/offline/contract/stageOutput";
 import { withinDeadline } from "#/offline/contract/withinDeadline";
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { HubConnection } from "#/services/hubs/hubConnection";
 import { projectOnlinePipeline } from "./projectOnlinePipeline";
 import { readTranscription } from "./readTranscription";
 
 const HEARTBEAT_MS = 30_000;
-/** Somebody may be speaking into a dead line, and should know soon. */
-const LINE_LIMIT_MS = 15_000;
-/** Some hubs answer late though they work at once. Their lines aren't dead. */
-const PROMPT_MS = 5000;
+const CONNECTION_LIMIT_MS = 15_000;
+/** Hubs may take half a minute for an answer. Who speaks or waits meanwhile should know much sooner. */
+const LONGEST_SILENCE_MS = 10_000;
+/** Some hubs answer late though they work at once, and nobody is heard until a turn's end is settled. */
+const PAUSE_LIMIT_MS = 3000;
 /** Half a minute of speech: whoever answers late mustn't hold back what is said meanwhile. */
 const MOST_UNANSWERED = 300;
 /** The user has left, or waits for the next session. */
@@ -34,13 +36,14 @@ interface OnlineSession {
   connection?: HubConnection;
   /** How many pieces of audio were sent. */
   chunks: number;
-  answersLate: boolean;
   /** Those that the hub hasn't confirmed yet, oldest first. */
   unanswered: Set<Promise<void>>;
   operations: Map<string, PipelineOperation>;
   /** All that there ever were. */
   operationIds: Set<string>;
   heartbeat?: ReturnType<typeof setInterval>;
+  /** Runs while a sign of life from the hub is due. */
+  silence?: ReturnType<typeof setTimeout>;
 }
 
 interface LinguisticEvent extends SessionIdentity {
@@ -81,7 +84,6 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       pipelineId: opening.pipeline.id,
       opening,
       chunks: 0,
-      answersLate: false,
       unanswered: new Set(),
       operations: new Map(),
       operationIds: new Set(),
@@ -122,22 +124,20 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     const sequence = session.chunks;
     session.chunks += 1;
     const message = { type: "audio", inputId: "audio", sequence, data };
-    const { unanswered, answersLate } = session;
-    const limitMs = answersLate ? undefined : LINE_LIMIT_MS;
-    const answer = withinDeadline(this.#send(session, message), limitMs)
-      .catch(() => this.#rejectLost(session))
-      .finally(() => unanswered.delete(answer));
+    const { unanswered } = session;
+    const answer = this.#sendForSure(session, message).finally(() => unanswered.delete(answer));
     unanswered.add(answer);
     if (unanswered.size >= MOST_UNANSWERED) await Promise.race(unanswered);
   }
 
   async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
     const session = this.#current(identity);
-    await this.#sendAudio(session, { type: "inputPaused", lastSequence: session.chunks - 1 });
+    const message = { type: "inputPaused", inputId: "audio", lastSequence: session.chunks - 1 };
+    await orNothingAfter(clock, PAUSE_LIMIT_MS, this.#sendForSure(session, message));
   }
 
   async resumeTranscription(identity: SessionIdentity): Promise<void> {
-    await this.#sendAudio(this.#current(identity), { type: "inputResumed" });
+    void this.#sendForSure(this.#current(identity), { type: "inputResumed", inputId: "audio" });
   }
 
   async cancelSession(identity?: SessionIdentity): Promise<void> {
@@ -159,7 +159,8 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     session.connection = connection;
     connection.on("LinguisticEvent", (event: LinguisticEvent) => this.#receive(session, event));
     connection.onclose(() => this.#rejectLost(session));
-    await withinDeadline(connection.start(), LINE_LIMIT_MS).catch((error: unknown) => {
+    this.#expectSign(session);
+    await withinDeadline(connection.start(), CONNECTION_LIMIT_MS).catch((error: unknown) => {
       const text = this.#whyUnreachable();
       throw text ? new LinguisticExecutionError(text) : error;
     });
@@ -177,13 +178,25 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
 
   async #send(session: OnlineSession, message: object): Promise<void> {
     const { identity, pipelineId, connection } = session;
-    const sentAt = Date.now();
+    this.#expectSign(session);
     await connection?.invoke("Send", { ...message, ...identity, pipelineId });
-    session.answersLate ||= Date.now() - sentAt > PROMPT_MS;
+    this.#noteSign(session);
   }
 
-  #sendAudio(session: OnlineSession, message: object): Promise<void> {
-    return withinDeadline(this.#send(session, { ...message, inputId: "audio" }));
+  /** Without it the session can't go on. */
+  #sendForSure(session: OnlineSession, message: object): Promise<void> {
+    return withinDeadline(this.#send(session, message)).catch(() => this.#rejectLost(session));
+  }
+
+  #expectSign(session: OnlineSession): void {
+    if (session !== this.#session) return;
+    session.silence ??= setTimeout(() => session.opening.onSilence?.(true), LONGEST_SILENCE_MS);
+  }
+
+  #noteSign(session: OnlineSession): void {
+    clearTimeout(session.silence);
+    session.silence = undefined;
+    if (session === this.#session) session.opening.onSilence?.(false);
   }
 
   #current(identity: SessionIdentity): OnlineSession {
@@ -199,6 +212,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
   #forget(session: OnlineSession): void {
     if (session === this.#session) this.#session = undefined;
     clearInterval(session.heartbeat);
+    clearTimeout(session.silence);
   }
 
   #createOperation(session: OnlineSession, operationId: string): PipelineOperation {
@@ -218,6 +232,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
 
   #receive(session: OnlineSession, event: LinguisticEvent): void {
     if (session !== this.#session || typeof event !== "object" || event === null) return;
+    this.#noteSign(session);
     const isOurs =
       isSameSession(event, session.identity) && event.pipelineId === session.pipelineId;
     if (!isOurs) return;

@@ -8,14 +8,17 @@ import { useWatched } from "#/platform/Watched";
 import { NoticeText } from "../models/Notice";
 import type { OrchestratorCommands } from "../orchestratorContract";
 
-/** Why the last interaction ended, until the next one; or that somebody has to say something again. */
+/** Why the last interaction ended, until the next one; or what to do meanwhile: wait, or say it again. */
 export function ErrorLine({ lab }: { lab: OrchestratorCommands }) {
   const error = useWatched(lab.state, (now) => now.error);
   const hasMissedSomebody = useWatched(lab.state, (now) => now.hasMissedSomebody);
+  const isLineSlow = useWatched(lab.state, (now) => now.isLineSlow);
   const text = useOfflineText();
   const notHeard = useOwnText("notHeard");
+  const lineSlow = useOwnText("lineSlow");
   const failure = hasOfflineText(error) ? text(error) : error;
-  const shown = failure ?? (hasMissedSomebody ? notHeard : undefined);
+  const notice = isLineSlow ? lineSlow : hasMissedSomebody ? notHeard : undefined;
+  const shown = failure ?? notice;
   return (
     <Announced text={failure} style={shown ? styles.line : undefined}>
       {shown ? <NoticeText>{shown}</NoticeText> : null}

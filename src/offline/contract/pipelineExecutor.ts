@@ -49,6 +49,8 @@ export interface SessionOpening {
   onTranscription(result: TranscriptionResult, operation: PipelineOperation): void;
   /** The open session failed and is closed. Comes once at most. */
   onFailure(error: unknown): void;
+  /** Whoever runs the pipeline has given no sign of life for long, or has given one again. The session goes on. */
+  onSilence?(isSilent: boolean): void;
   /** Asked before a revision recognised on the device is reported, to settle its language from context. */
   resolveTranscription(result: TranscriptionResult): TranscriptionResult;
 }
