@@ -239,7 +239,7 @@ export class Session {
 
   /** Hears nobody while the action runs, which may speak this turn. The cue follows if it gives true. */
   interrupt(action: () => Promise<boolean>, turn?: HandsFreeConversationTurn): Promise<void> {
-    return this.listening.pause("interruption", async () => {
+    return this.listening.hearNobodyWhile("interruption", async () => {
       await Promise.all([this.means.replay.stop(), this.playback.giveWay(turn)]);
       const wantsCue = await action();
       this.playback.goOn();

@@ -115,7 +115,7 @@ export class AudioUpload {
     this.#flush();
   }
 
-  /** What the hub hasn't written down by now it never will. */
+  /** The stream is over. What the hub hasn't written down yet is for the next one. */
   close(): void {
     this.#openings.cancel();
     this.#stream?.complete();

@@ -8,7 +8,7 @@ import { Capture } from "./Capture";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 
 /** Why nobody is to be heard, with what to say when the device won't go deaf, or stays so. */
-const pauses = {
+const failures = {
   start: ["recording_start_error", "recording_start_error"],
   playback: [
     "automatic_playback_listening_suppression_failed",
@@ -44,7 +44,7 @@ export class Listening {
   readonly deafness: Deafness;
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
-  #pauses = 0;
+  #deafening = 0;
   #isClosed = false;
   readonly #switch = createPromiseQueue();
 
@@ -60,7 +60,7 @@ export class Listening {
       },
       onInterrupted: (whenBack) => {
         means.onHole();
-        void this.pause("interruption", async () => {
+        void this.hearNobodyWhile("interruption", async () => {
           await whenBack;
           return true;
         });
@@ -74,7 +74,7 @@ export class Listening {
 
   /** Completes when people are heard, after the cue that says so. Fails without a microphone. */
   start(): Promise<void> {
-    return this.pause("start", async () => {
+    return this.hearNobodyWhile("start", async () => {
       if (!this.#isClosed) await this.#capture.start();
       return true;
     });
@@ -96,16 +96,16 @@ export class Listening {
    * Hears nobody while the action runs. Afterwards the cue says that everybody is heard again, if the action wants
    * that, and if it is the last one.
    */
-  async pause(why: keyof typeof pauses, action: () => Promise<boolean>): Promise<void> {
+  async hearNobodyWhile(why: keyof typeof failures, action: () => Promise<boolean>): Promise<void> {
     const { audio, amplitude, onCutOff, onEnd, prepare } = this.means;
-    this.#pauses += 1;
+    this.#deafening += 1;
     amplitude.set(0);
     // Also of a first sound the hub may make a word.
     const isCutOff = this.deafness.isHearing && this.deafness.isSpeaking;
     this.deafness.begin();
     if (isCutOff) onCutOff();
-    const [stuck, deaf] = pauses[why];
-    const isLast = () => this.#pauses === 1 && this.#capture.isRunning();
+    const [stuck, deaf] = failures[why];
+    const isLast = () => this.#deafening === 1 && this.#capture.isRunning();
     try {
       if (!(await this.#apply())) return onEnd(stuck);
       const wantsCue = await action();
@@ -114,7 +114,7 @@ export class Listening {
       if (isLast()) await prepare();
       if (wantsCue && isLast()) await audio.playResumeListeningCue().catch(() => undefined);
     } finally {
-      this.#pauses -= 1;
+      this.#deafening -= 1;
       if (!(await this.#apply())) onEnd(deaf);
     }
   }
@@ -124,14 +124,14 @@ export class Listening {
     return this.#switch.add(async () => {
       // The device may be another conversation's by now.
       if (this.#isClosed) return true;
-      const isDeaf = this.#pauses > 0;
+      const isDeaf = this.#deafening > 0;
       try {
         await this.means.audio.setOutboundAudioSuppressed(isDeaf);
       } catch {
         return false;
       }
       // Somebody else may want it again by now.
-      if (!isDeaf && this.#pauses === 0) this.deafness.end();
+      if (!isDeaf && this.#deafening === 0) this.deafness.end();
       return true;
     });
   }

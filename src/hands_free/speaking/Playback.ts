@@ -56,7 +56,7 @@ interface PlaybackMeans {
   >;
   getSession(): HubSessionHandle | undefined;
   audio: Pick<HandsFreeAudioAdapter, "playStopListeningCue" | "cancelPlayback">;
-  listening: Pick<Listening, "deafness" | "pause">;
+  listening: Pick<Listening, "deafness" | "hearNobodyWhile">;
   transcript: Pick<Transcript, "talk">;
   voice: TurnVoice;
   onChange(): void;
@@ -260,7 +260,7 @@ export class Playback {
       if (!isCurrent()) return;
     }
     const isAnnounced = this.#isFinalizing;
-    await listening.pause("playback", async () => {
+    await listening.hearNobodyWhile("playback", async () => {
       const cue = isAnnounced
         ? audio.playStopListeningCue("stop-good").catch(() => undefined)
         : undefined;
