@@ -155,6 +155,20 @@ it("loses no last word when it is stopped in the middle of one", async () => {
   ]);
 });
 
+it("goes on with the last text of whoever stops it with the last word", async () => {
+  await start();
+  await beSilent(500);
+  await speak(800);
+  hub.say("RecognizingSpeech", "Take the");
+  await speak(300);
+  const stopped = input.stop();
+  await vi.advanceTimersByTimeAsync(350);
+  hub.say("RecognizedSpeech", "Take the red one.");
+  await vi.advanceTimersByTimeAsync(50);
+  expect(events).toContain('completed "Take the red one."');
+  await settle(stopped);
+});
+
 describe("whatever a hub's habits are, nothing that was said is missing from a finished text:", () => {
   interface Habits {
     /** Between partial texts; none without it. */

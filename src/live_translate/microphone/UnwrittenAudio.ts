@@ -6,16 +6,21 @@ const FRAME_MS = HANDS_FREE_PCM_FRAME_SIZE_BYTES / BYTES_PER_MS;
 const LATEST_TEXT_MS = 3000;
 /** A hub that knows all of a sentence finishes it within this time, or hardly ever. */
 const FINISHING_MS = 1500;
+/** The first word of all is only half there when its first sound is sent, and seems to wait for longer than others. */
+const GATHERING_MS = 250;
 
 interface Chunk {
   pcm: Uint8Array;
   isSpeech: boolean;
+  /** It is speech that begins after a pause, as another sentence does. */
+  isResumed: boolean;
 }
 
 /**
  * What was said and may have no text yet. A hub's texts don't tell which sound they belong to, so one rule has to
  * do for all hubs: everything is written down when the last words have had as long for their text as any words
- * before them needed, and a text came after them.
+ * before them needed, and a text came after them. After a pause they need it all, as they may be a sentence of
+ * their own.
  */
 export class UnwrittenAudio {
   #unsent: Chunk[] = [];
@@ -25,7 +30,10 @@ export class UnwrittenAudio {
   #sentBeforeText = 0;
   /** Sound in a row, up to the shortest word. */
   #loudMs = 0;
+  /** Unknown where it was never quiet. */
+  #isPause?: boolean;
   #speechAt = -Infinity;
+  #resumedAt = -Infinity;
   /** Since when words wait for the hub's next text. */
   #waitingSince?: number;
   /** The longest that words have waited for a text in mid-speech. */
@@ -33,17 +41,23 @@ export class UnwrittenAudio {
 
   /** `isOwn`: it may be the phone that is heard, as while the start cue sounds. */
   add(pcm: Uint8Array, isOwn = false): void {
-    this.#unsent.push({ pcm, isSpeech: !isOwn && this.#holdsSpeech(pcm) });
+    this.#unsent.push({
+      pcm,
+      ...(isOwn ? { isSpeech: false, isResumed: false } : this.#judge(pcm)),
+    });
   }
 
   takeUnsent(): Uint8Array[] {
     const chunks = this.#unsent;
     this.#unsent = [];
     this.#sent.push(...chunks);
-    if (chunks.some(({ isSpeech }) => isSpeech)) {
-      this.#speechAt = Date.now();
-      this.#waitingSince ??= this.#speechAt;
-    }
+    const now = Date.now();
+    for (const { isSpeech, isResumed } of chunks)
+      if (isSpeech) {
+        if (isResumed && this.#speechAt > -Infinity) this.#resumedAt = now;
+        this.#speechAt = now;
+        this.#waitingSince ??= now;
+      }
     return chunks.map(({ pcm }) => pcm);
   }
 
@@ -75,7 +89,9 @@ export class UnwrittenAudio {
   isWritten(): boolean {
     const isWaiting =
       this.#waitingSince !== undefined || this.#unsent.some(({ isSpeech }) => isSpeech);
-    const enoughMs = Math.min(this.#longestWaitMs ?? Infinity, LATEST_TEXT_MS);
+    const waitMs = this.#longestWaitMs ?? Infinity;
+    const isNewSentence = this.#speechAt - this.#resumedAt < waitMs;
+    const enoughMs = Math.min(isNewSentence ? waitMs : waitMs - GATHERING_MS, LATEST_TEXT_MS);
     return !isWaiting && Date.now() - this.#speechAt >= enoughMs;
   }
 
@@ -90,14 +106,18 @@ export class UnwrittenAudio {
     return this.#waitingSince !== undefined && this.#longestWaitMs === undefined;
   }
 
-  #holdsSpeech(pcm: Uint8Array): boolean {
-    let isSpeech = false;
+  #judge(pcm: Uint8Array): Omit<Chunk, "pcm"> {
+    const chunk = { isSpeech: false, isResumed: false };
     for (const frame of splitPcmFrames(pcm).frames) {
       const isLoud = pcmLevel(frame) > SPEECH_LEVEL;
       const loudMs = this.#loudMs + (isLoud ? FRAME_MS : -FRAME_MS);
       this.#loudMs = Math.max(0, Math.min(loudMs, SHORTEST_WORD_MS));
-      isSpeech ||= isLoud && this.#loudMs === SHORTEST_WORD_MS;
+      if (this.#loudMs === 0) this.#isPause = true;
+      if (!isLoud || this.#loudMs < SHORTEST_WORD_MS) continue;
+      chunk.isSpeech = true;
+      chunk.isResumed ||= this.#isPause !== false;
+      if (this.#isPause) this.#isPause = false;
     }
-    return isSpeech;
+    return chunk;
   }
 }
