@@ -91,6 +91,25 @@ test("silence explains itself, and a stop in mid-sentence keeps the last words",
   expect((await box(page).inputValue()).startsWith(seen)).toBe(true);
 });
 
+test("a reload keeps what was said while its last words are still looked for", async ({
+  page,
+  control,
+  microphone,
+}) => {
+  await microphone.hears(silence(300), sentence("Please wait here"));
+  await control.hubWays(["losesLastText"]);
+  await control.next({ path: "/api/live-translation/speech-to-text", delayMs: 60_000 });
+  await open(page);
+  await box(page).fill("The doctor is coming.");
+  await speak(page).click();
+  await expect(box(page)).toHaveValue(/wait here/, { timeout: 30_000 });
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect(box(page)).not.toBeEditable();
+  await page.reload();
+  await expect(box(page)).toHaveValue("The doctor is coming. Please wait here");
+  await expect(page.getByText(/was broken off/)).toBeVisible();
+});
+
 test("a turn that is broken off waits to be corrected, and one that was left leads nowhere", async ({
   page,
   control,

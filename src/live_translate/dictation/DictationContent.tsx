@@ -1,6 +1,6 @@
 import Contrast from "lucide-react-native/icons/contrast";
 import ALargeSmall from "lucide-react-native/icons/a-large-small";
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { RoundButton } from "#/design/buttons/RoundButton";
@@ -63,7 +63,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
   const title = useAppText("dictation_title");
   const scaleTitle = useAppText("settings_textScale", { useDefaultLanguageFallback: false });
   const contrastLabel = useAppText("dictation_changeContrast");
-  const { text, brokenOff, change } = useDictatedText();
+  const { text, brokenOff, change, keepUnfinished } = useDictatedText();
   const [isTyping, setIsTyping] = useState(false);
   const [isScaleOpen, setIsScaleOpen] = useState(false);
   const canTranscribe = sourceLanguage.capabilities.transcription;
@@ -82,6 +82,10 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
         });
     },
   });
+  const keepSpoken = useEffectEvent((spoken: string) => keepUnfinished(join(text, spoken)));
+  useEffect(() => {
+    if (speech.text) keepSpoken(speech.text);
+  }, [speech.text]);
   const isRecording = speech.phase === "recording";
   const isListening = isRecording || speech.phase === "stopping";
   const notice = isListening ? undefined : brokenOff;

@@ -22,5 +22,7 @@ export function useDictatedText() {
       keepInTab(KEY, { text, brokenOff });
       setDictated({ text, brokenOff });
     },
+    /** With what is being said: that is what a reload makes of it. */
+    keepUnfinished: (text: string) => keepInTab(KEY, { text, brokenOff: "left" }),
   };
 }
