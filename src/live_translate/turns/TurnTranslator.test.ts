@@ -69,7 +69,7 @@ it("falls back to the machine where a phrase has no wording, and tells when that
 
 it("waits for no search that hangs once the machine is done, and not for ever for either", async () => {
   const done = translator.translate(ask(1));
-  await vi.advanceTimersByTimeAsync(15_000);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(shown(1)).toEqual({ hasFailed: true });
   machines[0]?.(machine("Hola"));
   await done;

@@ -28,7 +28,7 @@ interface TurnTranslatorMeans {
 /** A finished translation doesn't wait longer for a search that hangs. */
 const LONGEST_SEARCH_MS = 5000;
 /** By then another try is offered. The answer still counts when it comes. */
-const LONGEST_WAIT_MS = 15_000;
+const LONGEST_WAIT_MS = 10_000;
 
 const getLanguages = ({ source, target, gender }: TurnToTranslate) => ({
   source: source.languageCode,
