@@ -7,7 +7,7 @@ import type { Culture, Id } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
 import { SpokenText } from "./SpokenText";
-import { UnwrittenAudio } from "./UnwrittenAudio";
+import { FINISHING_MS, UnwrittenAudio } from "./UnwrittenAudio";
 import { wait } from "#/platform/scheduling/wait";
 
 const FLUSH_MS = 250;
@@ -73,12 +73,17 @@ export class LiveTranscription {
     return !this.#isOver && this.#text.isFinished && this.#audio.isWritten();
   }
 
+  /** Whether the hub has finished its text, and could hear whatever was said. */
+  get isFinished(): boolean {
+    return this.#isOnLine() && this.#text.isFinished;
+  }
+
   /** Whether the hub may still tell what it has heard. */
   get isUnderWay(): boolean {
     return this.#isOnLine() && (!this.#text.isFinished || this.#audio.isAwaited());
   }
 
-  get text(): Pick<SpokenText, "isFinished" | "isHeldBy" | "toString"> {
+  get text(): Pick<SpokenText, "isHeldBy"> {
     return this.#text;
   }
 
@@ -89,8 +94,11 @@ export class LiveTranscription {
   async finish(): Promise<boolean> {
     this.#isEnding = true;
     this.#flush();
-    while (!this.isWritten && !this.#isOver && this.#audio.canBeWritten(this.#text.isFinished))
-      await this.#nextMoment();
+    // Each new line hears it all again, and may be cut as well.
+    const end = Date.now() + FINISHING_MS;
+    const isWorthIt = () =>
+      Date.now() < end && this.#audio.canBeWritten(this.#text.isFinished) && !this.#isOver;
+    while (!this.isWritten && isWorthIt()) await this.#nextMoment();
     return this.isWritten;
   }
 

@@ -292,8 +292,14 @@ describe("when words may be missing", () => {
     [
       "sends on a finished sentence that noise alone followed",
       speakInNoise,
-      [{ ok: true, value: "" }],
+      [{ ok: true, value: one }],
       [`completed "${one}"`, "stop-good cue"],
+    ],
+    [
+      "doesn't take an answer without words for the end",
+      speakTwice,
+      [{ ok: true, value: "" }],
+      [`unsure "${one}"`, "stop-bad cue"],
     ],
     [
       "says so where nobody can tell",
@@ -439,13 +445,37 @@ describe("when the hub fails", () => {
     expect(events.slice(-3)).toEqual(['completed "I am not allergic"', "stop-good cue", "idle"]);
   });
 
-  it("keeps nobody waiting who has words to read", async () => {
+  it("takes the first text of a line that came back late for no more than its first sentence", async () => {
+    means.transcribeRecording = () => new Promise(() => {});
+    await start();
+    await beSilent(300);
+    hub.lose();
+    await speak(600);
+    await beSilent(400);
+    await speak(600);
+    hub.comeBack();
+    void input.stop();
+    await until(() => hub.uploads[1]?.at(-1) === "end");
+    hub.say("RecognizingSpeech", "Take two");
+    hub.say("RecognizedSpeech", "Take two pills.");
+    await vi.advanceTimersByTimeAsync(700);
+    hub.say("RecognizedSpeech", "Never with alcohol.");
+    await reach("idle");
+    expect(events).toContain('completed "Take two pills. Never with alcohol."');
+  });
+
+  it("keeps nobody waiting who has words to read, however often the line comes back", async () => {
     means.transcribeRecording = () => new Promise(() => {});
     await start();
     await speak(1000);
     hub.say("RecognizingSpeech", "I am not");
     void input.stop();
-    await vi.advanceTimersByTimeAsync(10_000);
+    for (let second = 0; second < 10; second += 1) {
+      hub.close();
+      await vi.advanceTimersByTimeAsync(900);
+      hub.say("RecognizingSpeech", "I");
+      await vi.advanceTimersByTimeAsync(100);
+    }
     expect(events.slice(-3)).toEqual(['unsure "I am not"', "stop-bad cue", "idle"]);
   });
 

@@ -1,11 +1,17 @@
 import { HANDS_FREE_PCM_FRAME_SIZE_BYTES, splitPcmFrames } from "#/platform/pcm/frames";
-import { BYTES_PER_MS, pcmLevel, SHORTEST_WORD_MS, SPEECH_LEVEL } from "#/platform/pcm/samples";
+import {
+  BYTES_PER_MS,
+  millisecondsOf,
+  pcmLevel,
+  SHORTEST_WORD_MS,
+  SPEECH_LEVEL,
+} from "#/platform/pcm/samples";
 
 const FRAME_MS = HANDS_FREE_PCM_FRAME_SIZE_BYTES / BYTES_PER_MS;
 /** When nothing has come for so long, nothing more is on its way, however slow the hub. */
 const LATEST_TEXT_MS = 3000;
 /** A hub that knows all of a sentence finishes it within this time, or hardly ever. */
-const FINISHING_MS = 1500;
+export const FINISHING_MS = 1500;
 /** The first word of all is only half there when its first sound is sent, and seems to wait for longer than others. */
 const GATHERING_MS = 250;
 
@@ -34,6 +40,8 @@ export class UnwrittenAudio {
   #isPause?: boolean;
   #speechAt = -Infinity;
   #resumedAt = -Infinity;
+  /** When many words were sent at once. */
+  #burstAt = -Infinity;
   /** Since when words wait for the hub's next text. */
   #waitingSince?: number;
   /** The longest that words have waited for a text in mid-speech. */
@@ -52,6 +60,8 @@ export class UnwrittenAudio {
     this.#unsent = [];
     this.#sent.push(...chunks);
     const now = Date.now();
+    const speech = chunks.filter(({ isSpeech }) => isSpeech).map(({ pcm }) => pcm);
+    if (millisecondsOf(speech) > 2 * GATHERING_MS) this.#burstAt = now;
     for (const { isSpeech, isResumed } of chunks)
       if (isSpeech) {
         if (isResumed && this.#speechAt > -Infinity) this.#resumedAt = now;
@@ -89,7 +99,8 @@ export class UnwrittenAudio {
   isWritten(): boolean {
     const isWaiting =
       this.#waitingSince !== undefined || this.#unsent.some(({ isSpeech }) => isSpeech);
-    const waitMs = this.#longestWaitMs ?? Infinity;
+    const isBurst = this.#speechAt - this.#burstAt < LATEST_TEXT_MS;
+    const waitMs = isBurst ? Infinity : (this.#longestWaitMs ?? Infinity);
     const isNewSentence = this.#speechAt - this.#resumedAt < waitMs;
     const enoughMs = Math.min(isNewSentence ? waitMs : waitMs - GATHERING_MS, LATEST_TEXT_MS);
     return !isWaiting && Date.now() - this.#speechAt >= enoughMs;
