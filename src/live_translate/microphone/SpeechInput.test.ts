@@ -292,14 +292,8 @@ describe("when words may be missing", () => {
     [
       "sends on a finished sentence that noise alone followed",
       speakInNoise,
-      [{ ok: true, value: one }],
-      [`completed "${one}"`, "stop-good cue"],
-    ],
-    [
-      "doesn't take an answer without words for the end",
-      speakTwice,
       [{ ok: true, value: "" }],
-      [`unsure "${one}"`, "stop-bad cue"],
+      [`completed "${one}"`, "stop-good cue"],
     ],
     [
       "says so where nobody can tell",
@@ -443,6 +437,18 @@ describe("when the hub fails", () => {
     await speak(restMs);
     await settle(input.stop());
     expect(events.slice(-3)).toEqual(['completed "I am not allergic"', "stop-good cue", "idle"]);
+  });
+
+  it("has nobody believe that all was heard once the line is gone", async () => {
+    answers = [{ ok: true, value: "" }];
+    await start();
+    await speak(1000);
+    hub.say("RecognizedSpeech", "Take two pills.");
+    isHubThere = false;
+    hub.close();
+    await speak(1000);
+    await settle(input.stop());
+    expect(events).toContain('unsure "Take two pills."');
   });
 
   it("takes the first text of a line that came back late for no more than its first sentence", async () => {

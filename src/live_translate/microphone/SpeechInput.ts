@@ -309,8 +309,7 @@ export class SpeechInput {
       if (answer && !isSilent && transcription.isUnderWay)
         await orNothingAfter(clock, recording.stoppedAt + LATEST_TEXT_MS - Date.now(), written);
       if (isSilent && stop === "silence" && isLatest()) this.#means.tellSilence();
-      // An answer without words knows nothing of the hub's.
-      const isSure = transcription.isWritten || (whole !== "" && transcription.isFinished);
+      const isSure = transcription.isWritten || (isAnswered && transcription.isFinished);
       // Whoever has words to read needn't wait for the rest.
       const isEnough = isSure || isAnswered || (!answer && recording.text !== "");
       if (isEnough || !isLatest()) return isSure;
