@@ -132,9 +132,11 @@ export class Hearing {
   /** Listens to the next turn. */
   async reopen(isWanted: () => boolean): Promise<void> {
     const { lab, session, speaking } = this.#interaction;
+    await this.whenPause();
+    // A turn that was ended by hand meanwhile is settled first.
+    if (!isWanted() || this.closing) return;
     if (this.#isPaused && session) await lab.executor.resumeTranscription(session);
     this.#isPaused = false;
-    await this.whenPause();
     if (!isWanted()) return;
     this.#stream.resetCaptureClock();
     speaking.isSuppressing = false;

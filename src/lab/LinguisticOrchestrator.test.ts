@@ -162,6 +162,23 @@ describe("a conversation", () => {
     expect([audio.isSuppressed, state.turnSilence]).toEqual([false, undefined]);
   });
 
+  it("ends the next turn, too, when somebody ended one just before the phone listened again", async () => {
+    await start();
+    await speak(300);
+    executor.hear("a", "One.");
+    await beSilent(1000);
+    await pass(200);
+    // The voice is heard by the microphone, which takes a moment to be sure that nobody speaks beside it.
+    await sound(400, 0.1);
+    void lab.finishTurn();
+    await beSilent(500);
+    await speak(300);
+    executor.hear("b", "Two.", { offsetMs: 1500 });
+    await beSilent(1000);
+    await pass(1000);
+    expect(shown()).toEqual(["One. | es(One.) | played", "Two. | es(Two.) | played"]);
+  });
+
   it("doesn't say that it listens before it does, whatever is pressed meanwhile", async () => {
     let allow = (_is: boolean) => {};
     isAllowed = new Promise((resolve) => (allow = resolve));
