@@ -3,7 +3,7 @@ import { toLogRecords } from "#/session_log/sessionLogRecords";
 import { initialSessionLog, type SessionLogSession } from "#/session_log/sessionLoggingSection";
 import { folderOf, OWN, type Place } from "./ownSections";
 import { PERSIST_KEY } from "./savedSections";
-import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { isRecord, listOrEmpty, parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 /** Earlier versions kept all logs in one section, whose long parts lay beside it, and unsaved playlists in another. */
 const LOG = `${PERSIST_KEY}/sessionLogging`;
@@ -25,13 +25,7 @@ export async function takeOverFormerLogs(storage: KeyValueStorage, userId: strin
   const found = await Promise.all([LOG, DRAFTS].map((key) => storage.getStarting(key)));
   if (found.every((texts) => Object.keys(texts).length === 0)) return;
   await storage.update([LOG, DRAFTS, OWN], (texts) => {
-    const read = (key: string): StoredRecord => {
-      try {
-        return recordOrEmpty(JSON.parse(texts[key] ?? ""));
-      } catch {
-        return {};
-      }
-    };
+    const read = (key: string) => recordOrEmpty(parseText(texts[key]));
     const former = Object.keys(texts).filter((key) => !key.startsWith(OWN));
     const changes: Changes = Object.fromEntries(former.map((key) => [key, null]));
     const put = (key: Place["key"], ownerId: unknown, records: StoredRecord) => {

@@ -9,16 +9,9 @@ import {
   VERSION,
 } from "./savedSections";
 import type { SavedTexts } from "./savedTexts";
-import { recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
-function parse(text: unknown): unknown {
-  if (typeof text !== "string") return text;
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
+const parse = (text: unknown) => (typeof text === "string" ? parseText(text) : text);
 
 /** Every section, either as it is or as a text of its own, with the version of all. */
 function readFormerState(text: string): { state: StoredRecord; version: number } {

@@ -1,5 +1,6 @@
 import type { KeyValueStorage } from "#/platform/storage/types";
 import type { SavedTexts } from "./savedTexts";
+import { listOrEmpty, parseText } from "./storedRecord";
 
 /** Long lists can be fetched again. */
 const LONGEST_ITEM = 100_000;
@@ -10,10 +11,9 @@ export function createJournal<Item>(storage: KeyValueStorage, start: string) {
   /** All that it is put down under. */
   let keys: string[] = [];
   return {
-    async read(savedTexts?: Promise<SavedTexts>): Promise<Item[]> {
-      const texts = await (savedTexts ?? storage.getStarting(start));
+    read(texts: SavedTexts): Item[] {
       keys = Object.keys(texts).filter((key) => key.startsWith(start) && key !== own);
-      return keys.sort().flatMap((key) => JSON.parse(texts[key]!) as Item[]);
+      return keys.sort().flatMap((key) => listOrEmpty(parseText(texts[key])) as Item[]);
     },
     /** With what is left of the items that were read. */
     async write(items: Item[]): Promise<void> {

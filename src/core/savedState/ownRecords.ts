@@ -12,11 +12,12 @@ import { createJournal } from "./journal";
 import { type OwnChange, type OwnChanges, ownerOf } from "./ownChanges";
 import { folderOf, ownSections, type Place, sectionOf } from "./ownSections";
 import { type ReportProblem, userProblems } from "./restoreState";
-import { isRecord, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { isRecord, parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const RETRY_MS = 15_000;
 /** Records read at once: a log can hold years. */
 const SLICE = 20;
+const UNFINISHED = "lumaro.unfinishedChanges/";
 /** Always read along: they decide whether anything is written down. */
 const SETTINGS = "settings";
 
@@ -24,13 +25,9 @@ const SETTINGS = "settings";
 function parseRecords(place: Place, texts: [key: string, text: string][]): StoredRecord {
   const records: StoredRecord = {};
   for (const [key, text] of texts) {
-    try {
-      const value: unknown = JSON.parse(text);
-      // The store walks through what is not frozen at the first change.
-      if (isRecord(value)) records[key.slice(folderOf(place).length)] = Object.freeze(value);
-    } catch {
-      // Left out.
-    }
+    const value = parseText(text);
+    // The store walks through what is not frozen at the first change.
+    if (isRecord(value)) records[key.slice(folderOf(place).length)] = Object.freeze(value);
   }
   return records;
 }
@@ -85,7 +82,7 @@ export function keepOwnRecords(keeping: Keeping) {
   /** What the user knows of already. */
   const told = new Set<string>();
   let nextTry: ReturnType<typeof setTimeout> | undefined;
-  const journal = createJournal<OwnChange>(storage, "lumaro.unfinishedChanges/");
+  const journal = createJournal<OwnChange>(storage, UNFINISHED);
   let areFormerTaken = false;
 
   function tellOnce(problem: string, error: unknown) {
@@ -187,7 +184,7 @@ export function keepOwnRecords(keeping: Keeping) {
   }
 
   async function takeUpFormer() {
-    const former = await journal.read();
+    const former = journal.read(await storage.getStarting(UNFINISHED));
     // Several tabs may have put down the same.
     for (const [index, change] of former.entries())
       if (!former.slice(0, index).some((other) => sameData(other, change))) ownChanges.push(change);

@@ -8,16 +8,24 @@ import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
 import { type EarlyActions, stateRestored } from "./earlyActions";
 import { createJournal } from "./journal";
-import { restoreState, type ReportProblem, type Restored, userProblems } from "./restoreState";
 import { takeOverFormerState } from "./formerState";
 import {
+  parseEntry,
+  type ReportProblem,
+  type Restored,
+  restoreState,
+  type SavedEntry,
+  userProblems,
+} from "./restoreState";
+import {
+  entryKey,
   findSavedSections,
   isSavedKey,
   PERSIST_KEY,
   placeSection,
   readSection,
 } from "./savedSections";
-import type { SavedTexts } from "./savedTexts";
+import { readText, readTexts, type SavedTexts, withOldPhrases } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -42,18 +50,17 @@ const LONGEST_PAUSE_MS = 15_000;
 /**
  * Restores the saved part of the store, then keeps it saved. (What users make is kept by `keepOwnRecords`.)
  *
- * 1. Read: every section's record, all at once. The state of an earlier version is split into sections first.
+ * 1. Read: every section's record, all at once, and one by one where one can't be read, which then counts as missing.
+ *    The state of an earlier version is split into sections first.
  * 2. Joined: the sections take their places in one step. What former runs have left to do is done again on top, then
  *    what has been done since this start, which is remembered until then (`earlyActions`).
  * 3. The app opens. A storage that is silent or fails holds it back for 7 seconds at most: then 1 and 2 come later.
  * 4. Read when the first screen stands: the phrases, language by language, those of the user first.
  * 5. Written from then on: each section that changes, a moment later, and all at once when the app goes out of sight.
  *
- * Before 2 nothing is written but the early actions, so that nothing comes over what hasn't been read. Later a section is
- * - free: any change is written. Tabs share `settings`, `personalization` and `account`, and write only the fields that
- *   were changed in them;
- * - held, while the device has more of it than the store: it is only written once it has been emptied here;
- * - spared, in whole or in part, where its record can't be read: nothing comes over that until its user has left.
+ * Before 2 nothing is written but the early actions, so that nothing comes over what hasn't been read. Later any change
+ * is written. Tabs share `settings`, `personalization` and `account`, and write only the fields that were changed in them.
+ * Phrases that haven't been read yet stay on the device, unless a sign-out empties their section.
  */
 export function createPersistor(
   store: Store & EarlyActions,
@@ -101,19 +108,15 @@ export function createPersistor(
     }
   }
 
-  /** Gives what was saved, without what was done since. */
+  /** Puts what was saved in the store, and on top of it what has been done since. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
-    let merged: StoredRecord = {};
     store.dispatch(
       stateRestored((state, { redo }) => {
         const unsaved = state as StoredRecord;
-        const initial = sections.reduce<StoredRecord>(
-          (joined, section) => placeSection(joined, section, section.initial),
-          unsaved,
-        );
-        merged = saved.reduce<StoredRecord>(
+        const initial = sections.map((section) => ({ section, value: section.initial }));
+        const merged = [...initial, ...saved].reduce(
           (joined, { section, value }) => placeSection(joined, section, value),
-          initial,
+          unsaved,
         );
         const redone = redo(merged, formerActions) as StoredRecord;
         return Object.fromEntries(
@@ -121,38 +124,30 @@ export function createPersistor(
         );
       }),
     );
-    for (const { section, isMigrated } of saved)
-      saver.markWritten(section, isMigrated ? undefined : readSection(merged, section));
+    for (const { section, value, isMigrated } of saved)
+      saver.markWritten(section, isMigrated ? undefined : value);
   }
 
-  /** Language by language, so that the thread is free in between. */
-  async function restorePhrases({ phrases, readEntry }: Restored) {
-    if (!phrases) return;
-    const { section, cultures } = phrases;
-    let saved = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
+  /** One by one, so that the thread is free in between. */
+  async function restoreLate(entries: SavedEntry[]) {
+    if (entries.length === 0) return;
     await untilFirstScreen();
     // Whoever waits for them fetches them instead.
     setTimeout(() => open("phrases"), LONGEST_RESTORE_MS);
-    for (const culture of cultures) {
-      const entry = await readEntry(section, culture);
-      // A sign-out has emptied the section meanwhile.
-      if (!saver.isHeld(section)) return;
-      if (entry === undefined) continue;
-      const before = saved;
-      saved = { ...saved, [culture]: entry };
+    for (const entry of entries) {
+      const { section, name } = entry;
+      const content = parseEntry(entry, await readText(storage, entryKey(section, name), report));
+      const entriesNow = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
+      // A sign-out has emptied the section meanwhile, or what was fetched is newer.
+      if (content === undefined || !saver.isLate(entry) || name in entriesNow) continue;
+      saver.markEntry(entry, content);
       store.dispatch(
-        stateRestored((state) => {
-          const current = readSection(state as StoredRecord, section);
-          // What was fetched meanwhile is newer.
-          const joined =
-            current === before ? saved : { [culture]: entry, ...recordOrEmpty(current) };
-          return placeSection(state as StoredRecord, section, joined);
-        }),
+        stateRestored((state) =>
+          placeSection(state as StoredRecord, section, { ...entriesNow, [name]: content }),
+        ),
       );
       open("phrases");
     }
-    saver.markWritten(section, saved);
-    saver.stateChanged();
   }
 
   async function start() {
@@ -161,20 +156,16 @@ export function createPersistor(
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
-    const restored = await untilDone(async () => {
-      const texts = await savedTexts?.catch(() => undefined);
-      const former = texts
-        ? texts[PERSIST_KEY]
-        : await storage.getItem(PERSIST_KEY).catch(() => undefined);
-      if (former) savedTexts = takeOverFormerState(storage, sections);
-      return restoreState({ storage, report, spare: saver.spare }, sections, savedTexts);
-    });
-    const formerActions = await early.read(savedTexts).catch((error: unknown) => {
-      report("Unreadable: earlyActions", error);
-      return [];
+    const texts = await untilDone(async () => {
+      const saved =
+        (await savedTexts?.catch(() => undefined)) ?? (await readTexts(storage, report));
+      return saved[PERSIST_KEY]
+        ? takeOverFormerState(storage, sections)
+        : withOldPhrases(storage, saved);
     });
     clearTimeout(limit);
-    const { phrases } = restored;
+    const restored = restoreState(texts, sections, report);
+    const formerActions = early.read(texts);
     const isSessionOver = [...formerActions, ...store.earlyActions].some(signOut.match);
     // Whoever asked for something then gets no answer any more.
     join(
@@ -182,12 +173,12 @@ export function createPersistor(
       formerActions.filter(({ type }) => !type.includes("/fetch")),
     );
     store.forgetEarlyActions();
-    if (phrases) saver.hold(phrases.section, phrases.cultures);
-    if (phrases && isSessionOver) saver.release(phrases.section);
+    for (const entry of restored.lateEntries)
+      saver.markEntry(entry, isSessionOver ? null : undefined);
     isComplete = true;
     store.subscribe(stateChanged);
     saver.stateChanged();
-    void restorePhrases(restored)
+    void restoreLate(restored.lateEntries)
       .catch((error: unknown) => report("Phrases are unavailable", error))
       .finally(() => open("phrases"));
     // Both at once: what has been done again must not be done once more by the next start.

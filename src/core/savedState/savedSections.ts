@@ -51,7 +51,10 @@ function changedFields(value: unknown, written: unknown): StoredRecord {
   return changed;
 }
 
-export const ownerOf = (account: unknown) => recordOrEmpty(recordOrEmpty(account).userInfo).id;
+export const hasChangedFields = (value: unknown, written: unknown): boolean =>
+  Object.keys(changedFields(value, written)).length > 0;
+
+const ownerOf = (account: unknown) => recordOrEmpty(recordOrEmpty(account).userInfo).id;
 
 /** What the device is to hold, given what it holds and what has changed here since that was last written. */
 export function mergeFields(onDevice: unknown, value: unknown, written: unknown): StoredRecord {
@@ -60,12 +63,6 @@ export function mergeFields(onDevice: unknown, value: unknown, written: unknown)
     return { ...recordOrEmpty(onDevice), ...changedFields(value, written) };
   // Nothing of one user stays for the next, who may have signed in here or in another tab.
   return recordOrEmpty(owner === ownerOf(written) ? onDevice : value);
-}
-
-/** Whether there is anything new to write into the section's own record. */
-export function isSectionChanged(section: SavedSection, value: unknown, written: unknown): boolean {
-  if (value === written) return false;
-  return !section.isSavedByField || Object.keys(changedFields(value, written)).length > 0;
 }
 
 export interface SavedSection {
@@ -101,8 +98,9 @@ export function findSavedSections(initialState: object): SavedSection[] {
     });
 }
 
+export const PHRASES = `${PERSIST_KEY}/entities.translations`;
 /** Begins the keys of what isn't needed for the first screen. */
-export const LATE_KEYS = [`${PERSIST_KEY}/entities.translations/`];
+export const LATE_KEYS = [`${PHRASES}/`];
 
 export const recordKey = ({ name }: SavedSection) => `${PERSIST_KEY}/${name}`;
 export const entryKey = (section: SavedSection, entry: string) => `${recordKey(section)}/${entry}`;

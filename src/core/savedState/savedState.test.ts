@@ -267,7 +267,7 @@ describe("restoring", () => {
         ...good,
         [ACCOUNT]: { version: 29, state: { userInfo: { id: "anna" } } },
       });
-      device.storage.getMany.mockRejectedValue(new Error("database is locked"));
+      device.storage.getStarting.mockRejectedValueOnce(new Error("database is locked"));
       const read = device.storage.getItem.getMockImplementation()!;
       const failed: Record<string, number> = {};
       device.storage.getItem.mockImplementation(async (key) => {
@@ -289,7 +289,7 @@ describe("restoring", () => {
       expect(Object.keys(locked.store.getState().entities.translations)).toEqual(["en-US"]);
     });
 
-    it("is there again at the next start, unless its user has left", async () => {
+    it("counts as missing, but phrases are there again at the next start, unless their user has left", async () => {
       const { store, device } = await startLocked(Infinity);
       store.dispatch(setSoundPlaySpeed(0.8));
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
@@ -300,12 +300,11 @@ describe("restoring", () => {
         "en-US",
         "fr-FR",
       ]);
-      expect(next.store.getState().settings.soundPlaySpeed).toBe(1.4);
+      expect(next.store.getState().settings.soundPlaySpeed).toBe(0.8);
 
       store.dispatch(signOut());
       await settle();
       expect(device.texts.get(`${TRANSLATIONS}/ar-SA`)).toBe("");
-      expect(JSON.parse(device.texts.get(SETTINGS)!).state.soundPlaySpeed).toBe(0.8);
     });
   });
 
@@ -345,7 +344,7 @@ describe("restoring", () => {
           return real(...args);
         });
       };
-      delay(device.storage.getMany);
+      delay(device.storage.keys);
       delay(device.storage.getItem);
       delay(device.storage.getStarting);
       delay(device.storage.update);
@@ -469,15 +468,16 @@ describe("restoring", () => {
       expect(atOpening).toEqual([[false, []]]);
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(7) }));
       await settle();
-      expect(device.written()).toEqual([]);
+      const written = [[`${TRANSLATIONS}/fr-FR`, TRANSLATIONS]];
+      expect(device.written()).toEqual(written);
       await goOn();
-      expect(atOpening[1]).toEqual([true, ["en-US", "fr-FR"]]);
+      expect(atOpening[1]).toEqual([true, ["fr-FR", "en-US"]]);
       expect(store.getState().entities.translations).toEqual({
         "en-US": phrases(2),
         "ar-SA": phrases(3),
         "fr-FR": phrases(7),
       });
-      expect(device.written()).toEqual([[`${TRANSLATIONS}/fr-FR`, TRANSLATIONS]]);
+      expect(device.written()).toEqual(written);
     });
 
     it("of a user who signs out before all are read go, and never reach the next one", async () => {

@@ -1,19 +1,18 @@
 import { otherTabs } from "#/platform/otherTabs";
-import type { OtherTabs } from "#/platform/otherTabs/types";
+import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import { type ReportProblem, userProblems } from "./restoreState";
+import { type ReportProblem, type SavedEntry, userProblems } from "./restoreState";
 import {
   entryKey,
-  isSectionChanged,
+  hasChangedFields,
   mergeFields,
   readSection,
   recordKey,
-  VERSION,
   type SavedSection,
+  VERSION,
 } from "./savedSections";
-import { SparedRecords } from "./SparedRecords";
-import { recordOrEmpty, type StoredRecord } from "./storedRecord";
-import { wait } from "#/platform/scheduling/wait";
+import type { SavedTexts } from "./savedTexts";
+import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const DELAY_MS = 250;
 const RETRY_MS = 15_000;
@@ -21,24 +20,11 @@ const SLICE = 250;
 
 interface Change {
   section: SavedSection;
+  /** What the device holds of it afterwards. */
   value: unknown;
   /** What to write under which key; undefined empties the record. */
-  records: Record<string, unknown>;
-}
-
-interface StateSaver {
-  /** This is what the device holds of a section. */
-  markWritten(section: SavedSection, value: unknown): void;
-  /** The device holds these entries, which are not in the store yet: only emptying the section is written until `markWritten`. */
-  hold(section: SavedSection, entries: string[]): void;
-  isHeld(section: SavedSection): boolean;
-  /** The device holds something under this key that couldn't be read. */
-  spare(key: string): void;
-  /** The entries that the store doesn't hold go. */
-  release(section: SavedSection): void;
-  stateChanged(): void;
-  /** Writes everything unsaved now, as when the app may end at any moment. */
-  flush(): Promise<void>;
+  records: StoredRecord;
+  texts: SavedTexts;
 }
 
 /** Turns a long list into text without holding the thread for long. */
@@ -52,195 +38,152 @@ async function stringifyInSlices(value: unknown): Promise<string> {
   return `[${texts.join(",")}]`;
 }
 
-function changeOf(
-  section: SavedSection,
-  value: unknown,
-  written: unknown,
-  onDevice: unknown,
-  /** Entries that stay as they are. */
-  spared: string[],
-): Change {
-  if (!section.isSavedByEntry) {
-    const state = section.isSavedByField ? mergeFields(onDevice, value, written) : value;
-    return { section, value, records: { [recordKey(section)]: { version: VERSION, state } } };
-  }
-  const entries = recordOrEmpty(value);
-  const before = recordOrEmpty(written);
-  const names = Object.keys(entries).filter((name) => entries[name] !== undefined);
-  const records: Record<string, unknown> = {};
-  for (const name of names)
-    if (entries[name] !== before[name]) records[entryKey(section, name)] = entries[name];
-  for (const name of Object.keys(before))
-    if (!(name in entries)) records[entryKey(section, name)] = undefined;
-  records[recordKey(section)] = { version: VERSION, entries: [...new Set([...names, ...spared])] };
-  return { section, value, records };
-}
-
 /** Writes what changed, a little later, together, complete or not at all. */
 export function createStateSaver(
   storage: KeyValueStorage,
   sections: SavedSection[],
   getState: () => object,
   report: ReportProblem,
-  tabs: OtherTabs = otherTabs,
-): StateSaver {
+  tabs = otherTabs,
+) {
+  /** What this tab has read or written of each section. */
   const written = new Map(sections.map((section) => [section, section.initial]));
-  /** What is stored of the sections that are saved by field, whichever tab has written it. */
+  /** What the device holds of the sections that are saved by field, whichever tab has written it. */
   const onDevice = new Map(written);
+  /** Keys of entries that the device holds and the store doesn't yet. They stay until their section is emptied. */
+  const late = new Set<string>();
+  /** Problems that the user knows of. */
+  const told = new Set<string>();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving = Promise.resolve();
   let lastRun = 0;
-  let hasReported = false;
-  let hasLoss = false;
 
-  const spared = new SparedRecords(sections);
-  const recordsOf = (changes: Change[]) =>
-    changes.flatMap(({ records }) => Object.entries(records)).filter(([key]) => !spared.has(key));
-
-  const held = new Set<SavedSection>();
+  const read = (section: SavedSection) => readSection(getState() as StoredRecord, section);
 
   tabs.subscribe((message) => {
     const { key, text } = recordOrEmpty(message);
     const section = sections.find((one) => one.isSavedByField && recordKey(one) === key);
-    if (!section || typeof text !== "string") return;
-    const { version, state } = JSON.parse(text) as StoredRecord;
-    if (version === VERSION) onDevice.set(section, state);
+    const { version, state } = recordOrEmpty(parseText(String(text)));
+    if (section && version === VERSION) onDevice.set(section, state);
   });
 
-  function noteWritten({ section, value, records }: Change, texts: Record<string, string>) {
-    written.set(section, value);
-    if (!section.isSavedByField) return;
-    const key = recordKey(section);
-    onDevice.set(section, recordOrEmpty(records[key]).state);
-    if (texts[key] !== undefined) tabs.tell({ key, text: texts[key] });
+  function changeOf(section: SavedSection): Change {
+    const [value, before] = [read(section), written.get(section)];
+    const records: StoredRecord = {};
+    const change: Change = { section, value, records, texts: {} };
+    if (section.isSavedByEntry) {
+      const [now, was] = [recordOrEmpty(value), recordOrEmpty(before)];
+      const held: StoredRecord = {};
+      for (const name of new Set([...Object.keys(was), ...Object.keys(now)])) {
+        const key = entryKey(section, name);
+        if (name in now || late.has(key)) held[name] = now[name];
+        if (name in now ? now[name] !== was[name] : !late.has(key)) records[key] = now[name];
+      }
+      if (Object.keys(records).length > 0)
+        records[recordKey(section)] = { version: VERSION, entries: Object.keys(held) };
+      return { ...change, value: held };
+    }
+    if (!section.isSavedByField) records[recordKey(section)] = { version: VERSION, state: value };
+    else if (hasChangedFields(value, before)) {
+      const state = mergeFields(onDevice.get(section), value, before);
+      records[recordKey(section)] = { version: VERSION, state };
+    }
+    return change;
   }
 
-  function isChanged(section: SavedSection): boolean {
-    if (held.has(section)) return false;
-    const now = readSection(getState() as StoredRecord, section);
-    return isSectionChanged(section, now, written.get(section));
-  }
-
-  function releaseEmptied() {
-    for (const section of held)
-      if (readSection(getState() as StoredRecord, section) === section.initial)
-        held.delete(section);
-  }
-
-  function findChanges() {
-    const read = (section: SavedSection) => readSection(getState() as StoredRecord, section);
-    spared.releaseFormerUsers(written, read);
-    return sections
-      .filter(isChanged)
-      .map((section) =>
-        changeOf(
-          section,
-          read(section),
-          written.get(section),
-          onDevice.get(section),
-          spared.entriesOf(section),
-        ),
-      );
-  }
+  const findChanges = () =>
+    sections
+      .filter((section) => read(section) !== written.get(section))
+      .map(changeOf)
+      .filter(({ records }) => Object.keys(records).length > 0);
 
   function schedule(delay: number) {
     timer ??= setTimeout(() => {
       timer = undefined;
-      saving = saving.then(save);
+      saving = saving.then(() => save());
     }, delay);
   }
 
-  async function store(
-    changes: Change[],
-    texts: Record<string, string>,
-    run: number,
-    write = storage.setMany,
-  ) {
+  function noteWritten({ section, value, records, texts }: Change) {
+    written.set(section, value);
+    if (!section.isSavedByField) return;
+    const key = recordKey(section);
+    onDevice.set(section, recordOrEmpty(records[key]).state);
+    tabs.tell({ key, text: texts[key] });
+  }
+
+  /** What no longer fits on the device must not keep the rest from being saved. */
+  async function write(changes: Change[], run: number, setMany = storage.setMany): Promise<void> {
     if (changes.length === 0) return;
     try {
-      await write(texts);
-      for (const change of changes) noteWritten(change, texts);
-      hasReported = false;
-      hasLoss = false;
+      await setMany(Object.assign({}, ...changes.map(({ texts }) => texts)) as SavedTexts);
+      changes.forEach(noteWritten);
     } catch (error) {
-      if (!hasReported) report("Could not be saved", error);
-      hasReported = true;
-      // A section that no longer fits on the device must not keep the others from being saved.
-      for (const change of changes) {
-        if (run !== lastRun) return;
-        const own = Object.entries(texts).filter(([key]) => key in change.records);
-        await storage.setMany(Object.fromEntries(own)).then(
-          () => noteWritten(change, texts),
-          (reason: unknown) => {
-            if (!change.section.isContent && !hasLoss) report(userProblems.unwritten, reason);
-            hasLoss ||= !change.section.isContent;
-            schedule(RETRY_MS);
-          },
-        );
+      if (changes.length > 1) {
+        for (const change of changes) if (run === lastRun) await write([change], run);
+        return;
       }
+      const isContent = changes[0]!.section.isContent;
+      const problem = isContent ? "Could not be saved" : userProblems.unwritten;
+      if (!told.has(problem)) report(problem, error);
+      told.add(problem);
+      schedule(RETRY_MS);
     }
   }
 
-  /** What can't be turned into text stays as last saved, and keeps nothing else from being saved. */
-  const reportUnsavable = (key: string, error: unknown) =>
-    report(`Could not be turned into text: ${key}`, error);
-
-  async function save() {
+  /** Where the app may end at any moment, all is handed over before this returns. */
+  async function save(isEnding = false): Promise<void> {
     const run = ++lastRun;
     const changes = findChanges();
-    const texts: Record<string, string> = {};
-    for (const [key, content] of recordsOf(changes)) {
-      try {
-        texts[key] = await stringifyInSlices(content);
-      } catch (error) {
-        reportUnsavable(key, error);
+    for (const { records, texts } of changes)
+      for (const [key, content] of Object.entries(records)) {
+        try {
+          texts[key] = isEnding
+            ? (JSON.stringify(content) ?? "")
+            : await stringifyInSlices(content);
+        } catch (error) {
+          // It stays as last saved.
+          report(`Could not be turned into text: ${key}`, error);
+        }
+        if (run !== lastRun) return;
       }
-      if (run !== lastRun) return;
-    }
-    await store(changes, texts, run);
+    if (isEnding) {
+      // The long lists can be fetched again; what the user chose can't.
+      const isList = ({ section }: Change) => section.isSavedByEntry;
+      const choices = changes.filter((change) => !isList(change));
+      await Promise.all([
+        write(choices, run, storage.setManyBeforeEnd),
+        write(changes.filter(isList), run),
+      ]);
+    } else await write(changes, run);
+    if (!timer) told.clear();
   }
 
   return {
-    markWritten(section, value) {
-      held.delete(section);
+    /** This is what the device holds of a section. */
+    markWritten(section: SavedSection, value: unknown) {
       written.set(section, value);
       if (value !== undefined) onDevice.set(section, value);
     },
-    hold(section, entries) {
-      held.add(section);
-      written.set(section, Object.fromEntries(entries.map((entry) => [entry, undefined])));
+    /** The device holds this entry. Without its content it comes later, or goes when the section has been emptied. */
+    markEntry({ section, name }: SavedEntry, content?: unknown) {
+      const key = entryKey(section, name);
+      if (content === undefined) late.add(key);
+      else late.delete(key);
+      written.set(section, { ...recordOrEmpty(written.get(section)), [name]: content });
     },
-    isHeld: (section) => held.has(section),
-    spare: (key) => spared.add(key),
-    release: (section) => void held.delete(section),
+    isLate: ({ section, name }: SavedEntry) => late.has(entryKey(section, name)),
     stateChanged() {
-      releaseEmptied();
-      if (!timer && sections.some(isChanged)) schedule(DELAY_MS);
+      for (const section of late.size > 0 ? sections : [])
+        if (read(section) === section.initial)
+          for (const key of late) if (key.startsWith(entryKey(section, ""))) late.delete(key);
+      if (!timer && findChanges().length > 0) schedule(DELAY_MS);
     },
-    async flush() {
+    /** Writes everything unsaved now. */
+    flush() {
       clearTimeout(timer);
       timer = undefined;
-      const run = ++lastRun;
-      const toTexts = (changes: Change[]) => {
-        const texts: Record<string, string> = {};
-        for (const [key, content] of recordsOf(changes)) {
-          try {
-            texts[key] = JSON.stringify(content) ?? "";
-          } catch (error) {
-            reportUnsavable(key, error);
-          }
-        }
-        return texts;
-      };
-      // The long lists can be fetched again; what the user chose can't.
-      const changes = findChanges();
-      const [lists, others] = [true, false].map((isList) =>
-        changes.filter(({ section }) => (section.isSavedByEntry && section.isContent) === isList),
-      ) as [Change[], Change[]];
-      await Promise.all([
-        store(others, toTexts(others), run, storage.setManyBeforeEnd),
-        store(lists, toTexts(lists), run),
-      ]);
+      return save(true);
     },
   };
 }

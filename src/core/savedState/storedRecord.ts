@@ -7,3 +7,12 @@ export function isRecord(value: unknown): value is StoredRecord {
 
 export const recordOrEmpty = (value: unknown): StoredRecord => (isRecord(value) ? value : {});
 export const listOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** Nothing for a damaged one. */
+export function parseText(text: string | null | undefined): unknown {
+  try {
+    return JSON.parse(text ?? "");
+  } catch {
+    return undefined;
+  }
+}
