@@ -96,11 +96,13 @@ describe("the session log", () => {
   });
 
   it("has each change once, though it is made again on what was there before", () => {
+    log(entry("09:00:00"));
     const said = logEntry(entry("10:00:00"));
-    const saving = saveCurrentSession({ entryIds: [said.payload.id] });
+    const entryIds = [selectSessionLogEntries(store.getState())[0]!.id, said.payload.id];
+    const saving = saveCurrentSession({ entryIds });
     for (const action of [said, said, saving, said, saving]) store.dispatch(action);
     expect(shown()).toEqual([]);
-    expect(section().archivedSessions.map(({ entries }) => entries.length)).toEqual([1]);
+    expect(section().archivedSessions.map(({ entries }) => entries.length)).toEqual([2]);
   });
 
   it("clears one day or all, and keeps what was saved", () => {

@@ -189,7 +189,8 @@ const section = createSlice({
         const { id, entryIds, title } = payload;
         const { entries, organizationId, title: dayTitle } = takeEntries(state, entryIds);
         const last = entries.at(-1);
-        if (!last) return;
+        // What has been saved before has all of them.
+        if (!last || state.archivedSessions.some((session) => session.id === id)) return;
         const saved: SessionLogSession = {
           id,
           createdAt: last.createdAt,
@@ -198,8 +199,7 @@ const section = createSlice({
           title: title ?? dayTitle,
           organizationId,
         };
-        const others = state.archivedSessions.filter((session) => session.id !== id);
-        state.archivedSessions = sortNewestFirst([saved, ...others]);
+        state.archivedSessions = sortNewestFirst([saved, ...state.archivedSessions]);
       },
     },
     deleteStoredSession(state, { payload }: PayloadAction<string>) {

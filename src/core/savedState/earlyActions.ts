@@ -10,17 +10,14 @@ import { signOut } from "#/state/signOut";
 import type { RootState } from "../store";
 import { isSavedKey } from "./savedSections";
 
-interface Restoring {
-  /** Does again on saved state what has been done before it came, after what former runs have left to do. */
-  redo: (saved: object, former: UnknownAction[]) => object;
-}
-
-export const stateRestored =
-  createAction<(state: object, restoring: Restoring) => object>("savedState/restored");
+/** Changes the state as a whole, with what has been read of it. */
+export const stateRestored = createAction<(state: object) => object>("savedState/restored");
 
 /** What was done since the start and belongs to the saved state, as long as not all of that is there. */
 export interface EarlyActions {
   earlyActions: UnknownAction[];
+  /** Does them again on saved state that comes late, after what former runs have left to do. */
+  redo(saved: object, former: UnknownAction[]): object;
   forgetEarlyActions(): void;
 }
 
@@ -55,24 +52,19 @@ export const withEarlyActions: StoreEnhancer<EarlyActions> =
     let isEarly = true;
     const plain = reducer as unknown as Reducer<object, UnknownAction>;
 
-    const restoring: Restoring = {
-      redo: (saved, former) =>
-        [...former, ...earlyActions].reduce(
-          (state, action) => redoOne(plain, state, action),
-          saved,
-        ),
-    };
     const remembering = (state: object | undefined, action: Action) => {
-      if (state && stateRestored.match(action)) return action.payload(state, restoring);
+      if (state && stateRestored.match(action)) return action.payload(state);
       const next = plain(state, action as UnknownAction);
       if (isEarly && state && belongsToSavedState(action))
         earlyActions.push(action as UnknownAction);
       return next;
     };
     const store = createStore(remembering as unknown as typeof reducer, initial);
+    const redo = (saved: object, former: UnknownAction[]) =>
+      [...former, ...earlyActions].reduce((state, action) => redoOne(plain, state, action), saved);
     const forgetEarlyActions = () => {
       isEarly = false;
       earlyActions.length = 0;
     };
-    return { ...store, earlyActions, forgetEarlyActions };
+    return { ...store, earlyActions, redo, forgetEarlyActions };
   };

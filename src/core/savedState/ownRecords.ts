@@ -4,7 +4,6 @@ import { otherTabs } from "#/platform/otherTabs";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
-import { sameData } from "#/texts/sameData";
 import type { RootState } from "../store";
 import { stateRestored } from "./earlyActions";
 import { takeOverFormerLogs } from "./formerLogs";
@@ -184,10 +183,8 @@ export function keepOwnRecords(keeping: Keeping) {
   }
 
   async function takeUpFormer() {
-    const former = journal.read(await storage.getStarting(UNFINISHED));
-    // Several tabs may have put down the same.
-    for (const [index, change] of former.entries())
-      if (!former.slice(0, index).some((other) => sameData(other, change))) ownChanges.push(change);
+    // Several tabs may have put down the same, which does no harm.
+    ownChanges.push(...journal.read(await storage.getStarting(UNFINISHED)));
     saveSoon();
   }
   turns.add(takeUpFormer).catch((error: unknown) => report("Unreadable: own changes", error));

@@ -25,7 +25,7 @@ import {
   placeSection,
   readSection,
 } from "./savedSections";
-import { readText, readTexts, type SavedTexts, withOldPhrases } from "./savedTexts";
+import { readTexts, type SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -111,14 +111,14 @@ export function createPersistor(
   /** Puts what was saved in the store, and on top of it what has been done since. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     store.dispatch(
-      stateRestored((state, { redo }) => {
+      stateRestored((state) => {
         const unsaved = state as StoredRecord;
         const initial = sections.map((section) => ({ section, value: section.initial }));
         const merged = [...initial, ...saved].reduce(
           (joined, { section, value }) => placeSection(joined, section, value),
           unsaved,
         );
-        const redone = redo(merged, formerActions) as StoredRecord;
+        const redone = store.redo(merged, formerActions) as StoredRecord;
         return Object.fromEntries(
           Object.keys(unsaved).map((key) => [key, (isSavedKey(key) ? redone : unsaved)[key]]),
         );
@@ -136,7 +136,8 @@ export function createPersistor(
     setTimeout(() => open("phrases"), LONGEST_RESTORE_MS);
     for (const entry of entries) {
       const { section, name } = entry;
-      const content = parseEntry(entry, await readText(storage, entryKey(section, name), report));
+      const text = await storage.getItem(entryKey(section, name)).catch(() => null);
+      const content = parseEntry(entry, text);
       const entriesNow = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
       // A sign-out has emptied the section meanwhile, or what was fetched is newer.
       if (content === undefined || !saver.isLate(entry) || name in entriesNow) continue;
@@ -157,11 +158,8 @@ export function createPersistor(
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
     const texts = await untilDone(async () => {
-      const saved =
-        (await savedTexts?.catch(() => undefined)) ?? (await readTexts(storage, report));
-      return saved[PERSIST_KEY]
-        ? takeOverFormerState(storage, sections)
-        : withOldPhrases(storage, saved);
+      const saved = await readTexts(storage, report, savedTexts);
+      return saved[PERSIST_KEY] ? takeOverFormerState(storage, sections) : saved;
     });
     clearTimeout(limit);
     const restored = restoreState(texts, sections, report);
@@ -195,8 +193,8 @@ export function createPersistor(
   /** What comes later still: Android runs no timers then, and may end the app at any moment. */
   let isSavingHidden = false;
   function stateChanged() {
-    if (!isPhone || appState.current() === "active") return saver.stateChanged();
-    if (isSavingHidden) return;
+    saver.stateChanged();
+    if (!isPhone || appState.current() === "active" || isSavingHidden) return;
     isSavingHidden = true;
     void Promise.resolve().then(() => {
       isSavingHidden = false;

@@ -39,7 +39,7 @@ export interface Restored {
 }
 
 /** One language of a section. */
-export function parseEntry({ section }: SavedEntry, text: string | undefined): unknown {
+export function parseEntry({ section }: SavedEntry, text: string | null | undefined): unknown {
   const parsed = parseText(text);
   const isList = section.name === "entities.languages" && Array.isArray(parsed);
   const entry = isList ? readLanguages(parsed) : parsed;

@@ -99,8 +99,6 @@ export function findSavedSections(initialState: object): SavedSection[] {
 }
 
 export const PHRASES = `${PERSIST_KEY}/entities.translations`;
-/** Begins the keys of what isn't needed for the first screen. */
-export const LATE_KEYS = [`${PHRASES}/`];
 
 export const recordKey = ({ name }: SavedSection) => `${PERSIST_KEY}/${name}`;
 export const entryKey = (section: SavedSection, entry: string) => `${recordKey(section)}/${entry}`;

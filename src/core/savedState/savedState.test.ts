@@ -24,7 +24,7 @@ import {
 import { signOut } from "#/state/signOut";
 import { keepOwnRecords } from "./ownRecords";
 import { createPersistor } from "./persistor";
-import { findSavedSections, LATE_KEYS } from "./savedSections";
+import { findSavedSections, PHRASES } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
 
 const SETTINGS = "lumaro.state/settings";
@@ -126,7 +126,7 @@ describe("saving", () => {
     expect(report).toHaveBeenCalledTimes(1);
     store.dispatch(setTargetGender("Neutral"));
     store.dispatch(setCurrentRouteParams({ name: "Login", email: "anna@clinic.example" }));
-    await settle();
+    await vi.advanceTimersByTimeAsync(20_000);
     expect(device.texts.get(SETTINGS)).toContain("Neutral");
     expect(device.texts.get(SETTINGS)).not.toContain("anna");
   });
@@ -261,19 +261,18 @@ describe("restoring", () => {
   });
 
   describe("what can't be read", () => {
-    /** Reading "ar-SA" and the settings fails, the first `failures` times. */
+    /** Reading all at once fails `failures` times, and reading "ar-SA" and the settings at every time. */
     async function startLocked(failures: number) {
       const device = storeTexts({
         ...good,
         [ACCOUNT]: { version: 29, state: { userInfo: { id: "anna" } } },
       });
-      device.storage.getStarting.mockRejectedValueOnce(new Error("database is locked"));
+      const locked = new Error("database is locked");
+      for (let count = 0; count < failures; count++)
+        device.storage.getStarting.mockRejectedValueOnce(locked);
       const read = device.storage.getItem.getMockImplementation()!;
-      const failed: Record<string, number> = {};
       device.storage.getItem.mockImplementation(async (key) => {
-        const isBad = key === SETTINGS || key.endsWith("ar-SA");
-        if (isBad && (failed[key] = (failed[key] ?? 0) + 1) <= failures)
-          throw new Error("database is locked");
+        if (key === SETTINGS || key.endsWith("ar-SA")) throw locked;
         return read(key);
       });
       const started = await start(device);
@@ -282,15 +281,18 @@ describe("restoring", () => {
     }
 
     it("is tried again, and costs nothing else", async () => {
-      const { store } = await startLocked(3);
-      expect(Object.keys(store.getState().entities.translations)).toEqual(["en-US", "ar-SA"]);
-      expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
-      const locked = await startLocked(Infinity);
-      expect(Object.keys(locked.store.getState().entities.translations)).toEqual(["en-US"]);
+      for (const [failures, soundPlaySpeed] of [
+        [3, 1.4],
+        [9, 1],
+      ] as const) {
+        const { store } = await startLocked(failures);
+        expect(Object.keys(store.getState().entities.translations)).toEqual(["en-US"]);
+        expect(store.getState().settings.soundPlaySpeed).toBe(soundPlaySpeed);
+      }
     });
 
     it("counts as missing, but phrases are there again at the next start, unless their user has left", async () => {
-      const { store, device } = await startLocked(Infinity);
+      const { store, device } = await startLocked(9);
       store.dispatch(setSoundPlaySpeed(0.8));
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
       await settle();
@@ -429,7 +431,7 @@ describe("restoring", () => {
     const { store } = createAppStore();
     const ahead = how.includes("could not")
       ? Promise.reject(new Error("Row too big"))
-      : storage.getStarting("lumaro.state/", LATE_KEYS);
+      : storage.getStarting("lumaro.state/", [`${PHRASES}/`]);
     createPersistor(store, storage, vi.fn(), undefined, ahead);
     await settle();
     const { settings, entities } = store.getState();

@@ -2,12 +2,15 @@ import { wait } from "#/platform/scheduling/wait";
 import { storage } from "#/platform/storage";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import type { ReportProblem } from "./restoreState";
-import { LATE_KEYS, PERSIST_KEY, PHRASES, VERSION } from "./savedSections";
+import { PERSIST_KEY, PHRASES, VERSION } from "./savedSections";
 import { parseText, recordOrEmpty } from "./storedRecord";
 
 export type SavedTexts = Record<string, string>;
 
-const ask = (from: KeyValueStorage) => from.getStarting(PERSIST_KEY, LATE_KEYS);
+/** Not needed for the first screen. */
+const LATE = `${PHRASES}/`;
+
+const ask = (from: KeyValueStorage) => from.getStarting(PERSIST_KEY, [LATE]);
 
 let texts: Promise<SavedTexts> | undefined = ask(storage);
 texts.catch(() => {
@@ -21,44 +24,37 @@ export function takeSavedTexts(): Promise<SavedTexts> | undefined {
   return taken;
 }
 
-/** Before each new try to read a record, which something else may only be holding. */
-const PAUSES_MS = [50, 100, 200, 400, 800];
+/** Before each new try to read what something else may only be holding. */
+const PAUSES_MS = [50, 100, 200, 400];
 
-/** Nothing for a record that stays unreadable. */
-export async function readText(from: KeyValueStorage, key: string, report: ReportProblem) {
-  for (const pause of [...PAUSES_MS, undefined]) {
+/** All but the phrases. Where one record is bad, it must not hide the others: they are read one by one. */
+export async function readTexts(
+  from: KeyValueStorage,
+  report: ReportProblem,
+  ahead?: Promise<SavedTexts>,
+): Promise<SavedTexts> {
+  for (const pause of PAUSES_MS) {
     try {
-      return (await from.getItem(key)) ?? undefined;
-    } catch (error) {
-      if (pause !== undefined) await wait(pause);
-      else report(`Unreadable: ${key}`, error);
+      const saved = await (ahead ?? ask(from));
+      // Phrases of an older form have to be brought up to date as a whole.
+      const { version = VERSION } = recordOrEmpty(parseText(saved[PHRASES]));
+      return version === VERSION ? saved : { ...saved, ...(await from.getStarting(LATE)) };
+    } catch {
+      ahead = undefined;
+      await wait(pause);
     }
   }
-  return undefined;
-}
-
-/** All but the phrases. One bad record must not hide the others, so they are read one by one where there is one. */
-export async function readTexts(from: KeyValueStorage, report: ReportProblem): Promise<SavedTexts> {
-  try {
-    return await ask(from);
-  } catch {
-    const keys = (await from.keys()).filter(
-      (key) => key.startsWith(PERSIST_KEY) && !LATE_KEYS.some((late) => key.startsWith(late)),
-    );
-    const found = await Promise.all(
-      keys.map(async (key) => [key, await readText(from, key, report)] as const),
-    );
-    const readable = found.filter((entry): entry is [string, string] => entry[1] !== undefined);
-    if (keys.length > 0 && readable.length === 0) throw new Error("Storage is unreadable");
-    return Object.fromEntries(readable);
+  const found: SavedTexts = {};
+  let failure: unknown;
+  for (const key of await from.keys()) {
+    if (!key.startsWith(PERSIST_KEY) || key.startsWith(LATE)) continue;
+    try {
+      found[key] = (await from.getItem(key)) ?? "";
+    } catch (error) {
+      failure = error;
+      report(`Unreadable: ${key}`, error);
+    }
   }
-}
-
-/** Phrases of an older form have to be brought up to date as a whole, and before anything else is written. */
-export async function withOldPhrases(
-  from: KeyValueStorage,
-  saved: SavedTexts,
-): Promise<SavedTexts> {
-  const { version = VERSION } = recordOrEmpty(parseText(saved[PHRASES]));
-  return version === VERSION ? saved : { ...saved, ...(await from.getStarting(`${PHRASES}/`)) };
+  if (failure && Object.keys(found).length === 0) throw failure;
+  return found;
 }

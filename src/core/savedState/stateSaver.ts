@@ -1,5 +1,4 @@
 import { otherTabs } from "#/platform/otherTabs";
-import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { type ReportProblem, type SavedEntry, userProblems } from "./restoreState";
 import {
@@ -11,12 +10,10 @@ import {
   type SavedSection,
   VERSION,
 } from "./savedSections";
-import type { SavedTexts } from "./savedTexts";
 import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const DELAY_MS = 250;
 const RETRY_MS = 15_000;
-const SLICE = 250;
 
 interface Change {
   section: SavedSection;
@@ -24,18 +21,6 @@ interface Change {
   value: unknown;
   /** What to write under which key; undefined empties the record. */
   records: StoredRecord;
-  texts: SavedTexts;
-}
-
-/** Turns a long list into text without holding the thread for long. */
-async function stringifyInSlices(value: unknown): Promise<string> {
-  if (!Array.isArray(value) || value.length <= SLICE) return JSON.stringify(value) ?? "";
-  const texts: string[] = [];
-  for (let start = 0; start < value.length; start += SLICE) {
-    if (start > 0) await wait(0);
-    texts.push(JSON.stringify(value.slice(start, start + SLICE)).slice(1, -1));
-  }
-  return `[${texts.join(",")}]`;
 }
 
 /** Writes what changed, a little later, together, complete or not at all. */
@@ -55,8 +40,6 @@ export function createStateSaver(
   /** Problems that the user knows of. */
   const told = new Set<string>();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let saving = Promise.resolve();
-  let lastRun = 0;
 
   const read = (section: SavedSection) => readSection(getState() as StoredRecord, section);
 
@@ -70,7 +53,6 @@ export function createStateSaver(
   function changeOf(section: SavedSection): Change {
     const [value, before] = [read(section), written.get(section)];
     const records: StoredRecord = {};
-    const change: Change = { section, value, records, texts: {} };
     if (section.isSavedByEntry) {
       const [now, was] = [recordOrEmpty(value), recordOrEmpty(before)];
       const held: StoredRecord = {};
@@ -81,81 +63,58 @@ export function createStateSaver(
       }
       if (Object.keys(records).length > 0)
         records[recordKey(section)] = { version: VERSION, entries: Object.keys(held) };
-      return { ...change, value: held };
+      return { section, value: held, records };
     }
     if (!section.isSavedByField) records[recordKey(section)] = { version: VERSION, state: value };
     else if (hasChangedFields(value, before)) {
       const state = mergeFields(onDevice.get(section), value, before);
       records[recordKey(section)] = { version: VERSION, state };
     }
-    return change;
+    return { section, value, records };
   }
 
-  const findChanges = () =>
-    sections
+  const findChanges = (among = sections) =>
+    among
       .filter((section) => read(section) !== written.get(section))
       .map(changeOf)
       .filter(({ records }) => Object.keys(records).length > 0);
 
-  function schedule(delay: number) {
-    timer ??= setTimeout(() => {
-      timer = undefined;
-      saving = saving.then(() => save());
-    }, delay);
-  }
-
-  function noteWritten({ section, value, records, texts }: Change) {
-    written.set(section, value);
-    if (!section.isSavedByField) return;
-    const key = recordKey(section);
-    onDevice.set(section, recordOrEmpty(records[key]).state);
-    tabs.tell({ key, text: texts[key] });
-  }
-
-  /** What no longer fits on the device must not keep the rest from being saved. */
-  async function write(changes: Change[], run: number, setMany = storage.setMany): Promise<void> {
-    if (changes.length === 0) return;
-    try {
-      await setMany(Object.assign({}, ...changes.map(({ texts }) => texts)) as SavedTexts);
-      changes.forEach(noteWritten);
-    } catch (error) {
-      if (changes.length > 1) {
-        for (const change of changes) if (run === lastRun) await write([change], run);
-        return;
-      }
-      const isContent = changes[0]!.section.isContent;
-      const problem = isContent ? "Could not be saved" : userProblems.unwritten;
-      if (!told.has(problem)) report(problem, error);
-      told.add(problem);
-      schedule(RETRY_MS);
+  async function write(changes: Change[], setMany: typeof storage.setMany) {
+    const records = changes.flatMap((change) => Object.entries(change.records));
+    const texts = Object.fromEntries(
+      records.map(([key, record]) => [key, JSON.stringify(record) ?? ""]),
+    );
+    await setMany(texts);
+    for (const { section, value, records: own } of changes) {
+      const key = recordKey(section);
+      written.set(section, value);
+      if (!section.isSavedByField) continue;
+      onDevice.set(section, recordOrEmpty(own[key]).state);
+      tabs.tell({ key, text: texts[key] });
     }
   }
 
-  /** Where the app may end at any moment, all is handed over before this returns. */
-  async function save(isEnding = false): Promise<void> {
-    const run = ++lastRun;
-    const changes = findChanges();
-    for (const { records, texts } of changes)
-      for (const [key, content] of Object.entries(records)) {
-        try {
-          texts[key] = isEnding
-            ? (JSON.stringify(content) ?? "")
-            : await stringifyInSlices(content);
-        } catch (error) {
-          // It stays as last saved.
-          report(`Could not be turned into text: ${key}`, error);
-        }
-        if (run !== lastRun) return;
-      }
-    if (isEnding) {
-      // The long lists can be fetched again; what the user chose can't.
-      const isList = ({ section }: Change) => section.isSavedByEntry;
-      const choices = changes.filter((change) => !isList(change));
-      await Promise.all([
-        write(choices, run, storage.setManyBeforeEnd),
-        write(changes.filter(isList), run),
-      ]);
-    } else await write(changes, run);
+  function schedule(delay: number) {
+    timer ??= setTimeout(() => void save(findChanges()), delay);
+  }
+
+  /** Hands all over before it returns: the app may end at any moment. */
+  async function save(changes: Change[], setMany = storage.setMany): Promise<void> {
+    clearTimeout(timer);
+    timer = undefined;
+    if (changes.length === 0) return;
+    try {
+      await write(changes, setMany);
+    } catch {
+      // What no longer fits on the device must not keep the rest from being saved.
+      for (const { section } of changes)
+        await write(findChanges([section]), storage.setMany).catch((error: unknown) => {
+          const problem = section.isContent ? "Could not be saved" : userProblems.unwritten;
+          if (!told.has(problem)) report(problem, error);
+          told.add(problem);
+          schedule(RETRY_MS);
+        });
+    }
     if (!timer) told.clear();
   }
 
@@ -180,10 +139,17 @@ export function createStateSaver(
       if (!timer && findChanges().length > 0) schedule(DELAY_MS);
     },
     /** Writes everything unsaved now. */
-    flush() {
-      clearTimeout(timer);
-      timer = undefined;
-      return save(true);
+    async flush() {
+      // The long lists can be fetched again; what the user chose can't.
+      const changes = findChanges();
+      const isList = ({ section }: Change) => section.isSavedByEntry;
+      await Promise.all([
+        save(
+          changes.filter((change) => !isList(change)),
+          storage.setManyBeforeEnd,
+        ),
+        save(changes.filter(isList)),
+      ]);
     },
   };
 }
