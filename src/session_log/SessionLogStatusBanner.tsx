@@ -7,12 +7,12 @@ import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
-import { useSessionLoggingState } from "./useSessionLogging";
+import { useSessionLogging } from "./useSessionLogging";
 
 /** Reminds those who could keep a session log that nothing is written at the moment. */
 export function SessionLogStatusBanner() {
   const navigation = useNavigation<AppNavigation>();
-  const { featureAvailable, enabled } = useSessionLoggingState();
+  const { featureAvailable, enabled } = useSessionLogging();
   const text = useAppText("sessionLog_statusInactive");
   if (!featureAvailable || enabled) return null;
   return (

@@ -4,21 +4,13 @@ import { showNotice } from "#/texts/eventTexts";
 import {
   clearEntries,
   deleteStoredSession,
-  markClipboardCleared,
   selectSessionLogEntriesBySessionId,
   selectSessionLogEntriesForActiveSessions,
   selectSessionLoggingStoredSessions,
-  type SessionLogClearReason,
 } from "./sessionLoggingSection";
 
-interface ClearOptions {
-  /** Only this day; the saved sessions then stay. */
-  sessionId?: string;
-  reason?: SessionLogClearReason;
-}
-
-/** Deletes one day's entries, or all that the user sees. Logs of other organizations stay. */
-export function clearSessionLog({ sessionId, reason = "manual" }: ClearOptions = {}): void {
+/** Deletes one day's entries, or all that the user sees, saved sessions too. Logs of other organizations stay. */
+export function clearSessionLog({ sessionId }: { sessionId?: string } = {}): void {
   const { dispatch, getState } = getStore();
   const entries = sessionId
     ? selectSessionLogEntriesBySessionId(getState(), sessionId)
@@ -26,8 +18,7 @@ export function clearSessionLog({ sessionId, reason = "manual" }: ClearOptions =
   if (!sessionId)
     for (const { id } of selectSessionLoggingStoredSessions(getState()))
       dispatch(deleteStoredSession(id));
-  dispatch(clearEntries({ reason, entryIds: entries.map(({ id }) => id) }));
-  dispatch(markClipboardCleared());
+  dispatch(clearEntries({ entryIds: entries.map(({ id }) => id) }));
   showNotice("sessionLog_clearSuccess");
   amplitudeLogger.logSessionLogCleared();
 }

@@ -1,3 +1,4 @@
+import type { SessionLogEntry } from "./sessionLogEntries";
 import {
   initialSessionLog,
   type SessionLoggingState,
@@ -20,12 +21,18 @@ export function toLogRecords(log: SessionLoggingState): Records {
   return records;
 }
 
-/** Leaves out what is damaged. */
+/** What is damaged would break the screens: it is left out, down to a single entry. */
+const isWhole = (entry: SessionLogEntry | null) => Date.parse(entry?.createdAt ?? "") > 0;
+
 export function fromLogRecords({ settings, ...records }: Records): SessionLoggingState {
   const sessionsOf = (start: string) =>
     Object.entries(records as Record<string, SessionLogSession>)
       .filter(([name, session]) => name.startsWith(start) && Array.isArray(session.entries))
-      .map(([name, session]) => [name.slice(start.length), session] as const);
+      .map(([name, session]) => {
+        const isSound = session.entries.every(isWhole);
+        const sound = isSound ? session : { ...session, entries: session.entries.filter(isWhole) };
+        return [name.slice(start.length), sound] as const;
+      });
   const { userSettings } = initialSessionLog;
   return {
     ...initialSessionLog,

@@ -11,7 +11,6 @@ import {
   logEntry,
   saveCurrentSession,
   selectHasSessionLogEntries,
-  selectSessionLogEntries,
   selectSessionLogEntriesBySessionId,
   selectSessionLogEntriesForActiveSessions,
   selectSessionLoggingStoredSessions,
@@ -38,12 +37,12 @@ const entry = (time: string, change: Partial<NewSessionLogEntry> = {}): NewSessi
 const log = (...entries: NewSessionLogEntry[]) =>
   entries.forEach((added) => store.dispatch(logEntry(added)));
 const shown = () =>
-  selectSessionLogEntries(store.getState()).map(({ createdAt }) =>
+  selectSessionLogEntriesForActiveSessions(store.getState()).map(({ createdAt }) =>
     new Date(createdAt).toTimeString().slice(0, 8),
   );
 const section = () => store.getState().sessionLogging;
 const save = (title?: string) => {
-  const entryIds = selectSessionLogEntries(store.getState()).map(({ id }) => id);
+  const entryIds = selectSessionLogEntriesForActiveSessions(store.getState()).map(({ id }) => id);
   store.dispatch(saveCurrentSession({ entryIds, title }));
 };
 
@@ -65,17 +64,16 @@ describe("a logged translation", () => {
     expect(shown()).toEqual(["09:00:00", "10:00:00", "11:00:00", "12:00:00"]);
     expect(section().sessions["2026-03-09"]?.createdAt).toBe(at("09:00:00"));
     log({ ...entry("10:00:00"), createdAt: at("23:59:00", "2026-03-08") });
-    expect(section().activeSessionId).toBe("2026-03-08");
-    expect(shown()).toEqual(["23:59:00"]);
+    expect(section().sessions["2026-03-08"]?.entries).toHaveLength(1);
   });
 
   it("pushes out the oldest of a full day, and is not stored while logging is off", () => {
     for (let index = 0; index <= 400; index++) log(entry("10:00:00", { sourceText: `${index}` }));
-    const entries = selectSessionLogEntries(store.getState());
+    const entries = selectSessionLogEntriesForActiveSessions(store.getState());
     expect([entries.length, entries[0]?.sourceText]).toEqual([400, "1"]);
     store.dispatch(setSessionLoggingEnabled(false));
     log(entry("11:00:00"));
-    expect(selectSessionLogEntries(store.getState())).toBe(entries);
+    expect(selectSessionLogEntriesForActiveSessions(store.getState())).toBe(entries);
   });
 });
 
@@ -98,7 +96,10 @@ describe("the session log", () => {
   it("has each change once, though it is made again on what was there before", () => {
     log(entry("09:00:00"));
     const said = logEntry(entry("10:00:00"));
-    const entryIds = [selectSessionLogEntries(store.getState())[0]!.id, said.payload.id];
+    const entryIds = [
+      selectSessionLogEntriesForActiveSessions(store.getState())[0]!.id,
+      said.payload.id,
+    ];
     const saving = saveCurrentSession({ entryIds });
     for (const action of [said, said, saving, said, saving]) store.dispatch(action);
     expect(shown()).toEqual([]);
@@ -110,7 +111,7 @@ describe("the session log", () => {
     save();
     log(entry("11:00:00"), { ...entry("10:00:00"), createdAt: at("10:00:00", "2026-03-08") });
     const [older] = selectSessionLogEntriesBySessionId(store.getState(), "2026-03-08");
-    store.dispatch(clearEntries({ entryIds: [older!.id], reason: "manual" }));
+    store.dispatch(clearEntries({ entryIds: [older!.id] }));
     expect(selectHasSessionLogEntries(store.getState())).toBe(true);
     store.dispatch(clearEntries());
     expect(selectHasSessionLogEntries(store.getState())).toBe(false);
@@ -129,8 +130,6 @@ describe("the session log", () => {
       sessions: {},
       archivedSessions: [],
       userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
-      lastClearedAt: expect.any(String),
-      lastClearedReason: "signOut",
     });
   });
 });

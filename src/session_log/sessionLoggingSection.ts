@@ -14,7 +14,6 @@ import {
 
 export type SessionLogDisplayMode = "myLanguage" | "bothLanguages";
 export type SessionLogCopyMode = "bilingual" | "hcpOnly" | "patientOnly";
-export type SessionLogClearReason = "manual" | "signOut";
 
 interface SessionLoggingUserSettings {
   enabled: boolean;
@@ -41,14 +40,6 @@ export interface SessionLoggingState {
   /** Saved by the user, newest first. */
   archivedSessions: SessionLogSession[];
   userSettings: SessionLoggingUserSettings;
-  /** The day that last received an entry. */
-  activeSessionId?: string;
-  lastClearedAt?: string;
-  lastClearedReason?: SessionLogClearReason;
-  lastCopiedAt?: string;
-  lastCopiedMode?: SessionLogCopyMode;
-  lastCopiedSessionId?: string;
-  clipboardClearedAt?: string;
   /** False while it may look empty only because the device hasn't been asked yet. */
   isRead?: boolean;
 }
@@ -61,15 +52,9 @@ export const initialSessionLog: SessionLoggingState = {
   userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
 };
 
-const now = () => new Date().toISOString();
 const timeOf = ({ createdAt }: { createdAt: string }) => new Date(createdAt).getTime() || 0;
 export const sortNewestFirst = (sessions: SessionLogSession[]) =>
   sessions.sort((one, other) => timeOf(other) - timeOf(one));
-const emptyDay = (id: string, createdAt = now()): SessionLogSession => ({
-  id,
-  createdAt,
-  entries: [],
-});
 
 /** Each organization has a day of its own. */
 function openDay(
@@ -79,7 +64,7 @@ function openDay(
 ): SessionLogSession {
   const key = getSessionLogDayKey(createdAt);
   const id = organizationId === undefined ? key : `${key}.${organizationId}`;
-  return (sessions[id] ??= { ...emptyDay(id, createdAt), organizationId });
+  return (sessions[id] ??= { id, createdAt, entries: [], organizationId });
 }
 
 interface TakenEntries extends Pick<SessionLogSession, "title" | "organizationId"> {
@@ -114,7 +99,11 @@ const section = createSlice({
     logEntry: {
       // Each change is made twice, in the store and on the device: what both need alike is decided before.
       prepare: (entry: NewSessionLogEntry) => ({
-        payload: { ...entry, id: generateEntryId(), createdAt: entry.createdAt ?? now() },
+        payload: {
+          ...entry,
+          id: generateEntryId(),
+          createdAt: entry.createdAt ?? new Date().toISOString(),
+        },
       }),
       reducer(
         state,
@@ -124,7 +113,6 @@ const section = createSlice({
         const { organizationId, ...added } = payload;
         const { createdAt } = added;
         const day = openDay(state, createdAt, organizationId);
-        state.activeSessionId = day.id;
         if (day.entries.length === 0 || timeOf(day) > timeOf(added)) day.createdAt = createdAt;
 
         const entry: SessionLogEntry = { ...added, sessionId: day.id };
@@ -137,28 +125,8 @@ const section = createSlice({
       },
     },
     /** These entries, or all of them. What the user saved stays. */
-    clearEntries(
-      state,
-      {
-        payload,
-      }: PayloadAction<{ entryIds?: string[]; reason?: SessionLogClearReason } | undefined>,
-    ) {
+    clearEntries(state, { payload }: PayloadAction<{ entryIds: string[] } | undefined>) {
       takeEntries(state, payload?.entryIds);
-      state.lastClearedAt = now();
-      state.lastClearedReason = payload?.reason;
-    },
-    markLogCopied(
-      state,
-      {
-        payload,
-      }: PayloadAction<{ mode: SessionLogCopyMode; timestamp?: string; sessionId?: string }>,
-    ) {
-      state.lastCopiedMode = payload.mode;
-      state.lastCopiedAt = payload.timestamp ?? now();
-      state.lastCopiedSessionId = payload.sessionId;
-    },
-    markClipboardCleared(state) {
-      state.clipboardClearedAt = now();
     },
     setSessionLoggingEnabled(state, { payload }: PayloadAction<boolean>) {
       state.userSettings.enabled = payload;
@@ -168,14 +136,6 @@ const section = createSlice({
     },
     setSessionLogDisplayMode(state, { payload }: PayloadAction<SessionLogDisplayMode>) {
       state.userSettings.displayMode = payload;
-    },
-    startSession(state) {
-      const today = getSessionLogDayKey(Date.now());
-      state.sessions[today] ??= emptyDay(today);
-      state.activeSessionId = today;
-    },
-    endSession(state) {
-      delete state.activeSessionId;
     },
     /** Moves these entries into a session of their own, which stays until it is deleted. */
     saveCurrentSession: {
@@ -208,24 +168,16 @@ const section = createSlice({
   },
   extraReducers: (builder) =>
     builder
-      .addCase(signOut, (state) =>
-        state.userSettings.clearOnSignOut
-          ? { ...initialSessionLog, lastClearedAt: now(), lastClearedReason: "signOut" }
-          : state,
-      )
+      .addCase(signOut, (state) => (state.userSettings.clearOnSignOut ? initialSessionLog : state))
       .addCase(accountDeleted, () => initialSessionLog),
 });
 
 export const {
   logEntry,
   clearEntries,
-  markLogCopied,
-  markClipboardCleared,
   setSessionLoggingEnabled,
   setClearOnSignOutEnabled,
   setSessionLogDisplayMode,
-  startSession,
-  endSession,
   saveCurrentSession,
   deleteStoredSession,
 } = section.actions;
@@ -236,8 +188,6 @@ const noEntries: SessionLogEntry[] = [];
 export const selectIsSessionLogRead = (state: RootState) => state.sessionLogging.isRead ?? false;
 export const selectSessionLoggingUserSettings = (state: RootState) =>
   state.sessionLogging.userSettings;
-export const selectSessionLoggingActiveSessionId = (state: RootState) =>
-  state.sessionLogging.activeSessionId;
 
 const selectOrganizationId = (state: RootState) => selectCurrentOrganization(state)?.id;
 /** Days from before organizations were told apart are shown in each. */
@@ -277,10 +227,6 @@ export const selectSessionLoggingSessionById = createSelector(
 export const selectSessionLogEntriesBySessionId = (state: RootState, id: string | undefined) =>
   selectSessionLoggingSessionById(state, id)?.entries ?? noEntries;
 
-/** Of the active day. */
-export const selectSessionLogEntries = (state: RootState): SessionLogEntry[] =>
-  selectDays(state).find(({ id }) => id === state.sessionLogging.activeSessionId)?.entries ??
-  noEntries;
 /** Whether the user sees anything that can be deleted. */
 export const selectHasSessionLogEntries = (state: RootState): boolean =>
   selectDays(state).some(({ entries }) => entries.length > 0);

@@ -13,10 +13,10 @@ import { publishStore } from "#/state/storeHandle";
 import { setAppTexts } from "#/texts/appTextsSection";
 import { setLanguages } from "#/texts/languagesSection";
 import { scriptFetch } from "#/testing/scriptedFetch";
-import type { SessionLogTranslation } from "./logTranslation";
+import { logTranslation, type SessionLogTranslation } from "./logTranslation";
 import { openLog } from "./openLog";
 import { flushPendingLogs } from "./pendingLogs";
-import { selectSessionLogEntries } from "./sessionLoggingSection";
+import { selectSessionLogEntriesForActiveSessions } from "./sessionLoggingSection";
 import { useSessionLogging } from "./useSessionLogging";
 
 const organization = (id: number, ...settings: string[]) =>
@@ -57,17 +57,22 @@ function setUp() {
       act(() => store.dispatch(setUserFeatureFlags({ feature_session_logging: isOn }))),
     say(sourceText: string, details: Partial<SessionLogTranslation> = {}) {
       act(() =>
-        result.current.logTranslationToSession({
-          ...translation,
-          sourceText,
-          createdAt: new Date(2026, 2, 9, 10, minute++).toISOString(),
-          ...details,
-        }),
+        store.dispatch(
+          logTranslation({
+            ...translation,
+            sourceText,
+            createdAt: new Date(2026, 2, 9, 10, minute++).toISOString(),
+            ...details,
+          }),
+        ),
       );
     },
     gating: () => [result.current.featureAvailable, result.current.enabled],
-    entries: () => selectSessionLogEntries(store.getState()),
-    texts: () => selectSessionLogEntries(store.getState()).map(({ sourceText }) => sourceText),
+    entries: () => selectSessionLogEntriesForActiveSessions(store.getState()),
+    texts: () =>
+      selectSessionLogEntriesForActiveSessions(store.getState()).map(
+        ({ sourceText }) => sourceText,
+      ),
   };
 }
 

@@ -29,7 +29,7 @@ import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { alertGeneral } from "#/texts/generalAlert";
 import { SessionLoggingSettingsContent } from "#/session_log/settings/SessionLoggingSettingsContent";
-import { useSessionLoggingState } from "#/session_log/useSessionLogging";
+import { useSessionLogging } from "#/session_log/useSessionLogging";
 import { AppSection } from "./AppSection";
 import { AudioSettings } from "./audio/AudioSettings";
 import { FollowUsSection } from "./follow/FollowUsSection";
@@ -106,7 +106,7 @@ function ProfileSection() {
 
 function SessionLogSection() {
   const title = useAppText("settings_sessionLoggingSection");
-  const { featureAvailable } = useSessionLoggingState();
+  const { featureAvailable } = useSessionLogging();
   if (!featureAvailable) return null;
   return (
     <MenuSection title={title}>

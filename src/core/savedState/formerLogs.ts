@@ -15,9 +15,9 @@ function joinRecords(own: StoredRecord, former: StoredRecord): StoredRecord {
   if (!Array.isArray(former.entries)) return joined;
   const entries = [...former.entries, ...listOrEmpty(own.entries)].filter(isRecord);
   const byId = new Map(entries.map((entry) => [entry.id ?? entry, entry]));
-  const isEarlier = (one: StoredRecord, other: StoredRecord) =>
-    String(one.createdAt) < String(other.createdAt) ? -1 : 1;
-  return { ...joined, entries: [...byId.values()].sort(isEarlier) };
+  const byTime = (one: StoredRecord, other: StoredRecord) =>
+    String(one.createdAt).localeCompare(String(other.createdAt));
+  return { ...joined, entries: [...byId.values()].sort(byTime) };
 }
 
 /** Moves them to their users' own records, in one step. What names no user belongs to who is signed in. */
@@ -30,19 +30,25 @@ export async function takeOverFormerLogs(storage: KeyValueStorage, userId: strin
     const changes: Changes = Object.fromEntries(former.map((key) => [key, null]));
     const put = (key: Place["key"], ownerId: unknown, records: StoredRecord) => {
       const folder = folderOf({ ownerId: String(ownerId ?? userId), key });
-      for (const [name, record] of Object.entries(records as Record<string, StoredRecord>))
-        changes[folder + name] = JSON.stringify(joinRecords(read(folder + name), record));
+      for (const [name, record] of Object.entries(records as Record<string, StoredRecord>)) {
+        // Several logs can be the same user's.
+        const own = recordOrEmpty(parseText(changes[folder + name] ?? texts[folder + name]));
+        changes[folder + name] = JSON.stringify(joinRecords(own, record));
+      }
     };
-    const days = listOrEmpty(read(`${LOG}.sessions`).entries).map(String);
+    const names = listOrEmpty(read(`${LOG}.sessions`).entries).map(String);
     const last: StoredRecord = {
-      sessions: Object.fromEntries(days.map((day) => [day, read(`${LOG}.sessions/${day}`)])),
+      sessions: Object.fromEntries(names.map((day) => [day, read(`${LOG}.sessions/${day}`)])),
       archivedSessions: read(`${LOG}.archivedSessions`).state,
       others: read(`${LOG}.others`).state,
       ...recordOrEmpty(read(LOG).state),
     };
     for (const { ownerId, ...log } of [last, ...listOrEmpty(last.others).filter(isRecord)]) {
-      const sessions = recordOrEmpty(log.sessions) as Record<string, SessionLogSession>;
-      const archivedSessions = listOrEmpty(log.archivedSessions) as SessionLogSession[];
+      const days = Object.entries(recordOrEmpty(log.sessions)).filter(([, day]) => isRecord(day));
+      const sessions = Object.fromEntries(days) as Record<string, SessionLogSession>;
+      // A list, or a record by their ids.
+      const saved = Object.values(Object(log.archivedSessions)).filter(isRecord) as unknown;
+      const archivedSessions = saved as SessionLogSession[];
       const whole = { ...initialSessionLog, ...log, sessions, archivedSessions };
       put("sessionLogging", ownerId, toLogRecords(whole));
     }

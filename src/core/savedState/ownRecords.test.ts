@@ -149,7 +149,7 @@ it("takes over what earlier versions kept for everybody in one place", async () 
     const session = {
       id: "s",
       createdAt: "2026-03-08T10:00:00Z",
-      entries: [{ id: "a", sourceText }],
+      entries: [{ id: sourceText, sourceText, createdAt: "2026-03-08T10:00:00Z" }, null],
     };
     const settings = { enabled: false, clearOnSignOut: false, displayMode: "myLanguage" };
     return {
@@ -166,15 +166,24 @@ it("takes over what earlier versions kept for everybody in one place", async () 
     [`${LOG}.sessions`]: { version: 29, entries: ["s", "damaged"] },
     [`${LOG}.sessions/s`]: sessions.s,
     [`${LOG}.sessions/damaged`]: "{",
-    [`${LOG}.archivedSessions`]: { version: 29, state: archivedSessions },
-    [`${LOG}.others`]: { version: 29, state: [log("bo", "Stand up"), null, { ownerId: "cleo" }] },
+    [`${LOG}.archivedSessions`]: { version: 29, state: { s: archivedSessions[0], damaged: null } },
+    [`${LOG}.others`]: {
+      version: 29,
+      state: [
+        log("bo", "Stand up"),
+        null,
+        { ownerId: "cleo", sessions: { s: null } },
+        log("anna", "Breathe in"),
+      ],
+    },
     "lumaro.state/playlistDrafts": { version: 29, state: { 4: draft } },
   });
   const tab = openTab();
   await tab.signIn("anna");
-  expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Sit down"], 1, draft]);
+  const ofAnna = ["Breathe in", "Sit down"];
+  expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([ofAnna, 1, draft]);
   await tab.do(say("Kept off"));
-  expect(tab.said()).toEqual(["Sit down"]);
+  expect(tab.said()).toEqual(ofAnna);
   await tab.do(signOut());
   await tab.signIn("bo");
   expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Stand up"], 1, undefined]);
@@ -182,13 +191,19 @@ it("takes over what earlier versions kept for everybody in one place", async () 
 
   // A tab that still runs an earlier version has gone on writing.
   await tab.do(signOut());
-  const late = { ...sessions.s, entries: [...sessions.s.entries, { id: "b", sourceText: "Late" }] };
+  const late = {
+    ...sessions.s,
+    entries: [
+      ...sessions.s.entries,
+      { id: "b", sourceText: "Late", createdAt: "2026-03-08T11:00:00Z" },
+    ],
+  };
   device.texts.set(`${LOG}.sessions`, JSON.stringify({ version: 29, entries: ["s"] }));
   device.texts.set(`${LOG}.sessions/s`, JSON.stringify(late));
   device.texts.set(LOG, JSON.stringify({ version: 29, state: { ownerId: "anna" } }));
   const next = openTab();
   await next.signIn("anna");
-  expect(next.said().sort()).toEqual(["Late", "Sit down"]);
+  expect(next.said().sort()).toEqual(["Breathe in", "Late", "Sit down"]);
 });
 
 describe("on a full device", () => {

@@ -5,12 +5,12 @@ import { atomColors } from "#/design/tokens/atomColors";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
-import { useSessionLoggingState } from "../useSessionLogging";
+import { useSessionLogging } from "../useSessionLogging";
 
 /** Says why nothing is logged, and leads to the switch. */
 export function SessionLogStatusPill() {
   const navigation = useNavigation<AppNavigation>();
-  const { disableViaOrganization } = useSessionLoggingState();
+  const { disableViaOrganization } = useSessionLogging();
   const enable = useAppText("settings_sessionLoggingEnable");
   return (
     <Pressable
