@@ -132,7 +132,6 @@ it("shows the groups that are left once phrases and packages are there", async (
   await answer("phrase/app", {
     body: [phrase(1, { packages: ["md-paid"] }), phrase(2, { packages: ["kids"] })],
   });
-  expect(
-    content.state().entities.contentGroupsState.normalizedContentGroups[1]?.sections[0]?.labelIds,
-  ).toEqual([1]);
+  const getGroup = () => content.state().entities.contentGroupsState.normalizedContentGroups[1];
+  await vi.waitFor(() => expect(getGroup()?.sections[0]?.labelIds).toEqual([1]));
 });
