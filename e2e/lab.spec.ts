@@ -173,7 +173,8 @@ test("who ends a turn by hand has said all until then", async ({ page, control, 
   await expect(page.getByTestId("lab-translation-divider")).toBeVisible();
   await isIdle(page);
   const types = await sentTypes(control);
-  expect(types.filter((type) => type !== "keepAlive")).toEqual([
+  const isByTheWay = (type: string) => ["keepAlive", "cancelOperation"].includes(type);
+  expect(types.filter((type) => !isByTheWay(type))).toEqual([
     "initialize",
     "inputPaused",
     "cancelSession",

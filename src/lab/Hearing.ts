@@ -66,7 +66,8 @@ export class Hearing {
 
   /** The phone is about to speak. The turn has ended, so what was said until now counts. */
   goDeaf(): void {
-    if (this.#deafness.begin()) this.#deafness.settle();
+    this.#deafness.endSentence();
+    this.#deafness.begin();
   }
 
   /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and whoever said it is told. */
@@ -247,5 +248,6 @@ export class Hearing {
       hasText ? FURTHER_TEXT_LIMIT_MS : undefined,
     );
     await until(isWritten);
+    if (!hasText && this.#unwritten.ms >= SHORTEST_WORD_MS) this.#deafness.miss();
   }
 }

@@ -327,6 +327,17 @@ describe("a conversation", () => {
     },
   );
 
+  it("tells whoever speaks on after somebody else has ended their turn", async () => {
+    await start();
+    await sound(100, 0.001);
+    await speak(300);
+    executor.translationMs = () => 1000;
+    executor.hear("a", "Do not take it");
+    void lab.finishTurn();
+    await speak(600);
+    expect(state.hasMissedSomebody).toBe(true);
+  });
+
   it("takes no half of a sentence into which something is played again", async () => {
     await start();
     await speak(300);
@@ -494,6 +505,17 @@ describe("a turn that is ended by hand", () => {
     executor.hear("a", "No.");
     await pass(1000);
     expect([state.phase, ...shown()]).toEqual(["idle", "No. | es(No.) | played"]);
+  });
+
+  it("is to be said again when nothing of it was understood", async () => {
+    await start({ sourceSide: 0 });
+    await sound(100, 0.001);
+    await speak(500);
+    void lab.finishTurn();
+    await pass(6000);
+    expect([state.active, state.hasMissedSomebody, ...shown()]).toEqual([false, true]);
+    await start({ sourceSide: 0 });
+    expect(state.hasMissedSomebody).toBe(false);
   });
 
   it("is written down to its end when a dictation is ended by the button", async () => {

@@ -298,7 +298,8 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       phase: error ? "error" : "idle",
       turnSilence: undefined,
       textLanguageSelectionRequired: false,
-      hasMissedSomebody: false,
+      // Of the only turn nobody knows yet that it has to be said again.
+      hasMissedSomebody: interaction.isManual && this.state.get().hasMissedSomebody,
       isLineSlow: false,
       ...(error && { error }),
       segments: breakOff(conversation.segments),

@@ -157,12 +157,13 @@ export class Deafness {
       this.isMissed ||= isSpeech && !this.#isSettled && this.#speechMs >= SHORTEST_WORD_MS;
     }
     const pauseMs = this.#brokenMs > PATIENCE_MS ? BREATH_MS : this.means.getPauseMs();
-    if (this.#speechMs > 0 && this.#quietMs >= pauseMs) this.#endSentence();
+    if (this.#speechMs > 0 && this.#quietMs >= pauseMs) this.endSentence();
     if (this.#speechMs === 0 && this.#clearMs >= CLEAR_MS) this.#onPause();
     if (before !== [this.isMissed, this.isHearing].join()) this.means.onChange();
   }
 
-  #endSentence(): void {
+  /** What was said until now counts, and whatever follows is another sentence. */
+  endSentence(): void {
     this.#speechMs = 0;
     this.#isBroken = false;
     this.#brokenMs = 0;
