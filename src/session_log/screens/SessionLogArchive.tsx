@@ -1,6 +1,5 @@
 import { useNavigation } from "@react-navigation/native";
 import ChevronRight from "lucide-react-native/icons/chevron-right";
-import { useMemo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Page } from "#/design/page/Page";
 import { NoAccess } from "#/design/states/NoAccess";
@@ -19,43 +18,29 @@ import {
 } from "../sessionLoggingSection";
 import { useSessionLogging } from "../useSessionLogging";
 
-/** When a saved session was held: its last readable time. */
-function getSessionDate({ entries, createdAt }: SessionLogSession): Date {
-  const times = entries.map((entry) => Date.parse(entry.createdAt)).filter(Number.isFinite);
-  const time = times.length > 0 ? Math.max(...times) : Date.parse(createdAt);
-  return new Date(Number.isFinite(time) ? time : 0);
-}
-
 /** The sessions that the user has saved. */
 export function SessionLogArchive() {
   const { featureAvailable } = useSessionLogging();
   const sessions = useAppSelector(selectSessionLoggingStoredSessions);
-  const byDate = useMemo(
-    () =>
-      sessions
-        .map((session) => ({ session, date: getSessionDate(session) }))
-        .sort((one, other) => other.date.getTime() - one.date.getTime()),
-    [sessions],
-  );
   const isRead = useAppSelector(selectIsSessionLogRead);
   const title = useAppText("sessionLog_savedSessionsTitle");
   const emptyText = useAppText("sessionLog_noSavedSessions");
   if (!featureAvailable) return <NoAccess />;
   return (
     <Page title={title} gap={16}>
-      {isRead && byDate.length === 0 && (
+      {isRead && sessions.length === 0 && (
         <AppTextSecondary style={styles.grey}>{emptyText}</AppTextSecondary>
       )}
-      {byDate.map(({ session, date }) => (
-        <SessionCard key={session.id} session={session} date={date} />
+      {sessions.map((session) => (
+        <SessionCard key={session.id} session={session} />
       ))}
     </Page>
   );
 }
 
-function SessionCard({ session, date }: { session: SessionLogSession; date: Date }) {
+function SessionCard({ session }: { session: SessionLogSession }) {
   const navigation = useNavigation<AppNavigation>();
-  const dateText = useDateText()(date, "PPP p");
+  const dateText = useDateText()(session.createdAt, "PPP p");
   const title = session.title ?? dateText;
   const count = fillPlaceholders(useAppText("sessionLog_savedSessionEntryCount"), {
     count: session.entries.length,
