@@ -11,7 +11,10 @@ beforeEach(() => {
   onHole.mockClear();
   holes = watchForHoles(onHole);
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 /** `share`: how much of the time the sound seems to last. */
 function hear(ms: number, share = 1): void {
@@ -46,6 +49,20 @@ it("lets a busy app take what it was given all at once", () => {
   vi.advanceTimersByTime(100);
   findHole();
   expect(onHole).not.toHaveBeenCalled();
+});
+
+it("tells what is missing from what a busy app takes late for a long time", () => {
+  holes.begin(0);
+  hear(1000);
+  const lateMs = 300;
+  const { setTimeout } = globalThis;
+  vi.stubGlobal("setTimeout", (run: () => void, ms: number) => setTimeout(run, ms + lateMs));
+  vi.advanceTimersByTime(lateMs);
+  hear(4000);
+  expect(onHole).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(150);
+  hear(4000);
+  expect(onHole).toHaveBeenCalledTimes(1);
 });
 
 it.each([

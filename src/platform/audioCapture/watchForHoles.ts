@@ -1,8 +1,10 @@
 /** Anything shorter hides no word. */
 export const LONGEST_HOLE_MS = 80;
 const CHECK_MS = 100;
-/** In this many checks even a busy app comes round to what it has been given. */
+/** In this many checks even a busy phone hands over what it has heard. */
 const CHECKS = 8;
+/** The microphone's clock and the app's differ by less in the time of a check. */
+const DRIFT_MS = 0.5;
 /** What a phone may drop of the samples that were on their way when it is told to stop. */
 const LAST_SAMPLES_MS = 100;
 
@@ -12,25 +14,29 @@ const LAST_SAMPLES_MS = 100;
  * the old, so that people are heard too fast or too slow.
  */
 export function watchForHoles(onHole: () => void) {
-  /** How far the sound has been behind at least, from check to check. */
-  const delays: number[] = [];
+  /** How far the sound is behind where nothing holds it up. */
+  let usual = Infinity;
+  /** How far it has been behind at least since the last check. */
   let least = Infinity;
+  /** The same for each of the last checks, without the time for which a busy app let it wait. */
+  const sure: number[] = [];
   let beganAt: number | undefined;
   let heardMs = 0;
-  let timer: ReturnType<typeof setInterval> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
   const getDelay = () => performance.now() - (beganAt ?? performance.now()) - heardMs;
 
-  function check(): void {
-    delays.push(Math.min(least, getDelay()));
-    least = Infinity;
-    if (delays.length <= CHECKS) return;
-    const before = Math.min(...delays.slice(0, -CHECKS));
-    if (Math.min(...delays.slice(-CHECKS)) - before > LONGEST_HOLE_MS) {
-      clearInterval(timer);
-      onHole();
-    }
-    if (delays.length === 2 * CHECKS) delays.shift();
+  /** A phone's engine takes sound and timers in the order in which they came: a late timer tells how late both are. */
+  function checkSoon(): void {
+    const dueAt = performance.now() + CHECK_MS;
+    timer = setTimeout(() => {
+      usual = Math.min(usual + DRIFT_MS, least);
+      sure.push(Math.min(least, getDelay() - (performance.now() - dueAt)));
+      least = Infinity;
+      if (sure.length > CHECKS) sure.shift();
+      if (sure.length === CHECKS && Math.min(...sure) - usual > LONGEST_HOLE_MS) onHole();
+      else checkSoon();
+    }, CHECK_MS);
   }
 
   return {
@@ -44,15 +50,15 @@ export function watchForHoles(onHole: () => void) {
     },
     /** From now on every hole counts. Takes how far the sound is behind where it runs evenly. */
     begin(usualDelay: number): void {
-      delays.push(usualDelay);
+      usual = usualDelay;
       least = Infinity;
-      timer = setInterval(check, CHECK_MS);
+      checkSoon();
     },
     /** Gives the way to find a hole just before the end, once the last samples have come. */
     end(): () => void {
-      clearInterval(timer);
-      const usual = Math.min(...delays, least);
-      const isLate = Math.min(delays.at(-1) ?? usual, least) - usual > LONGEST_HOLE_MS;
+      clearTimeout(timer);
+      usual = Math.min(usual, least);
+      const isLate = Math.min(sure.at(-1) ?? usual, least) - usual > LONGEST_HOLE_MS;
       const dueMs = heardMs + getDelay() - usual;
       return () => {
         if (dueMs - heardMs > LONGEST_HOLE_MS + (isLate ? 0 : LAST_SAMPLES_MS)) onHole();
