@@ -136,6 +136,9 @@ export class LiveTranscription {
   async #open(): Promise<void> {
     const isLatest = this.#openings.begin();
     this.#line = undefined;
+    // What the lost line hasn't told of by now is as good as unheard.
+    this.#audio.sendAgain();
+    this.#text.hearAgain();
     for (;;) {
       // A hub may also close each new line at once.
       const delay = TRY_DELAYS_MS[Math.min(this.#tries, TRY_DELAYS_MS.length - 1)]!;
@@ -145,8 +148,6 @@ export class LiveTranscription {
       if (!isLatest()) return;
       if (line) {
         this.#line = line;
-        this.#audio.sendAgain();
-        this.#text.hearAgain();
         this.#flush();
         return;
       }

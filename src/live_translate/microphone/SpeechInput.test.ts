@@ -259,6 +259,24 @@ describe("whatever a hub's habits are, nothing that was said is missing from a f
   });
 });
 
+it("waits for a quick last word of its own that the hub tells only with its end", async () => {
+  means.transcribeRecording = () => new Promise(() => {});
+  await start();
+  await beSilent(500);
+  await speak(600);
+  hub.say("RecognizingSpeech", "Is it the");
+  await speak(400);
+  await beSilent(400);
+  await speak(200);
+  const stopped = input.stop();
+  await vi.advanceTimersByTimeAsync(200);
+  hub.say("RecognizedSpeech", "Is it the red one?");
+  await vi.advanceTimersByTimeAsync(1000);
+  hub.say("RecognizedSpeech", "No.");
+  await settle(stopped);
+  expect(events).toContain('completed "Is it the red one? No."');
+});
+
 describe("when words may be missing", () => {
   const one = "One two three.";
   const all = "One two three. Six seven eight nine.";

@@ -15,6 +15,9 @@ export const FINISHING_MS = 1500;
 /** The first word of all is only half there when its first sound is sent, and seems to wait for longer than others. */
 const GATHERING_MS = 250;
 
+/** After this much quiet, less the shortest word, the next words may be another sentence. */
+const PAUSE_MS = 200;
+
 interface Chunk {
   pcm: Uint8Array;
   isSpeech: boolean;
@@ -36,8 +39,7 @@ export class UnwrittenAudio {
   #sentBeforeText = 0;
   /** Sound in a row, up to the shortest word. */
   #loudMs = 0;
-  /** Unknown where it was never quiet. */
-  #isPause?: boolean;
+  #quietMs = 0;
   #speechAt = -Infinity;
   #resumedAt = -Infinity;
   /** When many words were sent at once. */
@@ -99,17 +101,23 @@ export class UnwrittenAudio {
   isWritten(): boolean {
     const isWaiting =
       this.#waitingSince !== undefined || this.#unsent.some(({ isSpeech }) => isSpeech);
-    const isBurst = this.#speechAt - this.#burstAt < LATEST_TEXT_MS;
-    const waitMs = isBurst ? Infinity : (this.#longestWaitMs ?? Infinity);
-    const isNewSentence = this.#speechAt - this.#resumedAt < waitMs;
-    const enoughMs = Math.min(isNewSentence ? waitMs : waitMs - GATHERING_MS, LATEST_TEXT_MS);
-    return !isWaiting && Date.now() - this.#speechAt >= enoughMs;
+    return !isWaiting && Date.now() - this.#speechAt >= this.#neededMs;
   }
 
   /** Whether it is worth waiting for the hub's next text. */
   canBeWritten(isTextFinished: boolean): boolean {
-    const longestMs = isTextFinished ? (this.#longestWaitMs ?? 0) : FINISHING_MS;
-    return Date.now() - this.#speechAt < Math.min(longestMs, FINISHING_MS);
+    const isHopeless = isTextFinished && this.#longestWaitMs === undefined;
+    const longestMs = isTextFinished ? this.#neededMs : FINISHING_MS;
+    return !isHopeless && Date.now() - this.#speechAt < Math.min(longestMs, FINISHING_MS);
+  }
+
+  /** How long the last words have to wait until their text can't be missing any more. */
+  get #neededMs(): number {
+    const isBurst = this.#speechAt - this.#burstAt < LATEST_TEXT_MS;
+    const waitMs = isBurst ? Infinity : (this.#longestWaitMs ?? Infinity);
+    const isNewSentence = this.#speechAt - this.#resumedAt < waitMs;
+    const neededMs = isNewSentence ? Math.max(waitMs, FINISHING_MS) : waitMs - GATHERING_MS;
+    return Math.min(neededMs, LATEST_TEXT_MS);
   }
 
   /** Whether words wait for the text of a hub that writes whole sentences only, whenever it likes. */
@@ -123,11 +131,11 @@ export class UnwrittenAudio {
       const isLoud = pcmLevel(frame) > SPEECH_LEVEL;
       const loudMs = this.#loudMs + (isLoud ? FRAME_MS : -FRAME_MS);
       this.#loudMs = Math.max(0, Math.min(loudMs, SHORTEST_WORD_MS));
-      if (this.#loudMs === 0) this.#isPause = true;
+      if (this.#loudMs === 0) this.#quietMs += FRAME_MS;
       if (!isLoud || this.#loudMs < SHORTEST_WORD_MS) continue;
       chunk.isSpeech = true;
-      chunk.isResumed ||= this.#isPause !== false;
-      if (this.#isPause) this.#isPause = false;
+      chunk.isResumed ||= this.#quietMs >= PAUSE_MS;
+      this.#quietMs = 0;
     }
     return chunk;
   }
