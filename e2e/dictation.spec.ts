@@ -152,7 +152,7 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
 
 test("a translation is translated back for whoever wants to check it", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
-  await page.getByText("Type here, or tap the microphone").click();
+  await page.getByText("Type here").click();
   await page.getByRole("textbox").fill("You may go home tomorrow");
   await page.getByTestId("live-translate-submit").click();
   await page.getByRole("button", { name: /back translation/i }).click();

@@ -42,7 +42,7 @@ test("what one side types the other reads and hears, and the answer comes back",
     { text: "Tengo miedo.", target: "en", translatedText: "I am afraid." },
   ]);
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await type(page, "I will examine your stomach.");
   await expect(result(page)).toHaveText("Voy a examinarle.");
   await expect(result(page)).toHaveAttribute("lang", "es-ES");
@@ -66,7 +66,7 @@ test("what one side types the other reads and hears, and the answer comes back",
   await type(page, "Tengo frío.");
   await expect(result(page)).toContainText("Tengo frío. [en");
   await button(page, "Done").last().click();
-  await expect(side(page, "driver")).toContainText("Type here, or tap the microphone");
+  await expect(side(page, "driver")).toContainText("Type here");
   await expect(button(page, "Done")).toHaveCount(0);
 });
 
@@ -112,7 +112,7 @@ test("a verified phrase wins, and what is too uncertain is withheld and explaine
   const recording = "/api/label/101/es-ES/sound";
   await control.next({ path: recording, status: 500 });
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await type(page, "where does it hurt");
   await expect(result(page)).toHaveText("¿Dónde le duele?");
   await expect(page.getByText("Verified phrase", { exact: true })).toBeVisible();
@@ -142,7 +142,7 @@ test("a late answer never stands under another language, and a failed one can be
 }) => {
   const path = "/api/live-translation/translate";
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await control.next({ path, delayMs: 4000 });
   await type(page, "Please wait outside.");
   await side(page, "responder")
@@ -176,7 +176,7 @@ test("a conversation without hands has its own mode, takes what is typed, and le
   await button(page, "Hands-free").click();
   await expect(page.getByTestId("microphone-driver")).toHaveCount(0);
   await expect(button(page, "Start hands-free conversation")).toBeVisible();
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await type(page, "Please sit down.");
   await expect(page).toHaveURL(/hands-free-output.*recognizerMode=conversation_transcriber/);
   await expect(page.getByTestId("bubble-driver")).toContainText("Please sit down. [es");
@@ -220,7 +220,7 @@ test("a reload leads back into the conversation, and says nothing twice", async 
 }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await field.fill("Please sit down");
   await page.reload();
   await expect(field).toHaveValue("Please sit down");
@@ -253,14 +253,14 @@ test("a reload leads back into the conversation, and says nothing twice", async 
     expect.stringContaining("Gracias."),
   ]);
   await button(page, "Done").last().click();
-  await expect(side(page, "driver")).toContainText("Type here, or tap the microphone");
+  await expect(side(page, "driver")).toContainText("Type here");
 });
 
 test("an address carries no words to another tab, nor to whoever signs in next", async ({
   page,
 }) => {
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await type(page, "Please sit down.");
   await expect(result(page)).toContainText("Please sit down. [es");
   const address = page.url();
@@ -286,7 +286,7 @@ test("the browser's way back and forth opens no microphone, and gives no text an
 }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await type(page, "Please sit down.");
   await expect(result(page)).toContainText("Please sit down. [es");
   await page.goBack();
@@ -315,7 +315,7 @@ test("the browser's way back and forth opens no microphone, and gives no text an
 test("what there is no room for is told, also after a reload", async ({ page }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
-  await side(page, "driver").getByText("Type here, or tap the microphone").click();
+  await side(page, "driver").getByText("Type here").click();
   await field.fill(`${"Take one pill. ".repeat(33)}`);
   await field.evaluate((area: HTMLTextAreaElement) => area.setSelectionRange(0, 0));
   await page.evaluate(() => document.execCommand("insertText", false, "Never with alcohol. "));

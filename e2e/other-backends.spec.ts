@@ -38,7 +38,7 @@ test("all works with a backend that writes everything in its own way", async ({
   await tabs(page).getByRole("button", { name: "Live translate" }).click();
   await page
     .getByTestId("live-translate-driver")
-    .getByText("Type here, or tap the microphone")
+    .getByText("Type here")
     .click();
   await page.getByRole("textbox").last().fill("Good morning");
   await page.getByTestId("live-translate-submit").last().click();

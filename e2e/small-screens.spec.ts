@@ -33,7 +33,7 @@ test("the patient reads the whole translation below a long name in large letters
   });
   await page
     .getByTestId("live-translate-driver")
-    .getByText("Type here, or tap the microphone")
+    .getByText("Type here")
     .click();
   await page.getByRole("textbox").last().fill("Are you tired?");
   await page.getByTestId("live-translate-submit").last().click();
@@ -74,11 +74,11 @@ test("the button that sends stays above a keyboard on the screen", async ({ page
 
 test("a phone on its side has a place to type", async ({ page }) => {
   await open(page, [740, 330], {});
-  await isWhole(page, "Type here, or tap the microphone");
-  await isWhole(page, "Escriba aquí o toque el micrófono");
+  await isWhole(page, "Type here");
+  await isWhole(page, "Escriba aquí");
   await button(page, "Hands-free").click();
   await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
-  await isWhole(page, "Type here, or tap the microphone");
+  await isWhole(page, "Type here");
 });
 
 test("on a phone on its side, forms show their button and sheets their edges", async ({ page }) => {

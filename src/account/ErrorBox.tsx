@@ -1,4 +1,3 @@
-import { StyleSheet } from "react-native";
 import { InfoBox } from "#/design/cards/InfoBox";
 import { FormAnswer } from "#/design/page/FormScrollView";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
@@ -15,10 +14,7 @@ export function ErrorBox({ messageKey }: { messageKey?: AppTextKey }) {
         text={isFound ? text : undefined}
         accessibilityLabel={isFound ? text : undefined}
         hide={!isFound}
-        textStyling={styles.text}
       />
     </FormAnswer>
   );
 }
-
-const styles = StyleSheet.create({ text: { textAlign: "center" } });

@@ -39,6 +39,7 @@ const styles = StyleSheet.create({
     minHeight: MIN_PRESSABLE_SIZE + 8,
     marginHorizontal: gutter,
     marginTop: spacing,
+    paddingVertical: 8,
     paddingHorizontal: 16,
     borderRadius: 12,
     backgroundColor: atomColors.T10MintCream,

@@ -84,7 +84,7 @@ test.each([
   expect(collect(texts, markupOf)).toEqual(markup);
 });
 
-test("both languages agree on the lab's placeholders and on web addresses", () => {
+test("both languages agree on placeholders and on web addresses", () => {
   expect(collect(spanish, placeholdersOf)).toEqual(collect(english, placeholdersOf));
   expect(collect(spanish, addressOf)).toEqual(collect(english, addressOf));
   expect(Object.keys(collect(english, addressOf))).toHaveLength(6);

@@ -21,7 +21,6 @@ interface AuthEntryStepProps {
     backgroundColor: "T10" | "R10";
     text?: string;
     hide?: boolean;
-    textStyle?: StyleProp<TextStyle>;
     containerStyle?: StyleProp<ViewStyle>;
   };
   ssoSection?: {
@@ -49,7 +48,6 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
             hide={infoBox.hide}
             keepsRoom
             containerStyling={infoBox.containerStyle}
-            textStyling={[styles.centred, infoBox.textStyle]}
           />
         </FormAnswer>
       ) : (
@@ -70,7 +68,6 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
 
 const styles = StyleSheet.create({
   column: { width: "100%", maxWidth: 500, alignSelf: "center" },
-  centred: { textAlign: "center" },
   button: { width: "100%" },
   or: { textAlign: "center", marginVertical: 24 },
 });

@@ -46,14 +46,11 @@ export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleP
       <GoogleLoginButton handleTokenResponse={handleTokenResponse} />
       <MicrosoftLoginButton handleTokenResponse={handleTokenResponse} />
       {target === "ios" && <AppleLoginButton handleTokenResponse={handleTokenResponse} />}
-      {foundAppTextMatch(errorText) && (
-        <InfoBox backgroundColor="R10" text={errorText} textStyling={styles.error} />
-      )}
+      {foundAppTextMatch(errorText) && <InfoBox backgroundColor="R10" text={errorText} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   column: { width: "100%", gap: designSystemSizes.layout.spacing, marginBottom: 32 },
-  error: { textAlign: "center" },
 });

@@ -126,11 +126,17 @@ const styles = StyleSheet.create({
   },
   icon: { marginRight: designSystemSizes.layout.iconLabelSpacing },
   // Large texts go below each other.
-  sideBySide: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center" },
-  stacked: { flex: 1, alignItems: "flex-start" },
+  sideBySide: {
+    flex: 1,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    marginRight: 8,
+  },
+  stacked: { flex: 1, alignItems: "flex-start", marginRight: 8 },
   label: { flexShrink: 1, maxWidth: "100%" },
   beforeDetail: { paddingRight: 20 },
   pale: { color: theme.text.pale },
-  detail: { flexGrow: 1, flexShrink: 1, textAlign: "right", marginRight: 8 },
+  detail: { flexGrow: 1, flexShrink: 1, textAlign: "right" },
   subtext: { paddingLeft: 40 },
 });

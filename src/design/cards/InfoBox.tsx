@@ -6,7 +6,6 @@ import {
   View,
   type LayoutChangeEvent,
   type StyleProp,
-  type TextStyle,
   type ViewStyle,
 } from "react-native";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
@@ -24,7 +23,6 @@ export interface InfoBoxProps {
   keepsRoom?: boolean;
   accessibilityLabel?: string;
   containerStyling?: StyleProp<ViewStyle>;
-  textStyling?: StyleProp<TextStyle>;
   onLayout?: (event: LayoutChangeEvent) => void;
 }
 
@@ -41,7 +39,6 @@ export function InfoBox(props: InfoBoxProps) {
     keepsRoom = false,
     accessibilityLabel,
     containerStyling,
-    textStyling,
     onLayout,
   } = props;
   const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
@@ -88,18 +85,14 @@ export function InfoBox(props: InfoBoxProps) {
           aria-hidden={hide}
           importantForAccessibility={hide ? "no-hide-descendants" : "auto"}
           onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-          style={[
-            styles.box,
-            backgroundColor && { backgroundColor: backgrounds[backgroundColor] },
-            StyleSheet.flatten(textStyling) as ViewStyle | undefined,
-          ]}
+          style={[styles.box, backgroundColor && { backgroundColor: backgrounds[backgroundColor] }]}
         >
           {title ? (
             <AppTextBoldSecondary {...heading} fontSizeMultiplier={1.1} style={styles.title}>
               {title}
             </AppTextBoldSecondary>
           ) : null}
-          <AppTextSecondary style={textStyling}>{text || lastText}</AppTextSecondary>
+          <AppTextSecondary style={!title && styles.plain}>{text || lastText}</AppTextSecondary>
         </View>
       </Announced>
     </Animated.View>
@@ -110,4 +103,5 @@ const styles = StyleSheet.create({
   frame: { overflow: "hidden" },
   box: { padding: 16, borderRadius: 8, flexShrink: 0 },
   title: { marginBottom: 4 },
+  plain: { textAlign: "center" },
 });

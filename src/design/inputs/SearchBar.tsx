@@ -55,6 +55,8 @@ export interface SearchBarProps {
 }
 
 const isAndroid = target === "android";
+/** A hint can't go on in a second line. */
+const LARGEST_HINT = 1.6;
 
 export function SearchBar({
   searchString,
@@ -85,9 +87,9 @@ export function SearchBar({
   const ownRef = useRef<TextInput>(null);
   const input = textInputRef ?? ownRef;
   const { isTablet, width } = useMediaQueries();
-  const { lineHeight, textScaleMultiplier } = useScaledFontSize(
-    atomTypography.sizeMultipliers.textInput,
-  );
+  const textSize = atomTypography.sizeMultipliers.textInput;
+  const { lineHeight, textScaleMultiplier } = useScaledFontSize(textSize);
+  const { fontSize: hintSize } = useScaledFontSize(textSize, LARGEST_HINT);
   const { prepareForKeyboard, cancelKeyboardPreparation } = useKeyboardPreparation();
   const cancelText = useAppText("cancel");
   const clearLabel = useAppText("accessibility_clearInput");
@@ -227,17 +229,13 @@ export function SearchBar({
             styles.input,
             { paddingVertical, paddingHorizontal: isTablet ? 6 : 4 },
             inputHeight ? { height: inputHeight } : styles.fullHeight,
+            !searchString && { fontSize: hintSize },
           ]}
         />
-        <View
-          {...(searchString ? null : hiddenFromScreenreadersProps)}
-          style={[
-            styles.clearSlot,
-            { height: controlHeight, width: controlHeight / 2 + 12, opacity: searchString ? 1 : 0 },
-            { pointerEvents: searchString ? "auto" : "none" },
-          ]}
-        >
-          {searchString ? (
+        {searchString ? (
+          <View
+            style={[styles.clearSlot, { height: controlHeight, width: controlHeight / 2 + 12 }]}
+          >
             <PressableIcon
               iconWidth={24}
               pressAreaSize={controlHeight}
@@ -256,8 +254,8 @@ export function SearchBar({
                 />
               )}
             </PressableIcon>
-          ) : null}
-        </View>
+          </View>
+        ) : null}
       </Pressable>
       {cancelOffered && !chevronAllowed ? (
         <TextButton

@@ -54,6 +54,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     minHeight: 60,
     gap: 12,
+    paddingVertical: 6,
     paddingLeft: designSystemSizes.layout.gutter,
     paddingRight: 6,
     backgroundColor: atomColors.N10White,
