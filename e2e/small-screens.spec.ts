@@ -31,10 +31,7 @@ test("the patient reads the whole translation below a long name in large letters
     activeTargetLiveTranslateDialect: "ar-SA",
     targetGender: "Feminine",
   });
-  await page
-    .getByTestId("live-translate-driver")
-    .getByText("Type here")
-    .click();
+  await page.getByTestId("live-translate-driver").getByText("Type here").click();
   await page.getByRole("textbox").last().fill("Are you tired?");
   await page.getByTestId("live-translate-submit").last().click();
   const result = page.getByTestId("live-translate-result").last();
@@ -72,14 +69,18 @@ test("the button that sends stays above a keyboard on the screen", async ({ page
   await expect.poll(lowerEnd).toBe(before);
 });
 
-test("a phone on its side has a place to type", async ({ page }) => {
-  await open(page, [740, 330], {});
-  await isWhole(page, "Type here");
-  await isWhole(page, "Escriba aquí");
-  await button(page, "Hands-free").click();
-  await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
-  await isWhole(page, "Type here");
-});
+for (const size of [
+  [740, 330],
+  [320, 568],
+] as [number, number][])
+  test(`both sides say on ${size.join(" × ")} where to type`, async ({ page }) => {
+    await open(page, size, {});
+    await isWhole(page, "Type here");
+    await isWhole(page, "Escriba aquí");
+    await button(page, "Hands-free").click();
+    await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
+    await isWhole(page, "Type here");
+  });
 
 test("on a phone on its side, forms show their button and sheets their edges", async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 });
