@@ -36,10 +36,7 @@ test("all works with a backend that writes everything in its own way", async ({
   await expect(button(page, "Add to your library")).toBeVisible();
 
   await tabs(page).getByRole("button", { name: "Live translate" }).click();
-  await page
-    .getByTestId("live-translate-driver")
-    .getByText("Type here")
-    .click();
+  await page.getByTestId("live-translate-driver").getByText("Type here").click();
   await page.getByRole("textbox").last().fill("Good morning");
   await page.getByTestId("live-translate-submit").last().click();
   await expect(result(page)).toContainText("Good morning [es");
