@@ -151,8 +151,12 @@ test("whoever speaks while the phone does is asked to say it again", async ({
   control,
   microphone,
 }) => {
-  const meanwhile = [head, head, head];
-  await microphone.hears(silence(1500), pain, silence(4500), ...meanwhile, silence(4000), head);
+  // A busy browser loses a part of the silence that ends the turn, so it is long, and so is the voice after it.
+  const meanwhile = Array.from({ length: 6 }, () => head);
+  await microphone.hears(silence(1500), pain, silence(6000), ...meanwhile, silence(4000), head);
+  await control.texts([
+    { text: pain.text, target: "es", translatedText: `¿Dónde le duele? ${breath}` },
+  ]);
   await openLab(page, control);
   await button(page, "Start").click();
   const missed = page.getByText(/^Somebody wasn.t heard/);
