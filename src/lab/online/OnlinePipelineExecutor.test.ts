@@ -192,6 +192,20 @@ it("tells after ten seconds that nothing comes, and gives up after thirty", asyn
   expect(failures).toEqual(["Connection lost. Start or submit again."]);
 });
 
+it("tells it, too, when a text was taken and nothing comes of it", async () => {
+  session = await open("typed");
+  executor
+    .submitInput(session, { inputId: "text", value: { text: "Hi" } })
+    .output("a")
+    .catch(() => {});
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(isLineSilent).toBe(true);
+  const { operationId } = messages()[1]!.input!;
+  say({ type: "complete", operationId, result: { operationId, outputs: [] } });
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(isLineSilent).toBe(false);
+});
+
 describe("the session ends", () => {
   const invalid = "Invalid or incomplete online result";
   it.each<[string, () => void, string]>([

@@ -196,7 +196,9 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
   #noteSign(session: OnlineSession): void {
     clearTimeout(session.silence);
     session.silence = undefined;
-    if (session === this.#session) session.opening.onSilence?.(false);
+    if (session !== this.#session) return;
+    session.opening.onSilence?.(false);
+    if (session.operations.size > 0) this.#expectSign(session);
   }
 
   #current(identity: SessionIdentity): OnlineSession {
@@ -232,12 +234,12 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
 
   #receive(session: OnlineSession, event: LinguisticEvent): void {
     if (session !== this.#session || typeof event !== "object" || event === null) return;
-    this.#noteSign(session);
     const isOurs =
       isSameSession(event, session.identity) && event.pipelineId === session.pipelineId;
     if (!isOurs) return;
     try {
       this.#apply(session, event);
+      this.#noteSign(session);
     } catch {
       this.#reject(session, new Error("Invalid or incomplete online result"));
     }
