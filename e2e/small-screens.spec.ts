@@ -75,11 +75,11 @@ for (const size of [
 ] as [number, number][])
   test(`both sides say on ${size.join(" × ")} where to type`, async ({ page }) => {
     await open(page, size, {});
-    await isWhole(page, "Type here");
-    await isWhole(page, "Escriba aquí");
+    await isWhole(page, "Type here, or tap the microphone");
+    await isWhole(page, "Escriba aquí o toque el micrófono");
     await button(page, "Hands-free").click();
     await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
-    await isWhole(page, "Type here");
+    await isWhole(page, "Type here, or tap the microphone");
   });
 
 test("on a phone on its side, forms show their button and sheets their edges", async ({ page }) => {

@@ -99,5 +99,5 @@ export const icons: PlaylistIcon[] = [
   icon(3, "Ear"),
   icon(4, "Heart"),
   icon(5, "Pill"),
-  icon(6, "Square", "png"),
+  icon(6, "Tooth", "png"),
 ];

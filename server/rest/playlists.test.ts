@@ -32,7 +32,7 @@ test("a list is made, filled, given an icon and removed together with its librar
     name: "Evening",
     labels: [101, 103],
     originalContentGroupId: 13,
-    imageUrl: `${server.origin}/files/images/square.png`,
+    imageUrl: `${server.origin}/files/images/tooth.png`,
   });
 
   const library = async () =>

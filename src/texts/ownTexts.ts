@@ -126,6 +126,12 @@ const ownTexts = {
     de: "Vielleicht fehlen Wörter. Bitte prüfen Sie den Text.",
     fr: "Il manque peut-être des mots. Vérifiez le texte.",
   },
+  typeHere: {
+    en: "Type here",
+    es: "Escriba aquí",
+    de: "Hier eintippen",
+    fr: "Écrivez ici",
+  },
 } as const;
 
 type OwnText = keyof typeof ownTexts;

@@ -5,7 +5,7 @@ import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { BoxText } from "#/live_translate/box/BoxText";
 import { BoxTitle } from "#/live_translate/box/BoxTitle";
-import { useLanguageForRole, useTextForRole } from "#/live_translate/box/boxTexts";
+import { useLanguageForRole, useTextForRole, useTypingHint } from "#/live_translate/box/boxTexts";
 import { type Side, useSides } from "#/live_translate/buttons/useSides";
 import { getLiveTranslateRoleColors } from "#/live_translate/look/roleColors";
 
@@ -51,6 +51,8 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
   const placeholderKey = isMissing
     ? "liveTranslate_inputPlaceholderMissingLTSupport"
     : "liveTranslate_sourceTextInputPlaceholder";
+  const missing = useTextForRole("liveTranslate_inputPlaceholderMissingLTSupport", role);
+  const hint = useTypingHint(role, language);
   const press = canTranslate ? onType : onPickLanguage;
   // With large letters the boxes lie below each other.
   const minWidth = useScaledFontSize(19 / 15).fontSize * 6;
@@ -74,7 +76,7 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
       <BoxText
         text=""
         colors={colors}
-        placeholder={useTextForRole(placeholderKey, role)}
+        placeholder={isMissing ? missing : hint}
         placeholderLanguage={useLanguageForRole(placeholderKey, role)}
         centerPlaceholder={isMissing}
         accessibilityLabel={label}

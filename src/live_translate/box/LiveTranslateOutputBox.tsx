@@ -24,7 +24,7 @@ import { isBelowAccuracyThreshold } from "../translation/accuracy";
 import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
 import { BoxText, EMPHASIZED_SIZE, USUAL_SIZE } from "./BoxText";
-import { useLanguageForRole, useTextForRole } from "./boxTexts";
+import { useLanguageForRole, useTextForRole, useTypingHint } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
 import { logSoundPlayed, useAutoplay } from "./boxVoice";
@@ -38,6 +38,8 @@ export interface LiveTranslateOutputBoxProps {
   languageCode?: Culture;
   /** No machine translates the language. */
   missingLTSupport?: boolean;
+  /** While the box is empty: what can be done in it. */
+  language?: Language;
 
   text?: string;
   /** Shown and played in place of the text. */
@@ -103,7 +105,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
     withheld: useAppText("liveTranslate_lowAccuracyTranslationWarning"),
     lowAccuracy: useAppText("liveTranslate_lowAccuracyTitle"),
     missing: useTextForRole("liveTranslate_inputPlaceholderMissingLTSupport", role),
-    placeholder: useTextForRole("liveTranslate_sourceTextInputPlaceholder", role),
+    placeholder: useTypingHint(role, props.language),
   };
   const placeholderLanguage = useLanguageForRole(
     missingLTSupport

@@ -56,6 +56,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
       <LiveTranslateOutputBox
         key={role}
         role={role}
+        language={language}
         isSourceLanguage={role === LiveTranslateRole.Driver}
         languageName={name || labels[role]}
         nativeLanguageName={role === LiveTranslateRole.Responder ? nativeName : undefined}
