@@ -67,9 +67,9 @@ type ReadingWindow = Window & { phrasesReadAt?: number };
 /** Notes when the browser has handed over a list of phrases, read and parsed. */
 const watchReading = (page: Page): Promise<void> =>
   page.evaluate(() => {
-    const { json } = Response.prototype;
-    Response.prototype.json = async function () {
-      const value: unknown = await json.call(this);
+    const { text } = Response.prototype;
+    Response.prototype.text = async function () {
+      const value = await text.call(this);
       if (this.url.includes("/api/phrase/app"))
         (window as ReadingWindow).phrasesReadAt = performance.now();
       return value;
