@@ -15,6 +15,12 @@ async function open(page: Page, address: string, user = "cleo@clinic.example") {
   await page.goto(address);
 }
 
+async function editWardList(page: Page) {
+  await open(page, "/library");
+  await button(page, /^Ward list/).click();
+  await button(page, "Edit playlist").click();
+}
+
 test("editing loses nothing: not what this language lacks, nor another device's phrase, nor a draft", async ({
   page,
   control,
@@ -22,9 +28,7 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   test.slow();
   // 106 exists in Spanish only.
   await control.patch("playlists", 41, { labels: [101, 106, 103, 102] });
-  await open(page, "/library");
-  await button(page, /^Ward list/).click();
-  await button(page, "Edit playlist").click();
+  await editWardList(page);
   const rows = page.getByRole("slider");
   await expect(rows).toHaveCount(3);
   await rows.first().press("End");
@@ -63,18 +67,14 @@ test("what was edited is still there when a session that was lost has been opene
   page,
   control,
 }) => {
-  await open(page, "/library");
-  await button(page, /^Ward list/).click();
-  await button(page, "Edit playlist").click();
+  await editWardList(page);
   await page.getByLabel("Playlist name").fill("Night list");
   await control.tokens({ expireAccess: true, rejectRefresh: true });
   await page.reload();
   await expect(page.getByText("You have been signed out.", { exact: false })).toBeVisible();
 
   await control.tokens({ rejectRefresh: false });
-  await open(page, "/library");
-  await button(page, /^Ward list/).click();
-  await button(page, "Edit playlist").click();
+  await editWardList(page);
   await expect(page.getByLabel("Playlist name")).toHaveValue("Night list");
 });
 
@@ -82,9 +82,7 @@ test("who doesn't wait for a slow save can go on, and isn't led away when it end
   page,
   control,
 }) => {
-  await open(page, "/library");
-  await button(page, /^Ward list/).click();
-  await button(page, "Edit playlist").click();
+  await editWardList(page);
   await page.getByLabel("Playlist name").fill("Slow list");
   const content = "/api/clinic/21/playlist/41/content";
   await control.next({ method: "PUT", path: content, delayMs: 12_000 });

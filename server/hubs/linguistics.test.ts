@@ -26,6 +26,21 @@ describe("linguistics", () => {
     return { events, send };
   }
 
+  /** Writes down and translates what is said. */
+  const labThatHears = () =>
+    lab(
+      [{ id: "audio", type: "audio" }],
+      [
+        {
+          id: "transcriber",
+          input: "audio",
+          adapter: "azure-diarizer-transcriber-v1",
+          languagePair: [english],
+        },
+        { id: "translator", input: "transcriber", adapter: "azure-translator-v1", directions },
+      ],
+    );
+
   it("detects, translates and speaks a typed text", async () => {
     const { events, send } = await lab(
       [
@@ -155,18 +170,7 @@ describe("linguistics", () => {
 
   it("can answer late, give the last text after a pause, and its results only at the end", async () => {
     world.hubs.behave(["answersLate", "hasLateTexts", "hasResultsAtTheEnd", "sendsNulls"]);
-    const { events, send } = await lab(
-      [{ id: "audio", type: "audio" }],
-      [
-        {
-          id: "transcriber",
-          input: "audio",
-          adapter: "azure-diarizer-transcriber-v1",
-          languagePair: [english],
-        },
-        { id: "translator", input: "transcriber", adapter: "azure-translator-v1", directions },
-      ],
-    );
+    const { events, send } = await labThatHears();
     const before = Date.now();
     await send({
       type: "audio",
@@ -188,18 +192,7 @@ describe("linguistics", () => {
     ["a newer one came", false],
     ["a script says so", true],
   ])("gives a wording up when %s", async (_, superseded) => {
-    const { events, send } = await lab(
-      [{ id: "audio", type: "audio" }],
-      [
-        {
-          id: "transcriber",
-          input: "audio",
-          adapter: "azure-diarizer-transcriber-v1",
-          languagePair: [english],
-        },
-        { id: "translator", input: "transcriber", adapter: "azure-translator-v1", directions },
-      ],
-    );
+    const { events, send } = await labThatHears();
     world.utterances.script([{ text: "One two", translatedText: "Ett två", superseded }]);
     if (!superseded) world.slow.set("One", 60_000).set("One two", 1);
     for (const sequence of [0, 1])

@@ -34,7 +34,7 @@ type HandsFreeAutoplayPhase =
   | "playing"
   | "cueing";
 
-export type PlaybackRequest = HandsFreePlaybackRequestedPayload & {
+type PlaybackRequest = HandsFreePlaybackRequestedPayload & {
   turnId: string;
   audioId: string;
   /** Of the turn, here: the hub may have used its id before. */

@@ -16,7 +16,7 @@ import {
 import type { HubSounds } from "./HubSounds";
 
 /** What is to be spoken, and who wants to know of it. */
-export interface VoiceRequest {
+interface VoiceRequest {
   /** Of the turn. */
   name: string;
   audio: HandsFreePlaybackRequestedPayload;

@@ -11,7 +11,7 @@ export interface VerifiedTranslation {
 }
 
 /** While neither a result nor a failure is there, it is on its way. */
-export interface TurnTranslation {
+interface TurnTranslation {
   /** The phrase that people have translated, which wins. */
   verified?: VerifiedTranslation;
   machine?: MachineTranslationResult;

@@ -1,6 +1,6 @@
 import type { ScrollViewProps, TextInput } from "react-native";
 
-export type KeyboardListener = {
+type KeyboardListener = {
   onWillShow?: (height: number) => void;
   onDidShow?: (height: number) => void;
   onWillHide?: () => void;
