@@ -36,7 +36,7 @@ export const persistor = createPersistor(
   firstScreenStands,
   takeSavedTexts(),
 );
-export const ownRecords = keepOwnRecords({
+keepOwnRecords({
   store,
   storage,
   report: reportSavedStateProblem,

@@ -138,8 +138,8 @@ export function storeRenewedTokens(
 export function removeTokenData(sayGoodbye: (token: string | null) => void): Promise<void> {
   return changes.add(async () => {
     atHand = null;
-    // Asked for before the removal, so it is still found.
-    const token = readPatiently(TOKEN).catch(() => lastToken);
+    // Asked for before the removal, so it is still found. A second try would come too late.
+    const token = secureStorage.getItem(TOKEN).catch(() => lastToken);
     const removal = secureStorage.removeMany([
       OLD_CLINIC_LOGIN,
       TOKEN,

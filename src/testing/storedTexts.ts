@@ -16,9 +16,6 @@ export function storeTexts(saved: Record<string, unknown> = {}) {
     getItem: vi.fn(async (key: string) => texts.get(key) ?? null),
     setItem: vi.fn(async (key: string, value: string) => void texts.set(key, value)),
     removeItem: vi.fn(async (key: string) => void texts.delete(key)),
-    getMany: vi.fn(async (keys: string[]) =>
-      Object.fromEntries(keys.map((key) => [key, texts.get(key) ?? null])),
-    ),
     getStarting: vi.fn(async (prefix: string, without: string[] = []) =>
       Object.fromEntries(
         [...texts].filter(

@@ -41,10 +41,6 @@ export const storage = {
   getItem: (key) => turns.add(() => AsyncStorage.getItem(key)),
   setItem: (key, value) => turns.add(() => AsyncStorage.setItem(key, value)),
   removeItem: (key) => turns.add(() => AsyncStorage.removeItem(key)),
-  getMany: async (keys) => {
-    const found = new Map(await turns.add(() => AsyncStorage.multiGet(keys)));
-    return Object.fromEntries(keys.map((key) => [key, found.get(key) ?? null]));
-  },
   getStarting: (prefix, without) => turns.add(() => readStarting([prefix], without)),
   setMany,
   // A phone lets an app that goes to the background finish its writes.

@@ -126,10 +126,6 @@ export const storage = {
   getItem: read,
   setItem: (key, value) => change({ [key]: value }),
   removeItem: (key) => removeMany([key]),
-  getMany: async (keys) => {
-    const texts = await Promise.all(keys.map(read));
-    return Object.fromEntries(keys.map((key, index) => [key, texts[index]!]));
-  },
   getStarting: async (prefix, without = []) =>
     readStarting(unwrap((await database()).transaction("texts").store), [prefix], without),
   setMany: (entries) => change(entries),

@@ -1,3 +1,4 @@
+import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import type { SecureStorage } from "./types";
 
 /** Left in the plain store for each value that lies in the protected one. */
@@ -13,12 +14,7 @@ export function createSecureStorage(
   safe: Omit<SecureStorage, "removeMany">,
   plain: SecureStorage,
 ): SecureStorage {
-  let last: Promise<unknown> = Promise.resolve();
-  function inTurn<T>(operation: () => Promise<T>): Promise<T> {
-    const result = last.then(operation);
-    last = result.catch(() => undefined);
-    return result;
-  }
+  const { add: inTurn } = createPromiseQueue();
 
   /** What the device refuses, null for what it doesn't remove: as long as the app is open. */
   const refused = new Map<string, string | null>();
@@ -37,7 +33,13 @@ export function createSecureStorage(
         () => true,
         () => false,
       );
-      const removal = Promise.all(keys.map((key) => safe.removeItem(key)));
+      const removal = Promise.all(
+        keys.map(async (key) => {
+          await safe.removeItem(key);
+          const left = areUnmarked ? null : await plain.getItem(key);
+          if (left !== null && left !== KEPT_SAFE) throw new Error("An unprotected value is left");
+        }),
+      );
       await (areUnmarked ? removal.catch(() => undefined) : removal);
       for (const key of keys) refused.delete(key);
     });

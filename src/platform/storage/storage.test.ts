@@ -4,13 +4,16 @@ import { secureStorage, storage } from ".";
 import { createSecureStorage } from "./secureStorage";
 import type { SecureStorage } from "./types";
 
+const readMany = async ({ getItem }: Pick<typeof storage, "getItem">, keys: string[]) =>
+  Object.fromEntries(await Promise.all(keys.map(async (key) => [key, await getItem(key)])));
+
 beforeEach(async () => storage.removeMany(await storage.keys()));
 
 it("stores all of a set or nothing", async () => {
   await storage.setMany({ a: "old", b: "old" });
   const unstorable = { toString: () => "x", run: () => {} } as unknown as string;
   await expect(storage.setMany({ a: "new", b: unstorable, c: "new" })).rejects.toThrow();
-  expect(await storage.getMany(["a", "b", "c"])).toEqual({ a: "old", b: "old", c: null });
+  expect(await readMany(storage, ["a", "b", "c"])).toEqual({ a: "old", b: "old", c: null });
 });
 
 it("gives all texts of a kind but the long ones", async () => {
@@ -35,7 +38,7 @@ it("keeps writes that overlap in the order they were asked for", async () => {
     storage.removeItem("b"),
     storage.setItem("a", "3"),
   ]);
-  expect(await storage.getMany(["a", "b"])).toEqual({ a: "3", b: null });
+  expect(await readMany(storage, ["a", "b"])).toEqual({ a: "3", b: null });
   expect(await storage.keys()).toEqual(["a"]);
 });
 
@@ -65,7 +68,7 @@ it("keeps aside what has no room, and lets everything else through", async () =>
   await expect(storage.setManyBeforeEnd({ long: "long text" })).rejects.toThrow("Full");
   await secureStorage.setItem("token", "long token");
   await storage.setItem("a", "1");
-  expect(await storage.getMany(["long", "a"])).toEqual({ long: "long text", a: "1" });
+  expect(await readMany(storage, ["long", "a"])).toEqual({ long: "long text", a: "1" });
   expect(await secureStorage.getItem("token")).toBe("long token");
   await secureStorage.removeMany(["token"]);
   full.mockRestore();
@@ -84,7 +87,7 @@ it("finishes at the next start what a page that went away was writing", async ()
 
   vi.resetModules();
   const { storage: next } = await import(".");
-  expect(await next.getMany(["a", "b"])).toEqual({ a: "new", b: "old" });
+  expect(await readMany(next, ["a", "b"])).toEqual({ a: "new", b: "old" });
   await next.setItem("a", "newer");
   vi.resetModules();
   expect(await (await import(".")).storage.getItem("a")).toBe("newer");
@@ -111,7 +114,7 @@ it("holds tokens for a database that opens late", async () => {
   await expect(secureStorage.getItem("other")).rejects.toThrow();
   busy.mockRestore();
   await storage.setItem("a", "1");
-  expect(await storage.getMany(["token", "a"])).toEqual({ token: "t1", a: "1" });
+  expect(await readMany(storage, ["token", "a"])).toEqual({ token: "t1", a: "1" });
 });
 
 function place(values: Record<string, string>): SecureStorage {
@@ -156,6 +159,13 @@ it("counts tokens that a phone refuses, as long as the app is open", async () =>
   await expect(secure.setItem("token", "second")).rejects.toThrow("space");
   expect(await secure.getItem("token")).toBe("second");
   await secure.removeMany(["token"]);
+  expect(await secure.getItem("token")).toBeNull();
+});
+
+it("doesn't call a token removed that lies unprotected where nothing can be removed", async () => {
+  const full = { ...place({ token: "old" }), removeMany: () => Promise.reject(new Error("full")) };
+  const secure = createSecureStorage(place({}), full);
+  await expect(secure.removeMany(["token"])).rejects.toThrow("unprotected");
   expect(await secure.getItem("token")).toBeNull();
 });
 

@@ -6,8 +6,6 @@ export type KeyValueStorage = {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, value: string): Promise<void>;
   removeItem(key: string): Promise<void>;
-  /** A key without a value is null in the result. */
-  getMany(keys: string[]): Promise<Record<string, string | null>>;
   /** All texts whose keys begin with `prefix`, but with none of `without`, which begin with it too. */
   getStarting(prefix: string, without?: string[]): Promise<Record<string, string>>;
   /** All entries are stored, or none. */
