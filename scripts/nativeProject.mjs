@@ -43,6 +43,7 @@ export function prepareLocalProject(platform, settings) {
     "app.config.js",
     "src/account/sso/redirectAddresses.ts",
     "src/resources/images",
+    "modules",
     "package-lock.json",
   ]);
   if (existsSync(mark) && readFileSync(mark, "utf8") === now) return;

@@ -163,7 +163,11 @@ export class Conversation implements ConversationControls {
       // What is said next doesn't join it, which would have it spoken after all.
       this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       await playback.discard(turn);
-    } else await this.#speak(turn);
+    } else {
+      // Whoever presses wants to know each time.
+      this.#hasToldMissingVoice = false;
+      await this.#speak(turn);
+    }
   }
 
   async discard(turnId: string): Promise<void> {

@@ -111,7 +111,6 @@ export type HandsFreeStopReason =
   | "automatic_playback_listening_resume_failed"
   | "listening_interruption_suppression_failed"
   | "listening_interruption_suppression_release_failed"
-  | "listening_interruption_stream_resume_failed"
   | (string & {});
 
 /** What a screen sees of a conversation, and what it may ask for. Nothing here rejects. */

@@ -73,7 +73,7 @@ export class Hearing {
   /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and whoever said it is told. */
   cutOff(): void {
     const { turns } = this.#interaction.lab;
-    if (this.#deafness.begin()) turns.cutOff(turns.current);
+    if (this.#stream.offsetMs > 0 && this.#deafness.begin()) turns.cutOff(turns.current);
   }
 
   observeText({ text, offsetMs, durationMs }: TranscriptionResult, turnId: string): void {

@@ -1,4 +1,4 @@
-import { wait } from "#/platform/scheduling/wait";
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { AuthTokenHandler, sendWithNewToken, sendWithToken } from "#/services/authTokenHandler";
 import { type BackendRequest, Methods, sendBackendRequest } from "#/services/backendRequest";
@@ -25,10 +25,12 @@ async function sendToAll(
   options: ApiRequestOptions,
   onNoToken: () => void,
 ): Promise<Response> {
-  const none = wait(TOKEN_WAIT_MS).then(() => null);
-  const token = await Promise.race([AuthTokenHandler.getToken().catch(() => null), none]);
-  if (!token) onNoToken();
-  return sendBackendRequest(address, options, token);
+  const asking = AuthTokenHandler.getToken().catch(() => null);
+  const token = await orNothingAfter(clock, TOKEN_WAIT_MS, asking);
+  const answer = token ? await sendBackendRequest(address, options, token) : undefined;
+  if (answer && answer.status !== 401) return answer;
+  onNoToken();
+  return sendBackendRequest(address, options);
 }
 
 /**

@@ -1,7 +1,7 @@
 import { holdToPlay } from "#/platform/audioPlayback";
 import { DownloadError, files } from "#/platform/files";
 import type { ResponseHead } from "#/platform/files/types";
-import { readText } from "#/services/answerReaders";
+import { readBytes, readText } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
 import { getApiHeaderHashToken } from "#/services/backendClient";
@@ -76,7 +76,7 @@ async function download({ labelId, culture, variant }: PhraseSound): Promise<Fet
 async function holdSound(address: string, headers: Record<string, string>, path: string) {
   const answer = await fetch(address, { headers });
   if (!answer.ok) throw new Error(`Download answered ${answer.status}`);
-  holdToPlay(path, new Uint8Array(await answer.arrayBuffer()));
+  holdToPlay(path, await readBytes(answer));
 }
 
 const underWay = new Map<string, Promise<FetchedSound>>();

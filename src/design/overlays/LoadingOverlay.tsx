@@ -53,7 +53,7 @@ const styles = StyleSheet.create({
   dim: { backgroundColor: theme.transparentColors.gray3Transparent },
 });
 
-function useHasWaited(ms: number): boolean {
+export function useHasWaited(ms: number): boolean {
   const [hasWaited, setHasWaited] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setHasWaited(true), ms);

@@ -1,8 +1,8 @@
-import { useEffect, useState } from "react";
 import { Pressable, StyleSheet } from "react-native";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useAppText } from "#/texts/appText";
+import { useHasWaited } from "./LoadingOverlay";
 import { useBackPress } from "./useBackPress";
 
 /** Before that nothing shows, and the second of two hasty presses does nothing. */
@@ -11,11 +11,7 @@ const CALM_MS = 300;
 /** Stands in for a menu or sheet whose code is on its way. A press or the back key gives it up. */
 export function StillLoading({ onCancel }: { onCancel: () => void }) {
   const label = useAppText("accessibility_close");
-  const [isSlow, setIsSlow] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsSlow(true), CALM_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isSlow = useHasWaited(CALM_MS);
   useBackPress(() => {
     onCancel();
     return true;

@@ -5,7 +5,7 @@ import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
 import { BoxText } from "#/live_translate/box/BoxText";
 import { BoxTitle } from "#/live_translate/box/BoxTitle";
-import { useLanguageForRole, useTextForRole, useTypingHint } from "#/live_translate/box/boxTexts";
+import { useBoxHint } from "#/live_translate/box/boxTexts";
 import { type Side, useSides } from "#/live_translate/buttons/useSides";
 import { getLiveTranslateRoleColors } from "#/live_translate/look/roleColors";
 
@@ -48,11 +48,7 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
   const canTranslate = language?.capabilities.machineTranslation === true;
   const isMissing = !!language && !canTranslate;
   const colors = getLiveTranslateRoleColors(role, isMissing);
-  const placeholderKey = isMissing
-    ? "liveTranslate_inputPlaceholderMissingLTSupport"
-    : "liveTranslate_sourceTextInputPlaceholder";
-  const missing = useTextForRole("liveTranslate_inputPlaceholderMissingLTSupport", role);
-  const hint = useTypingHint(role, language);
+  const hint = useBoxHint(role, language, isMissing);
   const press = canTranslate ? onType : onPickLanguage;
   // With large letters the boxes lie below each other.
   const minWidth = useScaledFontSize(19 / 15).fontSize * 6;
@@ -76,8 +72,8 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
       <BoxText
         text=""
         colors={colors}
-        placeholder={isMissing ? missing : hint}
-        placeholderLanguage={useLanguageForRole(placeholderKey, role)}
+        placeholder={hint.text}
+        placeholderLanguage={hint.culture}
         centerPlaceholder={isMissing}
         accessibilityLabel={label}
         onEmptyPress={press}

@@ -24,7 +24,7 @@ import { isBelowAccuracyThreshold } from "../translation/accuracy";
 import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
 import { BoxText, EMPHASIZED_SIZE, USUAL_SIZE } from "./BoxText";
-import { useLanguageForRole, useTextForRole, useTypingHint } from "./boxTexts";
+import { useBoxHint } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
 import { logSoundPlayed, useAutoplay } from "./boxVoice";
@@ -104,15 +104,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const labels = {
     withheld: useAppText("liveTranslate_lowAccuracyTranslationWarning"),
     lowAccuracy: useAppText("liveTranslate_lowAccuracyTitle"),
-    missing: useTextForRole("liveTranslate_inputPlaceholderMissingLTSupport", role),
-    placeholder: useTypingHint(role, props.language),
   };
-  const placeholderLanguage = useLanguageForRole(
-    missingLTSupport
-      ? "liveTranslate_inputPlaceholderMissingLTSupport"
-      : "liveTranslate_sourceTextInputPlaceholder",
-    role,
-  );
+  const hint = useBoxHint(role, props.language, missingLTSupport);
   const isBackTranslationOn = useFeatureFlag({ appTextKey: "liveTranslateBackTranslation_title" });
   const hasImages = useAppSelector(
     (state) => !!verifiedLabel && !!selectLabelImages(state)?.[verifiedLabel.id]?.length,
@@ -142,8 +135,6 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
     );
 
   const hasTitleButton = !setMinimized && !!props.onLanguagePress;
-  const usualPlaceholder = missingLTSupport ? labels.missing : labels.placeholder;
-  const placeholder = props.hidePlaceholderText ? "" : usualPlaceholder;
   const isEmpty = text === "" && !props.loading && !props.emptyStateAccessory;
   const onEmptyPress = isEmpty ? props.onNewTranslation : undefined;
   const onEdit = text ? props.onEdit : undefined;
@@ -187,8 +178,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
                 loading={props.loading}
                 colors={colors}
                 warning={isWithheld ? labels.withheld : undefined}
-                placeholder={isLackingSupport ? labels.missing : placeholder}
-                placeholderLanguage={placeholderLanguage}
+                placeholder={props.hidePlaceholderText && !isLackingSupport ? "" : hint.text}
+                placeholderLanguage={hint.culture}
                 emphasizePlaceholderText={props.emphasizePlaceholderText}
                 centerPlaceholder={isLackingSupport}
                 emptyStateAccessory={props.emptyStateAccessory}

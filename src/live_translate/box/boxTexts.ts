@@ -15,11 +15,19 @@ export function useTextForRole(key: AppTextKey, role: LiveTranslateRole): string
   });
 }
 
-/** Where to type, and the microphone only where that hears the language. */
-export function useTypingHint(role: LiveTranslateRole, language: Language | undefined): string {
-  const hint = useTextForRole("liveTranslate_sourceTextInputPlaceholder", role);
-  const typeHere = useOwnText("typeHere");
-  return language?.capabilities.transcription === false ? typeHere : hint;
+/** What an empty box says: where to type, and the microphone only where that hears the language. */
+export function useBoxHint(
+  role: LiveTranslateRole,
+  language: Language | undefined,
+  isUntranslatable = false,
+): { text: string; culture?: string } {
+  const key = isUntranslatable
+    ? "liveTranslate_inputPlaceholderMissingLTSupport"
+    : "liveTranslate_sourceTextInputPlaceholder";
+  const hint = { text: useTextForRole(key, role), culture: useLanguageForRole(key, role) };
+  // In the user's own language.
+  const typeHere = { text: useOwnText("typeHere") };
+  return !isUntranslatable && language?.capabilities.transcription === false ? typeHere : hint;
 }
 
 /** The language of that text where it is the patient's; few of those have texts of the app. */

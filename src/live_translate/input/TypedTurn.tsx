@@ -14,7 +14,7 @@ import { isWebBuild, target } from "#/platform/target";
 import type { Culture, Language } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppText } from "#/texts/appText";
-import { useTypingHint } from "../box/boxTexts";
+import { useBoxHint } from "../box/boxTexts";
 import type { BreakOff } from "../microphone/SpeechInput";
 import { BreakOffLine } from "./BreakOffLine";
 import { InputLanguageName } from "./InputLanguageName";
@@ -76,7 +76,7 @@ export function TypedTurn(props: TypedTurnProps) {
           fontSizeMultiplier={19 / 15}
           locale={language.languageCode}
           aria-label={label}
-          placeholder={useTypingHint(role, language)}
+          placeholder={useBoxHint(role, language).text}
           returnKeyType="done"
           submitBehavior={isWebBuild ? "newline" : "blurAndSubmit"}
           value={text}

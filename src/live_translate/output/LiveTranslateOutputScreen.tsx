@@ -47,7 +47,8 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   const { isLandscape } = useMediaQueries();
   const { bottom } = useSafeAreaInsets();
   const turn = useAppSelector((state) => selectTurn(state, params.cycleId));
-  const { text = "", questionId } = turn ?? {};
+  const { text = "" } = turn ?? {};
+  const questionId = turn ? turn.questionId : params.labelId;
   const isReply = questionId !== undefined;
   const { driver, responder } = useSides(isReply);
   const [source, target] = turn?.speaker === Responder ? [responder, driver] : [driver, responder];
