@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { vi } from "vitest";
+import { afterAll, vi } from "vitest";
 
 // What jsdom lacks of a browser.
 if (typeof window !== "undefined") {
@@ -21,3 +21,22 @@ if (typeof window !== "undefined") {
 }
 vi.stubGlobal("__DEV__", true);
 vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+
+// The app's own timers outlast a test file, whose page is then gone: they end with the file.
+const { clearTimeout } = globalThis;
+const waiting = new Set<NodeJS.Timeout>();
+let isOver = false;
+for (const name of ["setTimeout", "setInterval"] as const) {
+  const start = globalThis[name] as (...args: unknown[]) => NodeJS.Timeout;
+  const remember = (...args: unknown[]) => {
+    const timer = start(...args);
+    if (isOver) clearTimeout(timer);
+    else waiting.add(timer);
+    return timer;
+  };
+  Object.assign(globalThis, { [name]: Object.assign(remember, start) });
+}
+afterAll(() => {
+  isOver = true;
+  waiting.forEach(clearTimeout);
+});
