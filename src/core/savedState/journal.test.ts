@@ -4,11 +4,16 @@ import { createJournal } from "./journal";
 
 it("keeps what a page puts down while another one finishes what it had put down before", async () => {
   const { storage } = storeTexts();
-  const open = () => createJournal<string>(storage, "left/");
+  const open = () => createJournal<{ say: string }>(storage, "left/");
+  const read = async (journal: ReturnType<typeof open>) =>
+    journal.read(await storage.getStarting("left/"));
   const [older, newer] = [open(), open()];
-  await older.write(["a"]);
-  expect(newer.read(await storage.getStarting("left/"))).toEqual(["a"]);
-  await older.write(["a", "b"]);
-  await newer.remove();
-  expect(open().read(await storage.getStarting("left/"))).toEqual(["a", "b"]);
+  const [first, second] = [{ say: "a" }, { say: "b" }];
+  await older.write([first]);
+  expect(await read(newer)).toEqual([first]);
+  await older.write([first, second]);
+  await newer.clear();
+  expect(await read(open())).toEqual([second]);
+  const now = await storage.getStarting("left/");
+  expect([first, second].map((item) => older.isDone(item, now))).toEqual([true, false]);
 });

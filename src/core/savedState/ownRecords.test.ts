@@ -259,4 +259,32 @@ describe("on a full device", () => {
     expect(next.said()).toEqual(["Sit down"]);
     expect([...left.texts.keys()].filter((key) => key.includes("unfinished"))).toEqual([]);
   });
+
+  it.each([
+    ["saved", 1],
+    ["deleted", 0],
+  ])("has what was %s meanwhile once, though several tabs were to write it", async (how, count) => {
+    const { device, openTab } = openBrowser();
+    const first = openTab();
+    await first.signIn("anna");
+    const { makeRoom } = fill(device);
+    await first.do(say("Sit down"));
+    // Another tab comes before it.
+    window.dispatchEvent(new Event("pagehide"));
+    await settle();
+    const other = openTab();
+    await other.signIn("anna");
+    expect(other.said()).toEqual(["Sit down"]);
+    window.dispatchEvent(new Event("pagehide"));
+    await settle();
+    makeRoom();
+    if (how === "saved") await first.saveLog();
+    else await first.do(clearEntries());
+    await vi.advanceTimersByTimeAsync(20_000);
+    const next = openTab();
+    await next.signIn("anna");
+    for (const tab of [first, other, next])
+      expect([tab.said(), tab.saved().length]).toEqual([[], count]);
+    expect([...device.texts.keys()].filter((key) => key.includes("unfinished"))).toEqual([]);
+  });
 });

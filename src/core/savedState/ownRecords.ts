@@ -3,15 +3,22 @@ import { appState } from "#/platform/appState";
 import { otherTabs } from "#/platform/otherTabs";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
-import type { Changes, KeyValueStorage } from "#/platform/storage/types";
+import type { KeyValueStorage } from "#/platform/storage/types";
 import type { RootState } from "../store";
 import { stateRestored } from "./earlyActions";
 import { takeOverFormerLogs } from "./formerLogs";
 import { createJournal } from "./journal";
 import { type OwnChange, type OwnChanges, ownerOf } from "./ownChanges";
-import { folderOf, ownSections, type Place, sectionOf } from "./ownSections";
+import {
+  changeRecords,
+  folderOf,
+  ownSections,
+  parseRecords,
+  type Place,
+  sectionOf,
+} from "./ownSections";
 import { type ReportProblem, userProblems } from "./restoreState";
-import { isRecord, parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const RETRY_MS = 15_000;
 /** Records read at once: a log can hold years. */
@@ -19,33 +26,6 @@ const SLICE = 20;
 const UNFINISHED = "lumaro.unfinishedChanges/";
 /** Always read along: they decide whether anything is written down. */
 const SETTINGS = "settings";
-
-/** A damaged record costs no more than itself: the next one takes its place. */
-function parseRecords(place: Place, texts: [key: string, text: string][]): StoredRecord {
-  const records: StoredRecord = {};
-  for (const [key, text] of texts) {
-    const value = parseText(text);
-    // The store walks through what is not frozen at the first change.
-    if (isRecord(value)) records[key.slice(folderOf(place).length)] = Object.freeze(value);
-  }
-  return records;
-}
-
-/** What the changes make of the texts that the device holds of the records which they concern. */
-function applyChanges(changes: OwnChange[], texts: Record<string, string>): Changes {
-  const place = changes[0]!;
-  const { reducer, toRecords, fromRecords } = sectionOf(place);
-  const before = parseRecords(place, Object.entries(texts));
-  const after = changes.reduce((state, { action }) => reducer(state, action), fromRecords(before));
-  const result: Changes = Object.fromEntries(Object.keys(texts).map((key) => [key, null]));
-  for (const [name, record] of Object.entries(toRecords(after))) {
-    const key = folderOf(place) + name;
-    const text = record === before[name] ? texts[key] : JSON.stringify(record);
-    if (text === texts[key]) delete result[key];
-    else result[key] = text!;
-  }
-  return result;
-}
 
 const concernSame = (one: OwnChange, other: OwnChange) =>
   folderOf(one) === folderOf(other) &&
@@ -74,14 +54,14 @@ export function keepOwnRecords(keeping: Keeping) {
   const { store, storage, report, untilFirstScreen, tabs = otherTabs } = keeping;
   const { ownChanges } = store;
   const turns = createPromiseQueue();
-  let ownerId: string | undefined;
-  let saving: Promise<void> | undefined;
-  /** So many changes are left that the device has refused. */
-  let refusedCount = 0;
+  const journal = createJournal<OwnChange>(storage, UNFINISHED);
+  /** Changes that the device has no room for. */
+  const refused = new Set<OwnChange>();
   /** What the user knows of already. */
   const told = new Set<string>();
+  let ownerId: string | undefined;
+  let saving: Promise<void> | undefined;
   let nextTry: ReturnType<typeof setTimeout> | undefined;
-  const journal = createJournal<OwnChange>(storage, UNFINISHED);
   let areFormerTaken = false;
 
   function tellOnce(problem: string, error: unknown) {
@@ -96,6 +76,9 @@ export function keepOwnRecords(keeping: Keeping) {
       areFormerTaken = true;
       await work();
     });
+
+  const forget = (done: OwnChange[]) =>
+    void ownChanges.splice(0, Infinity, ...ownChanges.filter((change) => !done.includes(change)));
 
   function show(place: Place, names: string[], read: StoredRecord) {
     const { reducer, toRecords, fromRecords } = sectionOf(place);
@@ -116,6 +99,8 @@ export function keepOwnRecords(keeping: Keeping) {
   }
 
   async function read(place: Place, names: string[]) {
+    const unfinished = await storage.getStarting(UNFINISHED);
+    forget(ownChanges.filter((change) => journal.isDone(change, unfinished)));
     const found = names.map((name) => storage.getStarting(folderOf(place) + name));
     const texts = (await Promise.all(found)).flatMap((some) => Object.entries(some));
     const records: StoredRecord = {};
@@ -140,51 +125,66 @@ export function keepOwnRecords(keeping: Keeping) {
     }
   }
 
-  /** All of them or none. */
-  async function write(changes: OwnChange[]) {
-    const { ownerId: id, key } = changes[0]!;
-    const names = [...new Set(changes.flatMap((change) => change.names))];
-    const starts = [SETTINGS, ...names].map((name) => folderOf({ ownerId: id, key }) + name);
-    await storage.update(starts, (texts) => applyChanges(changes, texts));
-    for (const change of changes) ownChanges.splice(ownChanges.indexOf(change), 1);
-    tabs.tell({ ownerId: id, key, names });
+  /** With what was refused before it and concerns the same: all of them or none. */
+  async function write(change: OwnChange) {
+    if (!ownChanges.includes(change)) return;
+    const changes = [change];
+    for (const earlier of ownChanges.slice(0, ownChanges.indexOf(change)).reverse())
+      if (changes.some((one) => concernSame(one, earlier))) changes.unshift(earlier);
+    const names = [...new Set(changes.flatMap((one) => one.names))];
+    const records = [SETTINGS, ...names].map((name) => folderOf(change) + name);
+    await storage.update([UNFINISHED, ...records], (texts) => {
+      const left = changes.filter((one) => !journal.isDone(one, texts));
+      const done = left.flatMap((one) => journal.recordOf(one) ?? []);
+      return {
+        ...changeRecords(
+          change,
+          left.map(({ action }) => action),
+          texts,
+        ),
+        ...Object.fromEntries(done.map((key) => [key, null])),
+      };
+    });
+    forget(changes);
+    tabs.tell({ ownerId: change.ownerId, key: change.key, names });
   }
 
-  /** One by one, so that deleting can make room. What the device refuses goes with the next that concerns the same. */
+  const findNext = () => ownChanges.find((change) => !refused.has(change));
+
+  /** One by one, so that deleting can make room for what was refused. */
   async function save() {
-    const refused: OwnChange[] = [];
-    for (let next; (next = ownChanges.find((change) => !refused.includes(change)));) {
+    for (let next; (next = findNext());) {
       const change = next;
-      const together = ownChanges.filter(
-        (one) => one === change || (refused.includes(one) && concernSame(one, change)),
-      );
       try {
-        await inTurn(change, () => write(together));
+        await inTurn(change, () => write(change));
+        refused.clear();
       } catch (error) {
         tellOnce(userProblems.unwritten, error);
-        refused.push(change);
+        refused.add(change);
       }
     }
-    refusedCount = ownChanges.length;
     clearTimeout(nextTry);
-    if (refusedCount > 0) {
-      nextTry = setTimeout(saveSoon, RETRY_MS, true);
+    if (refused.size > 0) {
+      nextTry = setTimeout(tryAgain, RETRY_MS);
       return;
     }
     told.clear();
-    await journal.remove().catch(() => {});
+    await journal.clear().catch(() => {});
   }
-  function saveSoon(isAgain = false) {
-    if (isAgain || ownChanges.length > refusedCount)
-      saving ??= save().finally(() => {
-        saving = undefined;
-        saveSoon();
-      });
+  function saveSoon() {
+    if (!findNext()) return;
+    saving ??= save().finally(() => {
+      saving = undefined;
+      saveSoon();
+    });
+  }
+  function tryAgain() {
+    refused.clear();
+    saveSoon();
   }
 
   async function takeUpFormer() {
-    // Several tabs may have put down the same, which does no harm.
-    ownChanges.push(...journal.read(await storage.getStarting(UNFINISHED)));
+    ownChanges.unshift(...journal.read(await storage.getStarting(UNFINISHED)));
     saveSoon();
   }
   turns.add(takeUpFormer).catch((error: unknown) => report("Unreadable: own changes", error));

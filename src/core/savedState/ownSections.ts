@@ -3,9 +3,11 @@ import {
   playlistDraftsReducer,
   type PlaylistDraftsState,
 } from "#/library/editor/playlistDraftsSection";
+import type { Changes } from "#/platform/storage/types";
 import { fromLogRecords, toLogRecords } from "#/session_log/sessionLogRecords";
 import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
-import type { StoredRecord } from "./storedRecord";
+import type { SavedTexts } from "./savedTexts";
+import { isRecord, parseText, type StoredRecord } from "./storedRecord";
 
 /** What users make. On the device it lies in records of its own, in a folder for each user. */
 interface OwnSection<State = object> {
@@ -42,3 +44,29 @@ export const sectionOf = ({ key }: Place) => ownSections.find((own) => own.key =
 /** Begins the keys of all users' records. */
 export const OWN = "lumaro.users/";
 export const folderOf = ({ ownerId, key }: Place) => `${OWN}${encodeURIComponent(ownerId)}/${key}/`;
+
+/** A damaged record costs no more than itself: the next one takes its place. */
+export function parseRecords(place: Place, texts: [key: string, text: string][]): StoredRecord {
+  const records: StoredRecord = {};
+  for (const [key, text] of texts) {
+    const value = parseText(text);
+    // The store walks through what is not frozen at the first change.
+    if (isRecord(value)) records[key.slice(folderOf(place).length)] = Object.freeze(value);
+  }
+  return records;
+}
+
+/** What the actions make of the records that they concern, given the texts that the device holds. */
+export function changeRecords(place: Place, actions: UnknownAction[], texts: SavedTexts): Changes {
+  const { reducer, toRecords, fromRecords } = sectionOf(place);
+  const folder = folderOf(place);
+  const own = Object.entries(texts).filter(([key]) => key.startsWith(folder));
+  const before = fromRecords(parseRecords(place, own));
+  const after = actions.reduce((state, action) => reducer(state, action), before);
+  if (after === before) return {};
+  const changes: Changes = Object.fromEntries(own.map(([key]) => [key, null]));
+  for (const [name, record] of Object.entries(toRecords(after)))
+    changes[folder + name] = JSON.stringify(record);
+  for (const [key, text] of own) if (changes[key] === text) delete changes[key];
+  return changes;
+}

@@ -46,6 +46,8 @@ const LONGEST_RESTORE_MS = 7000;
 const TELL_AFTER_MS = 5000;
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 15_000;
+/** Long lists can be fetched again. */
+const LONGEST_ACTION = 100_000;
 
 /**
  * Restores the saved part of the store, then keeps it saved. (What users make is kept by `keepOwnRecords`.)
@@ -74,7 +76,11 @@ export function createPersistor(
   const sections = findSavedSections(store.getState() as object);
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Listeners();
-  const early = createJournal<UnknownAction>(storage, `${PERSIST_KEY}/earlyActions/`);
+  const early = createJournal<UnknownAction>(
+    storage,
+    `${PERSIST_KEY}/earlyActions/`,
+    LONGEST_ACTION,
+  );
   const done = { state: false, phrases: false };
   let isLate = false;
   let isComplete = false;
@@ -180,7 +186,7 @@ export function createPersistor(
       .catch((error: unknown) => report("Phrases are unavailable", error))
       .finally(() => open("phrases"));
     // Both at once: what has been done again must not be done once more by the next start.
-    void Promise.all([saver.flush(), early.remove()]).catch((error: unknown) =>
+    void Promise.all([saver.flush(), early.clear()]).catch((error: unknown) =>
       report("Early actions could not be removed", error),
     );
     open("state");
