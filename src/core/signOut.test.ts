@@ -64,7 +64,7 @@ beforeAll(() => {
 afterAll(() => vi.unstubAllGlobals());
 
 it("removes the credentials without a network, and saves no section that belongs to the run", async () => {
-  await persistor.flush();
+  await persistor.restored;
   await setTokenDataInStorage({
     token: "access",
     refreshToken: "refresh",
@@ -80,9 +80,11 @@ it("removes the credentials without a network, and saves no section that belongs
       authorization: "Bearer access",
     }),
   );
-  await persistor.flush();
-  const saved = (await storage.keys()).filter((key) => key.startsWith("lumaro.state/"));
-  expect(saved).toContain("lumaro.state/settings");
+  const saved = await vi.waitFor(async () => {
+    const keys = await storage.keys();
+    expect(keys).toContain("lumaro.state/settings");
+    return keys;
+  });
   for (const section of ["ui", "popup", "snackbar", "accessibility", "auth", "liveTranslate"]) {
     expect(saved).not.toContain(`lumaro.state/${section}`);
   }

@@ -7,7 +7,6 @@ let count = 0;
 // Without a zone: local times, as an entry's day is the user's day.
 const entry = (time: string, change: Partial<SessionLogEntry> = {}): SessionLogEntry => ({
   id: `${++count}`,
-  sessionId: "",
   createdAt: new Date(time).toISOString(),
   direction: "hcpToPatient",
   origin: "phrase",

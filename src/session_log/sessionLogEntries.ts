@@ -20,8 +20,6 @@ export interface SessionLogEntryMetadata {
 
 export interface SessionLogEntry {
   id: string;
-  /** The day it stands under, or the saved session. */
-  sessionId: string;
   createdAt: string;
   /** The turns of a conversation that it came from. */
   correlationIds?: string[];
@@ -38,7 +36,7 @@ export interface SessionLogEntry {
   metadata?: SessionLogEntryMetadata;
 }
 
-export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "sessionId" | "createdAt"> & {
+export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "createdAt"> & {
   createdAt?: string;
   /** For which one it was said. */
   organizationId?: Organization["id"];

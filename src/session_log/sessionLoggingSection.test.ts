@@ -41,10 +41,8 @@ const shown = () =>
     new Date(createdAt).toTimeString().slice(0, 8),
   );
 const section = () => store.getState().sessionLogging;
-const save = (title?: string) => {
-  const entryIds = selectSessionLogEntriesForActiveSessions(store.getState()).map(({ id }) => id);
-  store.dispatch(saveCurrentSession({ entryIds, title }));
-};
+const allIds = () => selectSessionLogEntriesForActiveSessions(store.getState()).map(({ id }) => id);
+const save = () => store.dispatch(saveCurrentSession({ entryIds: allIds() }));
 
 describe("a logged translation", () => {
   it.each<[string, NewSessionLogEntry, boolean]>([
@@ -80,14 +78,12 @@ describe("a logged translation", () => {
 describe("the session log", () => {
   it("moves a saved day into the archive, until that is deleted", () => {
     log(entry("10:00:00"), entry("11:00:00"));
-    save("Ward 4");
+    save();
     save();
     const [saved, ...others] = selectSessionLoggingStoredSessions(store.getState());
     expect(others).toEqual([]);
-    expect(saved).toMatchObject({ title: "Ward 4", createdAt: at("11:00:00") });
-    expect(
-      selectSessionLogEntriesBySessionId(store.getState(), saved?.id).map((e) => e.sessionId),
-    ).toEqual([saved?.id, saved?.id]);
+    expect(saved).toMatchObject({ createdAt: at("11:00:00") });
+    expect(selectSessionLogEntriesBySessionId(store.getState(), saved?.id)).toHaveLength(2);
     expect(selectHasSessionLogEntries(store.getState())).toBe(false);
     store.dispatch(deleteStoredSession(saved!.id));
     expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
@@ -113,7 +109,7 @@ describe("the session log", () => {
     const [older] = selectSessionLogEntriesBySessionId(store.getState(), "2026-03-08");
     store.dispatch(clearEntries({ entryIds: [older!.id] }));
     expect(selectHasSessionLogEntries(store.getState())).toBe(true);
-    store.dispatch(clearEntries());
+    store.dispatch(clearEntries({ entryIds: allIds() }));
     expect(selectHasSessionLogEntries(store.getState())).toBe(false);
     expect(section().archivedSessions).toHaveLength(1);
   });

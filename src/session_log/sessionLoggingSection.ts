@@ -28,6 +28,7 @@ export interface SessionLogSession {
   createdAt: string;
   /** By time. */
   entries: SessionLogEntry[];
+  /** From an earlier version. Others are named by their time, in the language in which they are looked at. */
   title?: string;
   /** Whoever works for several organizations has a log in each, and sees only that one. */
   organizationId?: Organization["id"];
@@ -76,9 +77,9 @@ interface TakenEntries extends Pick<SessionLogSession, "title" | "organizationId
  * Takes entries out of the days that hold them, or all. What stands under one heading can lie in several: a day begins
  * elsewhere in another time zone, and each organization has its own.
  */
-function takeEntries(state: SessionLoggingState, entryIds?: string[]): TakenEntries {
-  const ids = entryIds && new Set(entryIds);
-  const isTaken = ({ id }: SessionLogEntry) => !ids || ids.has(id);
+function takeEntries(state: SessionLoggingState, entryIds: string[]): TakenEntries {
+  const ids = new Set(entryIds);
+  const isTaken = ({ id }: SessionLogEntry) => ids.has(id);
   const taken: TakenEntries = { entries: [] };
   for (const day of Object.values(state.sessions)) {
     if (!day.entries.some(isTaken)) continue;
@@ -110,12 +111,10 @@ const section = createSlice({
         { payload }: PayloadAction<NewSessionLogEntry & { id: string; createdAt: string }>,
       ) {
         if (!state.userSettings.enabled) return;
-        const { organizationId, ...added } = payload;
-        const { createdAt } = added;
+        const { organizationId, ...entry } = payload;
+        const { createdAt } = entry;
         const day = openDay(state, createdAt, organizationId);
-        if (day.entries.length === 0 || timeOf(day) > timeOf(added)) day.createdAt = createdAt;
-
-        const entry: SessionLogEntry = { ...added, sessionId: day.id };
+        if (day.entries.length === 0 || timeOf(day) > timeOf(entry)) day.createdAt = createdAt;
         const index = findInsertIndex(day.entries, createdAt);
         const neighbours = [day.entries[index - 1], day.entries[index]];
         if (neighbours.some((neighbour) => entriesAreDuplicate(neighbour, entry))) return;
@@ -124,9 +123,9 @@ const section = createSlice({
         day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
       },
     },
-    /** These entries, or all of them. What the user saved stays. */
-    clearEntries(state, { payload }: PayloadAction<{ entryIds: string[] } | undefined>) {
-      takeEntries(state, payload?.entryIds);
+    /** What the user saved stays. */
+    clearEntries(state, { payload }: PayloadAction<{ entryIds: string[] }>) {
+      takeEntries(state, payload.entryIds);
     },
     setSessionLoggingEnabled(state, { payload }: PayloadAction<boolean>) {
       state.userSettings.enabled = payload;
@@ -139,26 +138,16 @@ const section = createSlice({
     },
     /** Moves these entries into a session of their own, which stays until it is deleted. */
     saveCurrentSession: {
-      prepare: (choice: { entryIds: string[]; title?: string }) => ({
-        payload: { ...choice, id: generateEntryId() },
+      prepare: ({ entryIds }: { entryIds: string[] }) => ({
+        payload: { entryIds, id: generateEntryId() },
       }),
-      reducer(
-        state,
-        { payload }: PayloadAction<{ id: string; entryIds: string[]; title?: string }>,
-      ) {
-        const { id, entryIds, title } = payload;
-        const { entries, organizationId, title: dayTitle } = takeEntries(state, entryIds);
+      reducer(state, { payload }: PayloadAction<{ id: string; entryIds: string[] }>) {
+        const { id, entryIds } = payload;
+        const { entries, organizationId, title } = takeEntries(state, entryIds);
         const last = entries.at(-1);
         // What has been saved before has all of them.
         if (!last || state.archivedSessions.some((session) => session.id === id)) return;
-        const saved: SessionLogSession = {
-          id,
-          createdAt: last.createdAt,
-          entries: entries.map((entry) => ({ ...entry, sessionId: id })),
-          // Without one it is named by its time, in the language in which it is looked at.
-          title: title ?? dayTitle,
-          organizationId,
-        };
+        const saved = { id, createdAt: last.createdAt, entries, title, organizationId };
         state.archivedSessions = sortNewestFirst([saved, ...state.archivedSessions]);
       },
     },

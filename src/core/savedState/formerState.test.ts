@@ -10,15 +10,19 @@ async function start({ storage }: ReturnType<typeof storeTexts>) {
   const { store } = createAppStore();
   const report = vi.fn();
   const persistor = createPersistor(store, storage, report);
-  const { settled } = keepOwnRecords({ store, storage, report });
-  await persistor.flush();
+  keepOwnRecords({ store, storage, report });
+  await persistor.restored;
   await vi.waitFor(() => expect(store.getState().sessionLogging.isRead).toBe(true));
-  await settled();
   return { ...store.getState(), store, report };
 }
 
 const createdAt = "2026-03-09T10:00:00.000Z";
-const session = (id: string) => ({ id, createdAt, entries: [{ id, createdAt, sourceText: id }] });
+const session = (id: string) => ({
+  id,
+  createdAt,
+  title: "Ward 4",
+  entries: [{ id, createdAt, sourceText: id }],
+});
 const account = { userInfo: { id: "anna" }, organization: { id: 3 } };
 const entities = {
   languages: { "en-US": [{ languageCode: "es-ES", name: "Spanish" }] },
@@ -73,6 +77,8 @@ it.each([
     const log = selectSessionLogEntriesForActiveSessions(state.store.getState());
     expect(log.map(({ sourceText }) => sourceText)).toEqual(version === 2 ? [] : ["one"]);
     expect(state.sessionLogging.archivedSessions).toHaveLength({ 2: 0, 17: 2, 28: 1 }[version]!);
+    for (const day of Object.values(state.sessionLogging.sessions))
+      expect(day.title).toBe("Ward 4");
     expect(device.texts.has("lumaro.state")).toBe(false);
     expect(state.report).not.toHaveBeenCalled();
   }

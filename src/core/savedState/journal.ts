@@ -1,4 +1,4 @@
-import type { KeyValueStorage } from "#/platform/storage/types";
+import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import type { SavedTexts } from "./savedTexts";
 import { parseText } from "./storedRecord";
 
@@ -17,9 +17,11 @@ export function createJournal<Item extends object>(
   let lastTime = 0;
 
   function keyOf(item: Item): string {
+    const known = keys.get(item);
+    if (known) return known;
     // Sorts behind all earlier ones.
     lastTime = Math.max(lastTime + 1, Date.now());
-    const key = keys.get(item) ?? `${start}${lastTime}.${Math.random()}`;
+    const key = `${start}${lastTime}.${Math.random()}`;
     keys.set(item, key);
     return key;
   }
@@ -37,11 +39,12 @@ export function createJournal<Item extends object>(
       });
     },
     async write(items: Item[]): Promise<void> {
-      const texts: SavedTexts = {};
-      for (const item of items) {
-        const text = JSON.stringify(item);
-        if (text.length < longestItem && !records.get(keyOf(item))) texts[keyOf(item)] = text;
-      }
+      const added = items.filter((item) => !records.get(keyOf(item)));
+      const texts: SavedTexts = Object.fromEntries(
+        added
+          .map((item) => [keyOf(item), JSON.stringify(item)] as const)
+          .filter(([, text]) => text.length < longestItem),
+      );
       const written = Object.keys(texts);
       if (written.length === 0) return;
       for (const key of written) records.set(key, false);
@@ -50,12 +53,13 @@ export function createJournal<Item extends object>(
       const found = await storage.getStarting(start);
       for (const key of written) if (key in found) records.set(key, true);
     },
-    /** The record, if there is one, that has to go in the same step in which the item is done. */
-    recordOf: (item: Item) => keys.get(item),
     /** Whether another tab has done it, given all that is put down now. */
-    isDone(item: Item, texts: SavedTexts): boolean {
-      const key = keys.get(item) ?? "";
-      return records.get(key) === true && !(key in texts);
+    isDone: (item: Item, texts: SavedTexts) =>
+      records.get(keyOf(item)) === true && !(keyOf(item) in texts),
+    /** To be made in the same step in which these are done. */
+    removalOf(items: Item[]): Changes {
+      const keysLeft = items.map(keyOf).filter((key) => records.has(key));
+      return Object.fromEntries(keysLeft.map((key) => [key, null]));
     },
     /** When nothing is left to do. */
     async clear(): Promise<void> {

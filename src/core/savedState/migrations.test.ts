@@ -153,7 +153,6 @@ describe("migrations", () => {
         sessionLogging: {
           sessions: {},
           archivedSessions: [],
-          activeSessionId: null,
           userSettings: { enabled: true },
         },
       },
@@ -174,7 +173,6 @@ describe("the session log", () => {
   const entry = (id: string, createdAt?: string) => ({ id, createdAt });
   // Without a zone: local times, as the day of an entry is the user's day.
   const old = {
-    activeSessionId: "b",
     savedSessionIds: ["saved", "gone"],
     sessions: {
       a: {
@@ -210,12 +208,11 @@ describe("the session log", () => {
         title: "Ward",
         createdAt: new Date("2026-03-05T09:00:00").toISOString(),
         entries: [
-          { id: "b1", createdAt: "2026-03-05T09:00:00", sessionId: "2026-03-05" },
-          { id: "a2", createdAt: "2026-03-05T10:00:00", sessionId: "2026-03-05" },
+          { id: "b1", createdAt: "2026-03-05T09:00:00" },
+          { id: "a2", createdAt: "2026-03-05T10:00:00" },
         ],
       },
     });
-    expect(log.activeSessionId).toBe("2026-03-05");
   });
 
   it("keeps saved and archived sessions in one list, newest first", () => {

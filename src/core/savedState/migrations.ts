@@ -88,7 +88,6 @@ const addSessionLoggingDefaults: MigrationStep = (state) =>
           sessions: {},
           archivedSessions: [],
           userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
-          activeSessionId: undefined,
         },
       };
 

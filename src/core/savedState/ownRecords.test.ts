@@ -96,7 +96,7 @@ it("shows every tab of a user what was made in any, and writes nothing over it",
   expect(one.saved()).toEqual(other.saved());
   await one.do(deleteStoredSession(one.saved()[0]!.id), say("Breathe in"));
   expect([other.saved(), other.said()]).toEqual([[], ["Breathe in"]]);
-  await other.do(clearEntries());
+  await other.do(clearEntries({ entryIds: other.idsOf() }));
   await one.do(setSessionLoggingEnabled(false));
   await other.do(say("Breathe out"));
   expect([one.said(), other.said()]).toEqual([[], []]);
@@ -279,7 +279,7 @@ describe("on a full device", () => {
     await settle();
     makeRoom();
     if (how === "saved") await first.saveLog();
-    else await first.do(clearEntries());
+    else await first.do(clearEntries({ entryIds: first.idsOf() }));
     await vi.advanceTimersByTimeAsync(20_000);
     const next = openTab();
     await next.signIn("anna");

@@ -135,15 +135,7 @@ export function keepOwnRecords(keeping: Keeping) {
     const records = [SETTINGS, ...names].map((name) => folderOf(change) + name);
     await storage.update([UNFINISHED, ...records], (texts) => {
       const left = changes.filter((one) => !journal.isDone(one, texts));
-      const done = left.flatMap((one) => journal.recordOf(one) ?? []);
-      return {
-        ...changeRecords(
-          change,
-          left.map(({ action }) => action),
-          texts,
-        ),
-        ...Object.fromEntries(done.map((key) => [key, null])),
-      };
+      return { ...changeRecords(change, left, texts), ...journal.removalOf(left) };
     });
     forget(changes);
     tabs.tell({ ownerId: change.ownerId, key: change.key, names });
@@ -164,7 +156,7 @@ export function keepOwnRecords(keeping: Keeping) {
       }
     }
     clearTimeout(nextTry);
-    if (refused.size > 0) {
+    if (ownChanges.length > 0) {
       nextTry = setTimeout(tryAgain, RETRY_MS);
       return;
     }
@@ -202,6 +194,4 @@ export function keepOwnRecords(keeping: Keeping) {
       void inTurn(place, () => read(place, names)).catch(() => {});
   });
   appState.onHidden(() => void journal.write(ownChanges).catch(() => {}));
-
-  return { settled: async () => void (await saving) };
 }

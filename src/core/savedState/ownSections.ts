@@ -57,16 +57,20 @@ export function parseRecords(place: Place, texts: [key: string, text: string][])
 }
 
 /** What the actions make of the records that they concern, given the texts that the device holds. */
-export function changeRecords(place: Place, actions: UnknownAction[], texts: SavedTexts): Changes {
+export function changeRecords(
+  place: Place,
+  changes: { action: UnknownAction }[],
+  texts: SavedTexts,
+): Changes {
   const { reducer, toRecords, fromRecords } = sectionOf(place);
   const folder = folderOf(place);
   const own = Object.entries(texts).filter(([key]) => key.startsWith(folder));
   const before = fromRecords(parseRecords(place, own));
-  const after = actions.reduce((state, action) => reducer(state, action), before);
+  const after = changes.reduce((state, { action }) => reducer(state, action), before);
   if (after === before) return {};
-  const changes: Changes = Object.fromEntries(own.map(([key]) => [key, null]));
+  const result: Changes = Object.fromEntries(own.map(([key]) => [key, null]));
   for (const [name, record] of Object.entries(toRecords(after)))
-    changes[folder + name] = JSON.stringify(record);
-  for (const [key, text] of own) if (changes[key] === text) delete changes[key];
-  return changes;
+    result[folder + name] = JSON.stringify(record);
+  for (const [key, text] of own) if (result[key] === text) delete result[key];
+  return result;
 }

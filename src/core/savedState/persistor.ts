@@ -25,7 +25,7 @@ import {
   placeSection,
   readSection,
 } from "./savedSections";
-import { readTexts, type SavedTexts } from "./savedTexts";
+import { readOneByOne, readTexts, type SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -36,15 +36,14 @@ export interface Persistor {
   /** Whether the phrases of the user's language, if there are any, are in the store too. */
   arePhrasesRestored(): boolean;
   subscribe(listener: () => void): () => void;
-  /** Resolves when everything changed so far is on the device, or could not be put there. */
-  flush(): Promise<void>;
 }
 
 /** How long the start waits for the saved state. It goes on without, and joins the two when the state comes. */
 const LONGEST_RESTORE_MS = 7000;
 /** Most of what is late comes soon, and there is nothing to tell then. */
 const TELL_AFTER_MS = 5000;
-const FIRST_PAUSE_MS = 500;
+const FIRST_PAUSE_MS = 50;
+const PATIENCE_MS = 800;
 const LONGEST_PAUSE_MS = 15_000;
 /** Long lists can be fetched again. */
 const LONGEST_ACTION = 100_000;
@@ -102,12 +101,17 @@ export function createPersistor(
   }
 
   /** What can't be read may still be good, so nothing is written over it, and it is asked for until it comes. */
-  async function untilDone<T>(read: () => Promise<T>): Promise<T> {
-    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(1.5 * pause, LONGEST_PAUSE_MS)) {
+  async function readSaved(): Promise<SavedTexts> {
+    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
       try {
-        return await read();
+        const texts = await readTexts(storage, savedTexts).catch((error: unknown) => {
+          // Mostly something else is only holding it.
+          if (pause < PATIENCE_MS) throw error;
+          return readOneByOne(storage, report);
+        });
+        return texts[PERSIST_KEY] ? await takeOverFormerState(storage, sections) : texts;
       } catch (error) {
-        openWithout(error);
+        if (pause >= PATIENCE_MS) openWithout(error);
         savedTexts = undefined;
         await wait(pause);
       }
@@ -163,10 +167,7 @@ export function createPersistor(
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
-    const texts = await untilDone(async () => {
-      const saved = await readTexts(storage, report, savedTexts);
-      return saved[PERSIST_KEY] ? takeOverFormerState(storage, sections) : saved;
-    });
+    const texts = await readSaved();
     clearTimeout(limit);
     const restored = restoreState(texts, sections, report);
     const formerActions = early.read(texts);
@@ -208,15 +209,10 @@ export function createPersistor(
     });
   }
 
-  const restored = start();
   return {
-    restored,
+    restored: start(),
     isRestored: () => done.state,
     arePhrasesRestored: () => done.phrases,
     subscribe: listeners.add,
-    async flush() {
-      await restored;
-      await saver.flush();
-    },
   };
 }

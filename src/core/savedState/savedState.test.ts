@@ -67,7 +67,7 @@ describe("saving", () => {
 
   it("leaves the phrases of other languages alone, and forgets those that are gone", async () => {
     const device = storeTexts();
-    const { store, persistor } = await start(device);
+    const { store } = await start(device);
     store.dispatch(setTranslations({ culture: "en-US", translations: phrases(600) }));
     await settle();
     store.dispatch(setTranslations({ culture: "ar-SA", translations: phrases(3) }));
@@ -83,7 +83,7 @@ describe("saving", () => {
     });
 
     store.dispatch(signOut());
-    await persistor.flush();
+    await settle();
     expect(device.texts.get(`${TRANSLATIONS}/en-US`)).toBe("");
     expect((await start(device)).store.getState().entities.translations).toEqual({});
   });

@@ -1,4 +1,3 @@
-import { wait } from "#/platform/scheduling/wait";
 import { storage } from "#/platform/storage";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import type { ReportProblem } from "./restoreState";
@@ -24,26 +23,19 @@ export function takeSavedTexts(): Promise<SavedTexts> | undefined {
   return taken;
 }
 
-/** Before each new try to read what something else may only be holding. */
-const PAUSES_MS = [50, 100, 200, 400];
+/** All but the phrases. */
+export async function readTexts(from: KeyValueStorage, ahead = ask(from)): Promise<SavedTexts> {
+  const saved = await ahead;
+  // Phrases of an older form have to be brought up to date as a whole.
+  const { version = VERSION } = recordOrEmpty(parseText(saved[PHRASES]));
+  return version === VERSION ? saved : { ...saved, ...(await from.getStarting(LATE)) };
+}
 
-/** All but the phrases. Where one record is bad, it must not hide the others: they are read one by one. */
-export async function readTexts(
+/** Where one record is bad, it must not hide the others. */
+export async function readOneByOne(
   from: KeyValueStorage,
   report: ReportProblem,
-  ahead?: Promise<SavedTexts>,
 ): Promise<SavedTexts> {
-  for (const pause of PAUSES_MS) {
-    try {
-      const saved = await (ahead ?? ask(from));
-      // Phrases of an older form have to be brought up to date as a whole.
-      const { version = VERSION } = recordOrEmpty(parseText(saved[PHRASES]));
-      return version === VERSION ? saved : { ...saved, ...(await from.getStarting(LATE)) };
-    } catch {
-      ahead = undefined;
-      await wait(pause);
-    }
-  }
   const found: SavedTexts = {};
   let failure: unknown;
   for (const key of await from.keys()) {

@@ -52,7 +52,7 @@ function groupByDay(sessions: StoredRecord[]): Record<string, StoredRecord> {
       if (time === undefined) continue;
       const day = getSessionLogDayKey(time);
       const group = days.get(day) ?? [];
-      group.push({ time, entry: { ...entry, sessionId: day } });
+      group.push({ time, entry });
       days.set(day, group);
     }
   }
@@ -76,24 +76,12 @@ export function reshapeSessionLoggingArchive(state: StoredRecord): StoredRecord 
   const remaining = Object.fromEntries(
     Object.entries(recordOrEmpty(log.sessions)).filter(([id]) => !savedIds.includes(id)),
   );
-  const sessions = groupByDay(Object.values(remaining).filter(isRecord));
-
-  const activeId = typeof log.activeSessionId === "string" ? log.activeSessionId : "";
-  const active = remaining[activeId];
-  let activeSessionId: string | null = activeId in sessions ? activeId : null;
-  if (!activeSessionId && isRecord(active)) {
-    const last = entriesOf(active).at(-1);
-    const time = timeOf(last?.createdAt ? last : active);
-    if (time !== undefined && getSessionLogDayKey(time) in sessions)
-      activeSessionId = getSessionLogDayKey(time);
-  }
   return {
     ...state,
     sessionLogging: {
       ...log,
-      sessions,
+      sessions: groupByDay(Object.values(remaining).filter(isRecord)),
       archivedSessions: joinArchive(state.sessionLogging, savedIds),
-      activeSessionId,
     },
   };
 }
