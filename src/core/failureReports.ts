@@ -1,5 +1,5 @@
 import { showOwnNotice } from "#/texts/ownTexts";
-import { userProblems } from "./savedState/restoreState";
+import { userProblems } from "./savedState/problems";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 
 /** A parser's message quotes what it read, which may be anyone's words. */

@@ -17,7 +17,7 @@ import {
   type Place,
   sectionOf,
 } from "./ownSections";
-import { type ReportProblem, userProblems } from "./restoreState";
+import { type ReportProblem, reportOnce, userProblems } from "./problems";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const RETRY_MS = 15_000;
@@ -53,21 +53,15 @@ interface Keeping {
 export function keepOwnRecords(keeping: Keeping) {
   const { store, storage, report, untilFirstScreen, tabs = otherTabs } = keeping;
   const { ownChanges } = store;
+  const problems = reportOnce(report);
   const turns = createPromiseQueue();
   const journal = createJournal<OwnChange>(storage, UNFINISHED);
   /** Changes that the device has no room for. */
   const refused = new Set<OwnChange>();
-  /** What the user knows of already. */
-  const told = new Set<string>();
   let ownerId: string | undefined;
   let saving: Promise<void> | undefined;
   let nextTry: ReturnType<typeof setTimeout> | undefined;
   let areFormerTaken = false;
-
-  function tellOnce(problem: string, error: unknown) {
-    if (!told.has(problem)) report(problem, error);
-    told.add(problem);
-  }
 
   const inTurn = (place: Place, work: () => Promise<void>) =>
     turns.add(async () => {
@@ -117,7 +111,7 @@ export function keepOwnRecords(keeping: Keeping) {
       try {
         return await inTurn(place, () => read(place, [""]));
       } catch (error) {
-        tellOnce(userProblems.unread, error);
+        problems.report(userProblems.unread, error);
         // What is made meanwhile is there to be seen.
         show(place, [], {});
         await wait(RETRY_MS);
@@ -151,7 +145,7 @@ export function keepOwnRecords(keeping: Keeping) {
         await inTurn(change, () => write(change));
         refused.clear();
       } catch (error) {
-        tellOnce(userProblems.unwritten, error);
+        problems.report(userProblems.unwritten, error);
         refused.add(change);
       }
     }
@@ -160,7 +154,7 @@ export function keepOwnRecords(keeping: Keeping) {
       nextTry = setTimeout(tryAgain, RETRY_MS);
       return;
     }
-    told.clear();
+    problems.isWell();
     await journal.clear().catch(() => {});
   }
   function saveSoon() {

@@ -1,22 +1,15 @@
 import type { Store, UnknownAction } from "@reduxjs/toolkit";
 import { appState } from "#/platform/appState";
 import { Listeners } from "#/platform/Listeners";
-import { wait } from "#/platform/scheduling/wait";
 import { isPhone } from "#/platform/target";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
 import { type EarlyActions, stateRestored } from "./earlyActions";
 import { createJournal } from "./journal";
-import { takeOverFormerState } from "./formerState";
-import {
-  parseEntry,
-  type ReportProblem,
-  type Restored,
-  restoreState,
-  type SavedEntry,
-  userProblems,
-} from "./restoreState";
+import { type ReportProblem, userProblems } from "./problems";
+import { readSavedTexts } from "./readSavedTexts";
+import { parseEntry, type Restored, restoreState, type SavedEntry } from "./restoreState";
 import {
   entryKey,
   findSavedSections,
@@ -25,7 +18,7 @@ import {
   placeSection,
   readSection,
 } from "./savedSections";
-import { readOneByOne, readTexts, type SavedTexts } from "./savedTexts";
+import type { SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -42,9 +35,6 @@ export interface Persistor {
 const LONGEST_RESTORE_MS = 7000;
 /** Most of what is late comes soon, and there is nothing to tell then. */
 const TELL_AFTER_MS = 5000;
-const FIRST_PAUSE_MS = 50;
-const PATIENCE_MS = 800;
-const LONGEST_PAUSE_MS = 15_000;
 /** Long lists can be fetched again. */
 const LONGEST_ACTION = 100_000;
 
@@ -100,24 +90,6 @@ export function createPersistor(
     open("state");
   }
 
-  /** What can't be read may still be good, so nothing is written over it, and it is asked for until it comes. */
-  async function readSaved(): Promise<SavedTexts> {
-    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
-      try {
-        const texts = await readTexts(storage, savedTexts).catch((error: unknown) => {
-          // Mostly something else is only holding it.
-          if (pause < PATIENCE_MS) throw error;
-          return readOneByOne(storage, report);
-        });
-        return texts[PERSIST_KEY] ? await takeOverFormerState(storage, sections) : texts;
-      } catch (error) {
-        if (pause >= PATIENCE_MS) openWithout(error);
-        savedTexts = undefined;
-        await wait(pause);
-      }
-    }
-  }
-
   /** Puts what was saved in the store, and on top of it what has been done since. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     store.dispatch(
@@ -167,7 +139,13 @@ export function createPersistor(
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
-    const texts = await readSaved();
+    const texts = await readSavedTexts({
+      storage,
+      sections,
+      report,
+      ahead: savedTexts,
+      onFailure: openWithout,
+    });
     clearTimeout(limit);
     const restored = restoreState(texts, sections, report);
     const formerActions = early.read(texts);

@@ -1,5 +1,6 @@
 import { readLanguages } from "#/texts/contentRecords";
 import { migrateState } from "./migrations";
+import type { ReportProblem } from "./problems";
 import {
   completeSection,
   entryKey,
@@ -11,13 +12,6 @@ import {
 } from "./savedSections";
 import type { SavedTexts } from "./savedTexts";
 import { isRecord, parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
-
-export type ReportProblem = (problem: string, error?: unknown) => void;
-/** Problems by which the user could lose something. */
-export const userProblems = {
-  unread: "Saved state is unavailable",
-  unwritten: "What the user did could not be saved",
-};
 
 /** Of a section that is saved by entry. */
 export interface SavedEntry {

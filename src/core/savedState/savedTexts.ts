@@ -1,17 +1,15 @@
 import { storage } from "#/platform/storage";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import type { ReportProblem } from "./restoreState";
-import { PERSIST_KEY, PHRASES, VERSION } from "./savedSections";
-import { parseText, recordOrEmpty } from "./storedRecord";
+import { PERSIST_KEY, PHRASES } from "./savedSections";
 
 export type SavedTexts = Record<string, string>;
 
-/** Not needed for the first screen. */
-const LATE = `${PHRASES}/`;
+/** The phrases: not needed for the first screen. */
+export const LATE = `${PHRASES}/`;
 
-const ask = (from: KeyValueStorage) => from.getStarting(PERSIST_KEY, [LATE]);
+export const askForTexts = (from: KeyValueStorage) => from.getStarting(PERSIST_KEY, [LATE]);
 
-let texts: Promise<SavedTexts> | undefined = ask(storage);
+let texts: Promise<SavedTexts> | undefined = askForTexts(storage);
 texts.catch(() => {
   // Whoever takes them asks again.
 });
@@ -21,32 +19,4 @@ export function takeSavedTexts(): Promise<SavedTexts> | undefined {
   const taken = texts;
   texts = undefined;
   return taken;
-}
-
-/** All but the phrases. */
-export async function readTexts(from: KeyValueStorage, ahead = ask(from)): Promise<SavedTexts> {
-  const saved = await ahead;
-  // Phrases of an older form have to be brought up to date as a whole.
-  const { version = VERSION } = recordOrEmpty(parseText(saved[PHRASES]));
-  return version === VERSION ? saved : { ...saved, ...(await from.getStarting(LATE)) };
-}
-
-/** Where one record is bad, it must not hide the others. */
-export async function readOneByOne(
-  from: KeyValueStorage,
-  report: ReportProblem,
-): Promise<SavedTexts> {
-  const found: SavedTexts = {};
-  let failure: unknown;
-  for (const key of await from.keys()) {
-    if (!key.startsWith(PERSIST_KEY) || key.startsWith(LATE)) continue;
-    try {
-      found[key] = (await from.getItem(key)) ?? "";
-    } catch (error) {
-      failure = error;
-      report(`Unreadable: ${key}`, error);
-    }
-  }
-  if (failure && Object.keys(found).length === 0) throw failure;
-  return found;
 }

@@ -1,6 +1,7 @@
 import { otherTabs } from "#/platform/otherTabs";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import { type ReportProblem, type SavedEntry, userProblems } from "./restoreState";
+import { type ReportProblem, reportOnce, userProblems } from "./problems";
+import type { SavedEntry } from "./restoreState";
 import {
   entryKey,
   hasChangedFields,
@@ -37,8 +38,7 @@ export function createStateSaver(
   const onDevice = new Map(written);
   /** Keys of entries that the device holds and the store doesn't yet. They stay until their section is emptied. */
   const late = new Set<string>();
-  /** Problems that the user knows of. */
-  const told = new Set<string>();
+  const problems = reportOnce(report);
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const read = (section: SavedSection) => readSection(getState() as StoredRecord, section);
@@ -109,13 +109,11 @@ export function createStateSaver(
       // What no longer fits on the device must not keep the rest from being saved.
       for (const { section } of changes)
         await write(findChanges([section]), storage.setMany).catch((error: unknown) => {
-          const problem = section.isContent ? "Could not be saved" : userProblems.unwritten;
-          if (!told.has(problem)) report(problem, error);
-          told.add(problem);
+          problems.report(section.isContent ? "Could not be saved" : userProblems.unwritten, error);
           schedule(RETRY_MS);
         });
     }
-    if (!timer) told.clear();
+    if (!timer) problems.isWell();
   }
 
   return {

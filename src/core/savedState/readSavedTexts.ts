@@ -1,0 +1,66 @@
+import { wait } from "#/platform/scheduling/wait";
+import type { KeyValueStorage } from "#/platform/storage/types";
+import { takeOverFormerState } from "./formerState";
+import type { ReportProblem } from "./problems";
+import { PERSIST_KEY, PHRASES, type SavedSection, VERSION } from "./savedSections";
+import { askForTexts, LATE, type SavedTexts } from "./savedTexts";
+import { parseText, recordOrEmpty } from "./storedRecord";
+
+const FIRST_PAUSE_MS = 50;
+/** So long something else may only be holding what can't be read. */
+const PATIENCE_MS = 800;
+const LONGEST_PAUSE_MS = 15_000;
+
+async function readAtOnce(storage: KeyValueStorage, ahead = askForTexts(storage)) {
+  const texts = await ahead;
+  // Phrases of an older form have to be brought up to date as a whole.
+  const { version = VERSION } = recordOrEmpty(parseText(texts[PHRASES]));
+  return version === VERSION ? texts : { ...texts, ...(await storage.getStarting(LATE)) };
+}
+
+/** Where one record is bad, it must not hide the others. */
+async function readOneByOne(storage: KeyValueStorage, report: ReportProblem): Promise<SavedTexts> {
+  const found: SavedTexts = {};
+  let failure: unknown;
+  for (const key of await storage.keys()) {
+    if (!key.startsWith(PERSIST_KEY) || key.startsWith(LATE)) continue;
+    try {
+      found[key] = (await storage.getItem(key)) ?? "";
+    } catch (error) {
+      failure = error;
+      report(`Unreadable: ${key}`, error);
+    }
+  }
+  if (failure && Object.keys(found).length === 0) throw failure;
+  return found;
+}
+
+interface Reading {
+  storage: KeyValueStorage;
+  sections: SavedSection[];
+  report: ReportProblem;
+  /** What has been asked for already. */
+  ahead?: Promise<SavedTexts>;
+  /** Nothing can be read at the moment. */
+  onFailure(error: unknown): void;
+}
+
+/** All that is saved but the phrases. What can't be read may still be good: it is asked for until it comes. */
+export async function readSavedTexts(reading: Reading): Promise<SavedTexts> {
+  const { storage, sections, report, onFailure } = reading;
+  let { ahead } = reading;
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    const isLastResort = pause >= PATIENCE_MS;
+    try {
+      const texts = await readAtOnce(storage, ahead).catch((error: unknown) => {
+        if (isLastResort) return readOneByOne(storage, report);
+        throw error;
+      });
+      return texts[PERSIST_KEY] ? await takeOverFormerState(storage, sections) : texts;
+    } catch (error) {
+      if (isLastResort) onFailure(error);
+      ahead = undefined;
+      await wait(pause);
+    }
+  }
+}
