@@ -2,7 +2,8 @@ import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import { toLogRecords } from "#/session_log/sessionLogRecords";
 import { initialSessionLog, type SessionLogSession } from "#/session_log/sessionLoggingSection";
 import { folderOf, OWN, type Place } from "./ownSections";
-import { PERSIST_KEY } from "./savedSections";
+import { migrateState } from "./migrations";
+import { PERSIST_KEY, VERSION } from "./savedSections";
 import { isRecord, listOrEmpty, parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 /** Earlier versions kept all logs in one section, whose long parts lay beside it, and unsaved playlists in another. */
@@ -37,11 +38,13 @@ export async function takeOverFormerLogs(storage: KeyValueStorage, userId: strin
       }
     };
     const names = listOrEmpty(read(`${LOG}.sessions`).entries).map(String);
+    const { state, version } = read(LOG);
+    const { sessionLogging } = migrateState({ sessionLogging: state }, Number(version ?? VERSION));
     const last: StoredRecord = {
       sessions: Object.fromEntries(names.map((day) => [day, read(`${LOG}.sessions/${day}`)])),
       archivedSessions: read(`${LOG}.archivedSessions`).state,
       others: read(`${LOG}.others`).state,
-      ...recordOrEmpty(read(LOG).state),
+      ...recordOrEmpty(sessionLogging),
     };
     for (const { ownerId, ...log } of [last, ...listOrEmpty(last.others).filter(isRecord)]) {
       const days = Object.entries(recordOrEmpty(log.sessions)).filter(([, day]) => isRecord(day));

@@ -1,13 +1,5 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
-import { migrateState } from "./migrations";
-import {
-  entryKey,
-  PERSIST_KEY,
-  readSection,
-  recordKey,
-  type SavedSection,
-  VERSION,
-} from "./savedSections";
+import { PERSIST_KEY, readSection, recordKey, type SavedSection, VERSION } from "./savedSections";
 import type { SavedTexts } from "./savedTexts";
 import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
@@ -22,7 +14,8 @@ function readFormerState(text: string): { state: StoredRecord; version: number }
 
 /**
  * Earlier versions saved the whole state as one record. Its sections become records of their own, unless they are
- * already, and it goes in the same step. Gives what is saved then, also where the device has no room for it.
+ * already, and it goes in the same step. Gives what is saved then, also where the device has no room for it. Each
+ * section is brought up to date where it is read.
  */
 export async function takeOverFormerState(
   storage: KeyValueStorage,
@@ -33,23 +26,13 @@ export async function takeOverFormerState(
     texts = own;
     const { state, version } = readFormerState(former);
     if (version > VERSION) return {};
-    const current = migrateState(state, version);
-    const records: StoredRecord = {};
-    for (const section of sections) {
-      const value = readSection(current, section);
-      if (value === undefined) continue;
-      const entries = section.isSavedByEntry ? recordOrEmpty(value) : undefined;
-      for (const [name, entry] of Object.entries(entries ?? {}))
-        records[entryKey(section, name)] = entry;
-      records[recordKey(section)] = entries
-        ? { version: VERSION, entries: Object.keys(entries) }
-        : { version: VERSION, state: value };
-    }
-    if (current.sessionLogging)
-      records[`${PERSIST_KEY}/sessionLogging`] = { state: current.sessionLogging };
-    const split = Object.entries(records).map(([key, record]) => [key, JSON.stringify(record)]);
-    texts = { ...(Object.fromEntries(split) as SavedTexts), ...own };
-    return { ...texts, [PERSIST_KEY]: null };
+    const parts = sections.map((section) => [recordKey(section), readSection(state, section)]);
+    const split = [...parts, [`${PERSIST_KEY}/sessionLogging`, state.sessionLogging]]
+      .filter(([key, part]) => part !== undefined && !(String(key) in own))
+      .map(([key, part]) => [key, JSON.stringify({ version, state: part })]);
+    const added = Object.fromEntries(split) as SavedTexts;
+    texts = { ...own, ...added };
+    return { ...added, [PERSIST_KEY]: null };
   };
   await storage.update([PERSIST_KEY], decide).catch((error: unknown) => {
     // Else it stays, and a later start takes it over.

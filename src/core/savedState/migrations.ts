@@ -59,9 +59,11 @@ function joinDownloads(downloadedSounds: unknown): StoredRecord {
   const downloadsByCulture: StoredRecord = {};
   for (const branch of Object.values(recordOrEmpty(downloadedSounds))) {
     for (const [culture, statuses] of Object.entries(recordOrEmpty(branch))) {
+      // From before version 9.
+      if (!isRecord(statuses)) continue;
       downloadsByCulture[culture] = {
         ...recordOrEmpty(downloadsByCulture[culture]),
-        ...recordOrEmpty(statuses),
+        ...statuses,
       };
     }
   }

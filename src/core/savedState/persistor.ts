@@ -9,7 +9,7 @@ import { type EarlyActions, stateRestored } from "./earlyActions";
 import { createJournal } from "./journal";
 import { type ReportProblem, userProblems } from "./problems";
 import { readSavedTexts } from "./readSavedTexts";
-import { parseEntry, type Restored, restoreState, type SavedEntry } from "./restoreState";
+import { readEntry, type Restored, restoreState, type SavedEntry } from "./restoreState";
 import {
   entryKey,
   findSavedSections,
@@ -20,7 +20,7 @@ import {
 } from "./savedSections";
 import type { SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
-import { recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 export interface Persistor {
   /** Resolves when the saved state is in the store. Where it is late, the app has opened without. */
@@ -119,7 +119,7 @@ export function createPersistor(
     for (const entry of entries) {
       const { section, name } = entry;
       const text = await storage.getItem(entryKey(section, name)).catch(() => null);
-      const content = parseEntry(entry, text);
+      const content = readEntry(section, parseText(text));
       const entriesNow = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
       // A sign-out has emptied the section meanwhile, or what was fetched is newer.
       if (content === undefined || !saver.isLate(entry) || name in entriesNow) continue;

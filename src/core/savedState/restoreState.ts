@@ -32,14 +32,12 @@ export interface Restored {
   lateEntries: SavedEntry[];
 }
 
-/** One language of a section. */
-export function parseEntry({ section }: SavedEntry, text: string | null | undefined): unknown {
-  const parsed = parseText(text);
-  const isList = section.name === "entities.languages" && Array.isArray(parsed);
-  const entry = isList ? readLanguages(parsed) : parsed;
+/** One language of a section, or nothing where it is damaged. */
+export function readEntry({ name }: SavedSection, stored: unknown): unknown {
   // Texts lie under their keys, all else is a list.
-  const isFit = section.name === "entities.appTexts" ? isRecord(entry) : Array.isArray(entry);
-  return isFit ? Object.freeze(entry) : undefined;
+  const isFit = name === "entities.appTexts" ? isRecord(stored) : Array.isArray(stored);
+  if (!isFit) return undefined;
+  return Object.freeze(name === "entities.languages" ? readLanguages(stored as unknown[]) : stored);
 }
 
 /** Gives every section that is whole. What is damaged costs no more than itself. */
@@ -49,6 +47,16 @@ export function restoreState(
   report: ReportProblem,
 ): Restored {
   const lateEntries: SavedEntry[] = [];
+
+  function readEntries(section: SavedSection, stored: unknown): StoredRecord {
+    const entries = Object.entries(recordOrEmpty(stored)).map(
+      ([name, entry]) => [name, readEntry(section, entry)] as const,
+    );
+    const isWhole = ([, entry]: (typeof entries)[number]) => entry !== undefined;
+    for (const entry of entries)
+      if (!isWhole(entry)) report(`Unreadable: ${entryKey(section, entry[0])}`);
+    return Object.fromEntries(entries.filter(isWhole));
+  }
 
   function restore(section: SavedSection): RestoredSection[] {
     const text = texts[recordKey(section)];
@@ -65,22 +73,20 @@ export function restoreState(
     let value = record.state;
     if (Array.isArray(record.entries)) {
       const found: StoredRecord = {};
-      for (const entry of record.entries.map((name) => ({ section, name: String(name) }))) {
-        const entryText = texts[entryKey(section, entry.name)];
-        const content = parseEntry(entry, entryText);
-        if (content !== undefined) found[entry.name] = content;
-        else if (entryText) report(`Unreadable: ${entryKey(section, entry.name)}`);
-        else lateEntries.push(entry);
+      for (const name of record.entries.map(String)) {
+        const entryText = texts[entryKey(section, name)];
+        if (entryText) found[name] = parseText(entryText);
+        else lateEntries.push({ section, name });
       }
       value = found;
     }
     const isMigrated = version < VERSION;
     try {
       // The steps change each section by itself, so one that fails costs that section only.
-      const current = isMigrated
-        ? readSection(migrateState(placeSection({}, section, value), version), section)
-        : value;
-      return [{ section, value: completeSection(section, current), isMigrated }];
+      if (isMigrated)
+        value = readSection(migrateState(placeSection({}, section, value), version), section);
+      if (section.isSavedByEntry) value = readEntries(section, value);
+      return [{ section, value: completeSection(section, value), isMigrated }];
     } catch (error) {
       report(`Could not be brought up to date: ${section.name}`, error);
       return [];
