@@ -1,7 +1,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { withEarlyActions } from "./savedState/earlyActions";
-import { withOwnChanges } from "./savedState/ownChanges";
+import { withOwnChanges } from "./ownRecords/ownChanges";
 import { searchSurveyShown } from "./searchSurveyShown";
 import { rootReducer } from "./sections";
 

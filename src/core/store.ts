@@ -3,7 +3,7 @@ import { storage } from "#/platform/storage";
 import { createAppStore } from "./createAppStore";
 import { reportSavedStateProblem, reportWorkerFailure } from "./failureReports";
 import { rootSagas } from "./rootSagas";
-import { keepOwnRecords } from "./savedState/ownRecords";
+import { keepOwnRecords } from "./ownRecords/keepOwnRecords";
 import { createPersistor } from "./savedState/persistor";
 import { takeSavedTexts } from "./savedState/savedTexts";
 import type { rootReducer } from "./sections";

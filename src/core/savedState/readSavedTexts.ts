@@ -1,6 +1,6 @@
 import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
-import { takeOverFormerState } from "./formerState";
+import { takeOverFormerState } from "../formerVersions/formerState";
 import type { ReportProblem } from "./problems";
 import { PERSIST_KEY, PHRASES, type SavedSection, VERSION } from "./savedSections";
 import { askForTexts, LATE, type SavedTexts } from "./savedTexts";

@@ -1,5 +1,5 @@
 import { readLanguages } from "#/texts/contentRecords";
-import { migrateState } from "./migrations";
+import { migrateState } from "../formerVersions/migrations";
 import type { ReportProblem } from "./problems";
 import {
   completeSection,

@@ -22,7 +22,7 @@ import {
   setTargetGender,
 } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
-import { keepOwnRecords } from "./ownRecords";
+import { keepOwnRecords } from "../ownRecords/keepOwnRecords";
 import { createPersistor } from "./persistor";
 import { findSavedSections, PHRASES } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
@@ -221,7 +221,7 @@ describe("restoring", () => {
     ["a later version", { [SETTINGS]: { version: 30, state: { soundPlaySpeed: "fast" } } }],
     ["a failing migration step", { [SETTINGS]: { version: 27, state: {} } }],
   ])("loses only the section with %s", async (problem, bad) => {
-    const { migrations } = await import("./migrations");
+    const { migrations } = await import("../formerVersions/migrations");
     const step = migrations[28]!;
     if (problem.includes("migration")) {
       migrations[28] = () => {

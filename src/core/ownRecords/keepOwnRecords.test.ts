@@ -21,7 +21,7 @@ import {
 import { accountDeleted, signOut } from "#/state/signOut";
 import { storeTexts } from "#/testing/storedTexts";
 import { createAppStore } from "../createAppStore";
-import { keepOwnRecords } from "./ownRecords";
+import { keepOwnRecords } from "./keepOwnRecords";
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date("2026-03-09T10:00:00") }));
 afterEach(() => void vi.useRealTimers());

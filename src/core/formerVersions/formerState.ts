@@ -1,7 +1,13 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
-import { PERSIST_KEY, readSection, recordKey, type SavedSection, VERSION } from "./savedSections";
-import type { SavedTexts } from "./savedTexts";
-import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import {
+  PERSIST_KEY,
+  readSection,
+  recordKey,
+  type SavedSection,
+  VERSION,
+} from "../savedState/savedSections";
+import type { SavedTexts } from "../savedState/savedTexts";
+import { parseText, recordOrEmpty, type StoredRecord } from "../savedState/storedRecord";
 
 const parse = (text: unknown) => (typeof text === "string" ? parseText(text) : text);
 

@@ -3,8 +3,8 @@ import { expect, it, vi } from "vitest";
 import { selectSessionLogEntriesForActiveSessions } from "#/session_log/sessionLoggingSection";
 import { storeTexts } from "#/testing/storedTexts";
 import { createAppStore } from "../createAppStore";
-import { keepOwnRecords } from "./ownRecords";
-import { createPersistor } from "./persistor";
+import { keepOwnRecords } from "../ownRecords/keepOwnRecords";
+import { createPersistor } from "../savedState/persistor";
 
 async function start({ storage }: ReturnType<typeof storeTexts>) {
   const { store } = createAppStore();

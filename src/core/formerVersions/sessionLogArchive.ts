@@ -1,5 +1,10 @@
 import { getSessionLogDayKey } from "#/session_log/sessionLogEntries";
-import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import {
+  isRecord,
+  listOrEmpty,
+  recordOrEmpty,
+  type StoredRecord,
+} from "../savedState/storedRecord";
 
 const NEVER = "1970-01-01T00:00:00.000Z";
 

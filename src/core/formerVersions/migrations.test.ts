@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { migrations } from "./migrations";
-import type { StoredRecord } from "./storedRecord";
+import type { StoredRecord } from "../savedState/storedRecord";
 
 /** Brings a state of one version to another. */
 function migrate(state: StoredRecord, from: number, to = 29): StoredRecord {

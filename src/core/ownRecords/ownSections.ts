@@ -6,8 +6,8 @@ import {
 import type { Changes } from "#/platform/storage/types";
 import { fromLogRecords, toLogRecords } from "#/session_log/sessionLogRecords";
 import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
-import type { SavedTexts } from "./savedTexts";
-import { isRecord, parseText, type StoredRecord } from "./storedRecord";
+import type { SavedTexts } from "../savedState/savedTexts";
+import { isRecord, parseText, type StoredRecord } from "../savedState/storedRecord";
 
 /** What users make. On the device it lies in records of its own, in a folder for each user. */
 interface OwnSection<State = object> {

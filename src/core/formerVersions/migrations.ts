@@ -1,5 +1,10 @@
 import { reshapeSessionLoggingArchive } from "./sessionLogArchive";
-import { isRecord, listOrEmpty, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import {
+  isRecord,
+  listOrEmpty,
+  recordOrEmpty,
+  type StoredRecord,
+} from "../savedState/storedRecord";
 
 /** Takes the state as the version before wrote it and gives it in the form of its own version. */
 type MigrationStep = (state: StoredRecord) => StoredRecord;

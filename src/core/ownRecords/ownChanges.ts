@@ -1,14 +1,28 @@
 import type { Reducer, StoreEnhancer, UnknownAction } from "@reduxjs/toolkit";
 import { accountDeleted, signOut } from "#/state/signOut";
 import type { RootState } from "../store";
-import { stateRestored } from "./earlyActions";
-import { ownSections, type Place } from "./ownSections";
+import { stateRestored } from "../savedState/earlyActions";
+import { folderOf, ownSections, type Place } from "./ownSections";
 
 /** A change that the device has yet to make. */
 export interface OwnChange extends Place {
   action: UnknownAction;
   /** The beginnings of the names of the records that it concerns. */
   names: string[];
+}
+
+const concernSame = (one: OwnChange, other: OwnChange) =>
+  folderOf(one) === folderOf(other) &&
+  one.names.some((name) =>
+    other.names.some((start) => name.startsWith(start) || start.startsWith(name)),
+  );
+
+/** The change, behind those from before it that must not come after it. */
+export function withEarlier(ownChanges: OwnChange[], change: OwnChange): OwnChange[] {
+  const found = [change];
+  for (const earlier of ownChanges.slice(0, ownChanges.indexOf(change)).reverse())
+    if (found.some((one) => concernSame(one, earlier))) found.unshift(earlier);
+  return found;
 }
 
 export interface OwnChanges {

@@ -1,0 +1,100 @@
+import type { KeyValueStorage } from "#/platform/storage/types";
+import { createJournal } from "../savedState/journal";
+import { type ReportProblem, reportOnce, userProblems } from "../savedState/problems";
+import { type OwnChange, withEarlier } from "./ownChanges";
+import { changeRecords, folderOf } from "./ownSections";
+
+const RETRY_MS = 15_000;
+const UNFINISHED = "lumaro.unfinishedChanges/";
+/** Always read along: they decide whether anything is written down. */
+const SETTINGS = "settings";
+
+interface Saving {
+  /** What is left to do. Whatever is done leaves it. */
+  ownChanges: OwnChange[];
+  storage: KeyValueStorage;
+  report: ReportProblem;
+  /** Nobody reads meanwhile. */
+  inTurn(change: OwnChange, work: () => Promise<void>): Promise<void>;
+  onSaved(change: OwnChange, names: string[]): void;
+}
+
+/**
+ * Makes the changes on the device, each in one step with reading and writing. What is refused is tried again, and put
+ * down for the next start where the app may end before.
+ */
+export function createChangeSaver({ ownChanges, storage, report, inTurn, onSaved }: Saving) {
+  const journal = createJournal<OwnChange>(storage, UNFINISHED);
+  const problems = reportOnce(report);
+  const refused = new Set<OwnChange>();
+  let saving: Promise<void> | undefined;
+  let nextTry: ReturnType<typeof setTimeout> | undefined;
+
+  const forget = (done: OwnChange[]) =>
+    void ownChanges.splice(0, Infinity, ...ownChanges.filter((change) => !done.includes(change)));
+
+  async function write(change: OwnChange) {
+    // Another tab has made it meanwhile.
+    if (!ownChanges.includes(change)) return;
+    const changes = withEarlier(ownChanges, change);
+    const names = [...new Set(changes.flatMap((one) => one.names))];
+    const records = [SETTINGS, ...names].map((name) => folderOf(change) + name);
+    await storage.update([UNFINISHED, ...records], (texts) => {
+      const left = changes.filter((one) => !journal.isDone(one, texts));
+      return { ...changeRecords(change, left, texts), ...journal.removalOf(left) };
+    });
+    forget(changes);
+    onSaved(change, names);
+  }
+
+  const findNext = () => ownChanges.find((change) => !refused.has(change));
+
+  /** One by one, so that deleting can make room for what was refused. */
+  async function save() {
+    for (let next; (next = findNext());) {
+      const change = next;
+      try {
+        await inTurn(change, () => write(change));
+        refused.clear();
+      } catch (error) {
+        problems.report(userProblems.unwritten, error);
+        refused.add(change);
+      }
+    }
+    clearTimeout(nextTry);
+    if (ownChanges.length > 0) {
+      nextTry = setTimeout(tryAgain, RETRY_MS);
+      return;
+    }
+    problems.isWell();
+    await journal.clear().catch(() => {});
+  }
+
+  function saveSoon() {
+    if (!findNext()) return;
+    saving ??= save().finally(() => {
+      saving = undefined;
+      saveSoon();
+    });
+  }
+
+  function tryAgain() {
+    refused.clear();
+    saveSoon();
+  }
+
+  return {
+    saveSoon,
+    /** Also what former runs and other tabs have put down. */
+    async takeUp() {
+      ownChanges.unshift(...journal.read(await storage.getStarting(UNFINISHED)));
+      saveSoon();
+    },
+    putDown: () => journal.write(ownChanges),
+    /** What another tab has made is among what lies on the device. */
+    async forgetDone() {
+      const unfinished = await storage.getStarting(UNFINISHED);
+      forget(ownChanges.filter((change) => journal.isDone(change, unfinished)));
+    },
+  };
+}
