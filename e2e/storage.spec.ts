@@ -60,6 +60,37 @@ test("a browser without any room keeps nobody out, and nothing gets lost", async
   await expect(page.getByText("You haven’t saved any sessions yet.")).toBeVisible();
 });
 
+test("what two tabs had no room for is written once, and stays deleted", async ({
+  page,
+  context,
+  control,
+  baseURL,
+}) => {
+  const heard = await listen(page, control, [RECORDING]);
+  const browser = await context.newCDPSession(page);
+  const origin = new URL(baseURL!).origin;
+  await browser.send("Storage.overrideQuotaForOrigin", { origin, quotaSize: 1 });
+  await typeSignIn(page, "bo@clinic.example");
+  await speak(page, heard);
+  const other = await context.newPage();
+  for (const tab of [page, other]) {
+    await tab.goto("/history");
+    await expect(tab.getByText(phrase)).toBeVisible();
+  }
+  await button(page, "Copy translations").click();
+  await page.getByRole("dialog").getByText("Delete").click();
+  const confirm = page.getByRole("alertdialog").getByRole("button", { name: "Delete" });
+  await expect(confirm).toBeVisible();
+  await browser.send("Storage.overrideQuotaForOrigin", { origin });
+  await confirm.click();
+  // Each tab tries again every 15 seconds.
+  await page.waitForTimeout(16_000);
+  for (const tab of [page, other])
+    await expect(tab.getByText("Nothing here yet", { exact: false })).toBeVisible();
+  const isEntry = (key: string) => key.includes("/days/") || key.includes("unfinished");
+  expect(Object.keys(await savedTexts(page)).filter(isEntry)).toEqual([]);
+});
+
 test("who can't keep anything signs in, is still in when the token has run out, and signs out", async ({
   page,
   control,
