@@ -10,50 +10,34 @@ interface Schema extends DBSchema {
 const database = browserDatabase<Schema>(
   "lumaro",
   (db) => void db.createObjectStore("texts"),
-  (db) => change({}, db).catch(() => {}),
+  () => void finish(),
 );
 
 // Takes as long as reading the app's code, so it begins with it. A failure shows at the first use.
 database().catch(() => {});
 
-const isFull = (error: unknown) =>
-  error instanceof DOMException && error.name === "QuotaExceededError";
-
 type Ask = (texts: IDBObjectStore) => Promise<Changes>;
 
-/**
- * Makes all changes or none. What was left unfinished, here or by another page, comes first: it is older than this, and
- * nothing has been written since.
- */
-async function change(
-  asked: Changes | Ask,
-  db?: IDBPDatabase<Schema>,
-  withOlderTexts = true,
-): Promise<void> {
-  const transaction = (db ?? (await database())).transaction("texts", "readwrite");
-  const left = unfinished.all();
-  const older = Object.entries(left).filter(([, text]) => withOlderTexts || text === null);
+/** Makes all changes or none. */
+async function make(asked: Changes | Ask): Promise<void> {
+  const transaction = (await database()).transaction("texts", "readwrite");
   const underWay: Promise<unknown>[] = [];
   const follow = (step: Promise<unknown>) => {
     // Told by what waits for all of them.
     step.catch(() => {});
     underWay.push(step);
   };
-  const make = (changes: [key: string, text: string | null][]) => {
-    for (const [key, text] of changes)
-      follow(text === null ? transaction.store.delete(key) : transaction.store.put(text, key));
-  };
   follow(transaction.done);
   try {
-    make(older);
     const changes = typeof asked === "function" ? await asked(unwrap(transaction.store)) : asked;
-    make(Object.entries(changes));
+    const left = unfinished.all();
+    for (const [key, text] of Object.entries(changes))
+      follow(text === null ? transaction.store.delete(key) : transaction.store.put(text, key));
     // A page that is going away lives long enough for this, but not for the commit that follows by itself.
     transaction.commit();
     await Promise.all(underWay);
-    const done = new Set([...older.map(([key]) => key), ...Object.keys(changes)]);
     // Leaves alone what was put there meanwhile.
-    for (const key of done)
+    for (const key of Object.keys(changes))
       if (key in left && unfinished.get(key) === left[key]) unfinished.drop(key);
   } catch (error) {
     try {
@@ -61,11 +45,24 @@ async function change(
     } catch {
       // Ended by the failure itself.
     }
-    // What doesn't fit waits where it is, and keeps nothing after it from being written.
-    if (isFull(error) && withOlderTexts && older.some(([, text]) => text !== null))
-      return change(asked, db, false);
     throw error;
   }
+}
+
+/** Does what was left unfinished, here or by another page. What has no room waits where it is. */
+async function finish(): Promise<void> {
+  for (const key of Object.keys(unfinished.all()))
+    await make(async (texts) => {
+      // Now everything from before is done, and has taken away what it replaces.
+      await settled(texts.getKey(key));
+      const text = unfinished.get(key);
+      return text === undefined ? {} : { [key]: text };
+    }).catch(() => {});
+}
+
+async function change(asked: Changes | Ask): Promise<void> {
+  await make(asked);
+  await finish();
 }
 
 /** A removal is never left undone: it can be all that ends a session. */

@@ -93,6 +93,16 @@ it("finishes at the next start what a page that went away was writing", async ()
   expect(await (await import(".")).storage.getItem("a")).toBe("newer");
 });
 
+it("never puts what was left unfinished over what is written at the same time", async () => {
+  const gone = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
+    throw new Error("The page is gone");
+  });
+  await expect(storage.setManyBeforeEnd({ a: "old" })).rejects.toThrow();
+  gone.mockRestore();
+  await Promise.all([storage.setItem("a", "new"), storage.setItem("b", "1")]);
+  expect(await readMany(storage, ["a", "b"])).toEqual({ a: "new", b: "1" });
+});
+
 it("leaves the app running where a browser forbids pages to store anything", async () => {
   const forbid = () => {
     throw new DOMException("Access is denied", "SecurityError");
