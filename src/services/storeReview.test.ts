@@ -24,14 +24,14 @@ describe("the review prompt", () => {
     [hours(48), true],
   ])("last shown at %s: shown again %s", async (stored, expected) => {
     const ask = vi.spyOn(platform, "requestInAppReview").mockResolvedValue(true);
-    await (stored === null ? storage.removeItem(key) : storage.setItem(key, stored));
+    await (stored === null ? storage.removeMany([key]) : storage.setItem(key, stored));
     expect(await AppRater.promptForReview()).toBe(expected);
     expect(ask).toHaveBeenCalledTimes(expected ? 1 : 0);
   });
 
   it("isn't counted when the platform didn't show it, and comes once for a burst of requests", async () => {
     const ask = vi.spyOn(platform, "requestInAppReview").mockResolvedValue(false);
-    await storage.removeItem(key);
+    await storage.removeMany([key]);
     expect(await AppRater.promptForReview()).toBe(false);
     expect(await storage.getItem(key)).toBeNull();
 

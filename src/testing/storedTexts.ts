@@ -15,7 +15,6 @@ export function storeTexts(saved: Record<string, unknown> = {}) {
   const storage = {
     getItem: vi.fn(async (key: string) => texts.get(key) ?? null),
     setItem: vi.fn(async (key: string, value: string) => void texts.set(key, value)),
-    removeItem: vi.fn(async (key: string) => void texts.delete(key)),
     getStarting: vi.fn(async (prefix: string, without: string[] = []) =>
       Object.fromEntries(
         [...texts].filter(

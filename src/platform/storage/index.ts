@@ -40,7 +40,6 @@ async function make(changes: Changes) {
 export const storage = {
   getItem: (key) => turns.add(() => AsyncStorage.getItem(key)),
   setItem: (key, value) => turns.add(() => AsyncStorage.setItem(key, value)),
-  removeItem: (key) => turns.add(() => AsyncStorage.removeItem(key)),
   getStarting: (prefix, without) => turns.add(() => readStarting([prefix], without)),
   setMany,
   // A phone lets an app that goes to the background finish its writes.

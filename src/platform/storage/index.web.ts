@@ -71,7 +71,6 @@ function removalOf(keys: string[]): Changes {
   unfinished.add(removal);
   return removal;
 }
-const removeMany = (keys: string[]) => change(removalOf(keys));
 
 const settled = <T>(request: IDBRequest<T>) =>
   new Promise<T>((resolve, reject) => {
@@ -122,7 +121,6 @@ async function readStarting(texts: IDBObjectStore, prefixes: string[], without: 
 export const storage = {
   getItem: read,
   setItem: (key, value) => change({ [key]: value }),
-  removeItem: (key) => removeMany([key]),
   getStarting: async (prefix, without = []) =>
     readStarting(unwrap((await database()).transaction("texts").store), [prefix], without),
   setMany: (entries) => change(entries),
@@ -132,7 +130,7 @@ export const storage = {
   },
   update: (prefixes, decide) =>
     change(async (texts) => decide(await readStarting(texts, prefixes))),
-  removeMany,
+  removeMany: (keys) => change(removalOf(keys)),
   keys: async () => (await database()).getAllKeys("texts"),
 } satisfies KeyValueStorage;
 
@@ -145,11 +143,8 @@ async function keep(changes: Changes): Promise<void> {
   }
 }
 
-const removeSafely = (keys: string[]) => keep(removalOf(keys));
-
 export const secureStorage = {
   getItem: read,
   setItem: (key, value) => keep({ [key]: value }),
-  removeItem: (key) => removeSafely([key]),
-  removeMany: removeSafely,
+  removeMany: (keys) => keep(removalOf(keys)),
 } satisfies SecureStorage;

@@ -11,7 +11,7 @@ const KEPT_SAFE = "@secure";
  * Operations run one after another, so that a value being moved never replaces a newer one.
  */
 export function createSecureStorage(
-  safe: Omit<SecureStorage, "removeMany">,
+  safe: Omit<SecureStorage, "removeMany"> & { removeItem(key: string): Promise<void> },
   plain: SecureStorage,
 ): SecureStorage {
   const { add: inTurn } = createPromiseQueue();
@@ -24,25 +24,6 @@ export function createSecureStorage(
     if (mark !== KEPT_SAFE) await plain.setItem(key, KEPT_SAFE);
     refused.delete(key);
   }
-
-  /** Without their marks all of them are gone in one step, and without their values all the same. */
-  const removeMany = (keys: string[]) =>
-    inTurn(async () => {
-      for (const key of keys) refused.set(key, null);
-      const areUnmarked = await plain.removeMany(keys).then(
-        () => true,
-        () => false,
-      );
-      const removal = Promise.all(
-        keys.map(async (key) => {
-          await safe.removeItem(key);
-          const left = areUnmarked ? null : await plain.getItem(key);
-          if (left !== null && left !== KEPT_SAFE) throw new Error("An unprotected value is left");
-        }),
-      );
-      await (areUnmarked ? removal.catch(() => undefined) : removal);
-      for (const key of keys) refused.delete(key);
-    });
 
   return {
     getItem: (key) =>
@@ -59,7 +40,24 @@ export function createSecureStorage(
         refused.set(key, value);
         await keep(key, value, await plain.getItem(key));
       }),
-    removeItem: (key) => removeMany([key]),
-    removeMany,
+    /** Without their marks all of them are gone in one step, and without their values all the same. */
+    removeMany: (keys) =>
+      inTurn(async () => {
+        for (const key of keys) refused.set(key, null);
+        const areUnmarked = await plain.removeMany(keys).then(
+          () => true,
+          () => false,
+        );
+        const removal = Promise.all(
+          keys.map(async (key) => {
+            await safe.removeItem(key);
+            const left = areUnmarked ? null : await plain.getItem(key);
+            if (left !== null && left !== KEPT_SAFE)
+              throw new Error("An unprotected value is left");
+          }),
+        );
+        await (areUnmarked ? removal.catch(() => undefined) : removal);
+        for (const key of keys) refused.delete(key);
+      }),
   };
 }

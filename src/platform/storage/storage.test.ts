@@ -2,7 +2,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { secureStorage, storage } from ".";
 import { createSecureStorage } from "./secureStorage";
-import type { SecureStorage } from "./types";
 
 const readMany = async ({ getItem }: Pick<typeof storage, "getItem">, keys: string[]) =>
   Object.fromEntries(await Promise.all(keys.map(async (key) => [key, await getItem(key)])));
@@ -35,7 +34,7 @@ it("keeps writes that overlap in the order they were asked for", async () => {
   await Promise.all([
     storage.setItem("a", "1"),
     storage.setMany({ a: "2", b: "2" }),
-    storage.removeItem("b"),
+    storage.removeMany(["b"]),
     storage.setItem("a", "3"),
   ]);
   expect(await readMany(storage, ["a", "b"])).toEqual({ a: "3", b: null });
@@ -64,7 +63,7 @@ it("keeps aside what has no room, and lets everything else through", async () =>
     if (String(text).length > 5) throw new DOMException("Full", "QuotaExceededError");
     return put.call(this, text, key);
   });
-  await storage.removeItem("a");
+  await storage.removeMany(["a"]);
   await expect(storage.setManyBeforeEnd({ long: "long text" })).rejects.toThrow("Full");
   await secureStorage.setItem("token", "long token");
   await storage.setItem("a", "1");
@@ -127,19 +126,19 @@ it("holds tokens for a database that opens late", async () => {
   expect(await readMany(storage, ["token", "a"])).toEqual({ token: "t1", a: "1" });
 });
 
-function place(values: Record<string, string>): SecureStorage {
+function place(values: Record<string, string>) {
   const pause = () => new Promise((resolve) => setTimeout(resolve, 1));
   return {
-    getItem: async (key) => (await pause(), values[key] ?? null),
-    setItem: async (key, value) => {
+    getItem: async (key: string) => (await pause(), values[key] ?? null),
+    setItem: async (key: string, value: string) => {
       await pause();
       values[key] = value;
     },
-    removeItem: async (key) => {
+    removeItem: async (key: string) => {
       await pause();
       delete values[key];
     },
-    removeMany: async (keys) => {
+    removeMany: async (keys: string[]) => {
       await pause();
       for (const key of keys) delete values[key];
     },
@@ -184,6 +183,6 @@ it("doesn't sign anyone in with what an earlier installation left in the keychai
   expect(await secure.getItem("token")).toBeNull();
   await secure.setItem("token", "mine");
   expect(await secure.getItem("token")).toBe("mine");
-  await secure.removeItem("token");
+  await secure.removeMany(["token"]);
   expect(await secure.getItem("token")).toBeNull();
 });

@@ -5,7 +5,6 @@ export type Changes = Record<string, string | null>;
 export type KeyValueStorage = {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, value: string): Promise<void>;
-  removeItem(key: string): Promise<void>;
   /** All texts whose keys begin with `prefix`, but with none of `without`, which begin with it too. */
   getStarting(prefix: string, without?: string[]): Promise<Record<string, string>>;
   /** All entries are stored, or none. */
@@ -26,7 +25,4 @@ export type KeyValueStorage = {
  * For tokens and roles: the phone's protected store; in the browser the same place as the rest. What the device refuses
  * counts all the same, as long as the app is open.
  */
-export type SecureStorage = Pick<
-  KeyValueStorage,
-  "getItem" | "setItem" | "removeItem" | "removeMany"
->;
+export type SecureStorage = Pick<KeyValueStorage, "getItem" | "setItem" | "removeMany">;

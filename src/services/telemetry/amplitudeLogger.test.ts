@@ -167,7 +167,7 @@ it("keeps following the account after a value that can't be sent", () => {
 
 describe("the first start", () => {
   it("is logged once", async () => {
-    await storage.removeItem("narvo.kvo.install");
+    await storage.removeMany(["narvo.kvo.install"]);
     await amplitudeLogger.validateFirstInstall();
     await amplitudeLogger.validateFirstInstall();
     expect(sentTo("amplitude")).toEqual([["logEvent", "AppStateLog", { appState: "install" }]]);
