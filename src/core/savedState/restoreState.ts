@@ -1,8 +1,8 @@
 import { readLanguages } from "#/texts/contentRecords";
 import { migrateState } from "../formerVersions/migrations";
+import { completeSection } from "./completeSection";
 import type { ReportProblem } from "./problems";
 import {
-  completeSection,
   entryKey,
   placeSection,
   readSection,

@@ -2,15 +2,8 @@ import { otherTabs } from "#/platform/otherTabs";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { type ReportProblem, reportOnce, userProblems } from "./problems";
 import type { SavedEntry } from "./restoreState";
-import {
-  entryKey,
-  hasChangedFields,
-  mergeFields,
-  readSection,
-  recordKey,
-  type SavedSection,
-  VERSION,
-} from "./savedSections";
+import { entryKey, readSection, recordKey, type SavedSection, VERSION } from "./savedSections";
+import { hasChangedFields, mergeFields } from "./sharedFields";
 import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
 const DELAY_MS = 250;

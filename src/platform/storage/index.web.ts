@@ -1,4 +1,4 @@
-import { unwrap, type DBSchema, type IDBPDatabase } from "idb";
+import { unwrap, type DBSchema } from "idb";
 import { browserDatabase } from "./browserDatabase";
 import type { Changes, KeyValueStorage, SecureStorage } from "./types";
 import { unfinished } from "./unfinished";
