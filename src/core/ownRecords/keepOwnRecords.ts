@@ -5,12 +5,12 @@ import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { takeOverFormerLogs } from "../formerVersions/formerLogs";
-import { stateRestored } from "../savedState/earlyActions";
+import { ownerOf, stateRestored } from "../savedState/earlyActions";
 import { type ReportProblem, reportOnce, userProblems } from "../savedState/problems";
 import { recordOrEmpty, type StoredRecord } from "../savedState/storedRecord";
 import type { RootState } from "../store";
 import { createChangeSaver } from "./changeSaver";
-import { type OwnChange, type OwnChanges, ownerOf } from "./ownChanges";
+import type { OwnChange, OwnChanges } from "./ownChanges";
 import { folderOf, ownSections, parseRecords, type Place, sectionOf } from "./ownSections";
 
 const RETRY_MS = 15_000;
@@ -112,7 +112,7 @@ export function keepOwnRecords(keeping: Keeping) {
   turns.add(saver.takeUp).catch((error: unknown) => report("Unreadable: own changes", error));
   store.subscribe(() => {
     saver.saveSoon();
-    const now = ownerOf(store.getState() as RootState);
+    const now = ownerOf(store.getState() as object);
     if (now === ownerId) return;
     ownerId = now;
     if (now !== undefined) for (const { key } of ownSections) void open({ ownerId: now, key });

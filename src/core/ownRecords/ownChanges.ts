@@ -1,7 +1,7 @@
 import type { Reducer, StoreEnhancer, UnknownAction } from "@reduxjs/toolkit";
 import { accountDeleted, signOut } from "#/state/signOut";
 import type { RootState } from "../store";
-import { stateRestored } from "../savedState/earlyActions";
+import { ownerOf, stateRestored } from "../savedState/earlyActions";
 import { folderOf, ownSections, type Place } from "./ownSections";
 
 /** A change that the device has yet to make. */
@@ -27,10 +27,6 @@ export function withEarlier(ownChanges: OwnChange[], change: OwnChange): OwnChan
 
 export interface OwnChanges {
   ownChanges: OwnChange[];
-}
-
-export function ownerOf({ account }: RootState): string | undefined {
-  return account.userInfo ? String(account.userInfo.id) : undefined;
 }
 
 const emptySections = Object.fromEntries(

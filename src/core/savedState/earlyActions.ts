@@ -27,7 +27,11 @@ function belongsToSavedState({ type }: Action): boolean {
   return section === "auth" || isSavedKey(section);
 }
 
-const ownerOf = (state: object) => (state as RootState).account?.userInfo?.id;
+/** Who is signed in. */
+export function ownerOf(state: object): string | undefined {
+  const { userInfo } = (state as RootState).account;
+  return userInfo ? String(userInfo.id) : undefined;
+}
 
 /** Whoever has signed in before the former user's state came must not find it in their own. */
 function redoOne<State extends object>(
