@@ -139,13 +139,7 @@ export function createPersistor(
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
-    const texts = await readSavedTexts({
-      storage,
-      sections,
-      report,
-      ahead: savedTexts,
-      onFailure: openWithout,
-    });
+    const texts = await readSavedTexts(storage, sections, report, openWithout, savedTexts);
     clearTimeout(limit);
     const restored = restoreState(texts, sections, report);
     const formerActions = early.read(texts);

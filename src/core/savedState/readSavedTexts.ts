@@ -35,20 +35,15 @@ async function readOneByOne(storage: KeyValueStorage, report: ReportProblem): Pr
   return found;
 }
 
-interface Reading {
-  storage: KeyValueStorage;
-  sections: SavedSection[];
-  report: ReportProblem;
-  /** What has been asked for already. */
-  ahead?: Promise<SavedTexts>;
-  /** Nothing can be read at the moment. */
-  onFailure(error: unknown): void;
-}
-
 /** All that is saved but the phrases. What can't be read may still be good: it is asked for until it comes. */
-export async function readSavedTexts(reading: Reading): Promise<SavedTexts> {
-  const { storage, sections, report, onFailure } = reading;
-  let { ahead } = reading;
+export async function readSavedTexts(
+  storage: KeyValueStorage,
+  sections: SavedSection[],
+  report: ReportProblem,
+  onFailure: (error: unknown) => void,
+  /** What has been asked for already. */
+  ahead?: Promise<SavedTexts>,
+): Promise<SavedTexts> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
     const isLastResort = pause >= PATIENCE_MS;
     try {

@@ -49,13 +49,13 @@ export function restoreState(
   const lateEntries: SavedEntry[] = [];
 
   function readEntries(section: SavedSection, stored: unknown): StoredRecord {
-    const entries = Object.entries(recordOrEmpty(stored)).map(
-      ([name, entry]) => [name, readEntry(section, entry)] as const,
-    );
-    const isWhole = ([, entry]: (typeof entries)[number]) => entry !== undefined;
-    for (const entry of entries)
-      if (!isWhole(entry)) report(`Unreadable: ${entryKey(section, entry[0])}`);
-    return Object.fromEntries(entries.filter(isWhole));
+    const read: StoredRecord = {};
+    for (const [name, entry] of Object.entries(recordOrEmpty(stored))) {
+      const content = readEntry(section, entry);
+      if (content === undefined) report(`Unreadable: ${entryKey(section, name)}`);
+      else read[name] = content;
+    }
+    return read;
   }
 
   function restore(section: SavedSection): RestoredSection[] {
