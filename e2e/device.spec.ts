@@ -149,7 +149,7 @@ test("the voice is heard again by the next press after a call has silenced the p
   await expect.poll(countContexts).toEqual(["interrupted", "running"]);
 });
 
-test("a conversation listens on while it speaks, and not while it gives a cue or mustn't", async ({
+test("a conversation listens on while it speaks and gives its cue, and not while it mustn't", async ({
   page,
   control,
 }) => {
@@ -162,6 +162,6 @@ test("a conversation listens on while it speaks, and not while it gives a cue or
     (sound) => (window as unknown as DeviceWindow).devicePage.converse(sound),
     address,
   );
-  expect(Math.min(silent!, recording!)).toBeGreaterThan(0);
-  expect([cue, suppressed]).toEqual([0, 0]);
+  expect(Math.min(silent!, cue!, recording!)).toBeGreaterThan(0);
+  expect(suppressed).toBe(0);
 });

@@ -1,5 +1,6 @@
 import { expect, test } from "@jest/globals";
 import { waysTogether } from "../../server/hubs/ways";
+import { frameBytes, isLoud } from "../../server/speech/wav";
 import { control, press, see, waitFor } from "../app";
 import { isIos } from "../machine/phone";
 import { device } from "../native/expoSmall";
@@ -20,6 +21,29 @@ for (const ways of waysTogether.linguistics) {
     await waitFor(() => expect(heardSounds).not.toEqual([]));
   });
 }
+
+/** So much speech has reached the hub. */
+async function countHeardMs(): Promise<number> {
+  let ms = 0;
+  for (const { direction, message } of await control.hubMessages("linguistics")) {
+    const { arguments: [order] = [] } = message as { arguments?: { data?: string }[] };
+    const sound = Buffer.from((direction === "in" && order?.data) || "", "base64");
+    for (let at = 0; at < sound.length; at += frameBytes)
+      if (isLoud(sound.subarray(at, at + frameBytes))) ms += 20;
+  }
+  return ms;
+}
+
+test("who speaks while the first cue sounds is heard to the last syllable", async () => {
+  await control.flags({ feature_linguistic_pipeline_lab: true });
+  await signIn();
+  await press("Lab");
+  await press("Start");
+  await waitFor(() => expect(microphone.recorder).toBeDefined());
+  // It takes 800 ms, and the cue begins in the middle of it.
+  await speak("No, it hurts.");
+  await waitFor(async () => expect(await countHeardMs()).toBeGreaterThan(750));
+});
 
 test("the device alone hears, translates and speaks, once its models are there", async () => {
   if (isIos) device.osVersion = "18.1";

@@ -17,6 +17,8 @@ let microphone: ScriptedMicrophone;
 let device: ConversationDevice;
 let heard: number[];
 
+const beside = { preserveCapture: true };
+
 const loudspeaker = {
   wake: async () => {},
   open: async (rate: number, _speed: number, { signal }: VoiceTurn) => {
@@ -60,11 +62,11 @@ it("listens beside what it plays, except while it is told not to", async () => {
   microphone.hear(40, 0.01);
   expect(heard).toEqual([]);
   await device.setOutboundAudioSuppressed(false);
-  const beside = device.playGeneratedAudio("/a", { preserveCapture: true });
+  const heardBeside = device.playGeneratedAudio("/a", beside);
   microphone.hear(40, 0.01);
   expect(heard).toEqual([1280, 189]);
   files.end();
-  await beside;
+  await heardBeside;
   const alone = device.playGeneratedAudio("/b", {});
   microphone.hear(40, 0.01);
   files.end(new Error("no such file"));
@@ -72,31 +74,30 @@ it("listens beside what it plays, except while it is told not to", async () => {
   expect(heard).toHaveLength(2);
 });
 
-it("takes neither a cue nor its echo for somebody's words", async () => {
+it("hears people beside its cue, whose end is that of its echo", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
   const isHeard = () => {
     const before = heard.length;
     microphone.hear(40, 0.01);
     return heard.length > before;
   };
-  const cue = device.playResumeListeningCue();
+  const cue = device.playResumeListeningCue(beside);
   await vi.waitFor(() => expect(cues).toHaveLength(1));
-  expect(isHeard()).toBe(false);
+  expect(isHeard()).toBe(true);
   playOut();
   await cue;
-  expect(isHeard()).toBe(false);
-  await vi.waitFor(() => expect(isHeard()).toBe(true));
+  expect(voice.getEcho()).toBe(0);
 
-  // As a conversation does it: deaf from before the cue until somebody may speak.
+  // As hands-free does it: deaf from before the cue until somebody may speak.
   await device.setOutboundAudioSuppressed(true);
-  const next = device.playResumeListeningCue();
+  const next = device.playResumeListeningCue(beside);
   await vi.waitFor(() => expect(cues).toHaveLength(2));
+  expect(isHeard()).toBe(false);
   playOut();
   await next;
-  const opening = device.setOutboundAudioSuppressed(false);
   expect(isHeard()).toBe(false);
-  await opening;
-  await vi.waitFor(() => expect(isHeard()).toBe(true), { timeout: 50 });
+  await device.setOutboundAudioSuppressed(false);
+  expect(isHeard()).toBe(true);
 });
 
 it("tells what it overhears while it is told not to listen, and whether that is the phone itself", async () => {
@@ -105,7 +106,7 @@ it("tells what it overhears while it is told not to listen, and whether that is 
   await device.startCapture({ outboundAudioSuppressed: true });
   await vi.waitFor(() => expect(voice.getEcho()).toBe(0));
   microphone.hear(40, 0.01);
-  const sentence = device.playGeneratedAudio("/a", { preserveCapture: true });
+  const sentence = device.playGeneratedAudio("/a", beside);
   microphone.hear(40, 0.01);
   files.end();
   await sentence;
@@ -162,11 +163,11 @@ it("takes no other microphone when it is stopped as one is taken away", async ()
 });
 
 it("falls silent when playback is cancelled: a sentence has failed, a cue is over", async () => {
-  const sentence = device.playGeneratedAudio("/a", { preserveCapture: true });
+  const sentence = device.playGeneratedAudio("/a", beside);
   await device.cancelPlayback();
   await expect(sentence).rejects.toSatisfy(isStreamingTtsCancellation);
   expect(files.heard).toEqual([]);
-  const cue = device.playResumeListeningCue();
+  const cue = device.playResumeListeningCue(beside);
   await vi.waitFor(() => expect(cues).toHaveLength(1));
   await device.cancelPlayback();
   await cue;
@@ -175,7 +176,7 @@ it("falls silent when playback is cancelled: a sentence has failed, a cue is ove
 it("has three short cues that differ", async () => {
   const drawn = new Set<string>();
   for (const playCue of [
-    () => device.playResumeListeningCue(),
+    () => device.playResumeListeningCue(beside),
     () => device.playStopListeningCue({ situation: "stop-good" }),
     () => device.playStopListeningCue({ situation: "stop-bad" }),
   ]) {

@@ -91,9 +91,9 @@ export class ConversationDevice implements ConversationAudio {
     return this.#speak(preserveCapture, (turn) => this.#means.play(source, turn, { speed }));
   }
 
-  /** The microphone stays open, but a cue is no word. */
-  playResumeListeningCue(): Promise<void> {
-    return this.#speak(false, (turn) => this.#playCue("resume", turn));
+  async playResumeListeningCue({ preserveCapture }: { preserveCapture: boolean }): Promise<void> {
+    await this.#speak(preserveCapture, (turn) => this.#playCue("resume", turn));
+    await this.#letEchoDieAway();
   }
 
   playStopListeningCue({ situation }: { situation: "stop-good" | "stop-bad" }): Promise<void> {
@@ -142,9 +142,9 @@ export class ConversationDevice implements ConversationAudio {
         signal: capture.opening.signal,
         onChunk: ({ pcm, level }) => {
           if (!isCurrent()) return;
+          const isOwnSound = this.#isOwnSound(level);
           if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
-          const ms = pcm.length / BYTES_PER_MS;
-          this.#overhearingListeners.tell(ms, level, this.#isOwnSound(level));
+          this.#overhearingListeners.tell(pcm.length / BYTES_PER_MS, level, isOwnSound);
         },
         onInterrupted: (isTaken) => {
           if (!isCurrent() || capture.isEnding) return;

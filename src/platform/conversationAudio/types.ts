@@ -28,6 +28,7 @@ export type ConversationAudio = {
    * Takes what `audioPlayback` plays.
    */
   playGeneratedAudio(source: string, options: PlaybackOptions): Promise<void>;
+  /** Completes when a microphone hears nothing of the cue any more: whatever is loud then is somebody's word. */
   playResumeListeningCue(options: { preserveCapture: boolean }): Promise<void>;
   playStopListeningCue(options: { situation: "stop-good" | "stop-bad" }): Promise<void>;
   /** Makes the device ready for speech that is played as it arrives, under the id of that playback. */
