@@ -99,5 +99,5 @@ export const logTranslation =
     );
     const entry = completeTranslation(state, translation);
     if (enabled && !isOrganizationOpen()) dispatch(logEntry(entry));
-    else if (userSettingsEnabled && !disableViaOrganization) queuePendingLog(state, entry);
+    else if (userSettingsEnabled && !disableViaOrganization) queuePendingLog(entry);
   };

@@ -1,23 +1,16 @@
-import type { RootState } from "#/core/store";
-import { selectCurrentOrganization, selectUserInfo } from "#/organization/accountSection";
+import { getOrganizationId, rememberLog } from "./rememberLog";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 
 const MOST_PENDING = 25;
-let pending: { entry: NewSessionLogEntry; userId: string | undefined }[] = [];
+let pending: { entry: NewSessionLogEntry; isSameLog: () => boolean }[] = [];
 
 /** Translations made before it is known whether the user has a session log. Never saved. */
-export function queuePendingLog(state: RootState, entry: NewSessionLogEntry): void {
-  pending = [...pending, { entry, userId: selectUserInfo(state)?.id }].slice(-MOST_PENDING);
+export function queuePendingLog(entry: NewSessionLogEntry): void {
+  pending = [...pending, { entry, isSameLog: rememberLog() }].slice(-MOST_PENDING);
 }
 
-/** What one user said in one organization never gets into the log of another. Becoming known is no change. */
-export function flushPendingLogs(state: RootState): NewSessionLogEntry[] {
-  const organizationId = selectCurrentOrganization(state)?.id;
-  const own = pending.filter(
-    ({ entry, userId }) =>
-      userId === selectUserInfo(state)?.id &&
-      (entry.organizationId ?? organizationId) === organizationId,
-  );
+export function flushPendingLogs(): NewSessionLogEntry[] {
+  const own = pending.filter(({ isSameLog }) => isSameLog());
   pending = [];
-  return own.map(({ entry }) => ({ ...entry, organizationId }));
+  return own.map(({ entry }) => ({ ...entry, organizationId: getOrganizationId() }));
 }

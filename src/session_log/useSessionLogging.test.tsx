@@ -34,7 +34,7 @@ const translation: SessionLogTranslation = {
 function setUp() {
   const { store } = createAppStore();
   publishStore(store);
-  flushPendingLogs(store.getState());
+  flushPendingLogs();
   store.dispatch(loginSuccess());
   store.dispatch(setUserLocale({ newCulture: "en-US" }));
   store.dispatch(setActiveTargetLocale("sv-SE"));

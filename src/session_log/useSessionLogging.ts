@@ -24,7 +24,7 @@ export function useSessionLogging() {
   const isOpen = useSyncExternalStore(getStore().subscribe, isOrganizationOpen);
   useEffect(() => {
     if (!enabled || isOpen) return;
-    for (const entry of flushPendingLogs(getStore().getState())) dispatch(logEntry(entry));
+    for (const entry of flushPendingLogs()) dispatch(logEntry(entry));
   }, [enabled, isOpen, organization?.id, dispatch]);
   return logging;
 }

@@ -9,7 +9,10 @@ import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
 import type { SavedTexts } from "../savedState/savedTexts";
 import { isRecord, parseText, type StoredRecord } from "../savedState/storedRecord";
 
-/** What users make. On the device it lies in records of its own, in a folder for each user. */
+/**
+ * What users make. On the device it lies in records of its own, in a folder for each user. Actions that are still to be
+ * done can lie there, too, so what they carry keeps its form.
+ */
 interface OwnSection<State = object> {
   key: "playlistDrafts" | "sessionLogging";
   reducer: Reducer<State, UnknownAction>;
