@@ -191,7 +191,7 @@ it("has three short cues that differ", async () => {
   expect(Math.max(...cues)).toBeLessThan(250);
 });
 
-it("plays a stream of PCM however it is cut, to its end or until it is cancelled", async () => {
+it("plays a stream of PCM in any pieces, to its end or until it is cancelled, and tells when it was cut short", async () => {
   const streams = new PcmStreams(loudspeaker, voice);
   const played = streams.playPcmStream("a");
   await streams.appendPcmStream("a", Uint8Array.of(0, 0x40, 0));
@@ -206,4 +206,9 @@ it("plays a stream of PCM however it is cut, to its end or until it is cancelled
   await streams.finishPcmStream("b");
   await streams.cancelPcmStream("b");
   await cancelled;
+
+  const cut = streams.playPcmStream("c");
+  await streams.finishPcmStream("c");
+  voice.silence();
+  await expect(cut).rejects.toSatisfy(isStreamingTtsCancellation);
 });

@@ -1,6 +1,7 @@
 import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
 import { BYTES_PER_SAMPLE, fromPcm } from "#/platform/pcm/samples";
+import { cancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import type { PcmPlayback } from "./types";
 
@@ -33,6 +34,8 @@ export class PcmStreams implements PcmPlayback {
         this.#streams.set(streamId, { sound, turn, rest: new Uint8Array(0), finish });
       });
       await (await sound).finish();
+      // A call, an alarm or somebody else's voice.
+      if (turn.signal.aborted && this.#streams.has(streamId)) throw cancellation();
     } finally {
       this.#streams.delete(streamId);
       turn.end();
@@ -55,7 +58,9 @@ export class PcmStreams implements PcmPlayback {
   }
 
   async cancelPcmStream(streamId: string): Promise<void> {
-    this.#streams.get(streamId)?.turn.end();
+    const stream = this.#streams.get(streamId);
+    this.#streams.delete(streamId);
+    stream?.turn.end();
   }
 
   #find(streamId: string): PcmStream {

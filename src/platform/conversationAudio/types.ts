@@ -52,7 +52,7 @@ export type ConversationAudio = {
 
 /** Plays 24 kHz mono 16-bit PCM as it arrives. */
 export type PcmPlayback = {
-  /** Opens a stream. Completes once it has played out after `finishPcmStream`, or was cancelled. */
+  /** Opens a stream. Completes once it has played out after `finishPcmStream`, or was cancelled; fails when it was cut. */
   playPcmStream(streamId: string): Promise<void>;
   appendPcmStream(streamId: string, bytes: Uint8Array): Promise<void>;
   finishPcmStream(streamId: string): Promise<void>;
