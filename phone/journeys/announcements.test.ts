@@ -38,7 +38,7 @@ test("they hear why a recording ended, and nothing while the microphone is open"
   await see("Speak now");
   void speak("Please hold on to the rail.");
   await see(/Please hold/);
-  soundSession.interrupt();
+  soundSession.ring();
   await hear(/^Something else took the microphone/);
   expect(announcements.filter(({ isOverheard }) => isOverheard)).toEqual([]);
 });

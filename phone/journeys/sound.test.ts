@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "@jest/globals";
 import { isLoud } from "../../server/speech/wav";
-import { answer, control, leaveApp, press, returnToApp, see, waitFor } from "../app";
+import { answer, control, leaveApp, press, returnToApp, see, seeSign, waitFor } from "../app";
 import { isIos } from "../machine/phone";
 import { soundSession } from "../native/AudioAPIModule";
 import { dialogs } from "../native/dialogs";
@@ -152,7 +152,7 @@ test("a call leaves what was said until then to be read, and speaks nothing of i
   await openMicrophone();
   void say(sentence);
   await see(/Please hold/);
-  soundSession.interrupt();
+  soundSession.ring();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
   await see(/Something else took the microphone/);
   // So many letters stand in the field.
@@ -264,6 +264,26 @@ test("a call ends a conversation, which says why", async () => {
   );
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
 });
+
+if (!isIos)
+  test("an alarm ends no conversation, and whoever speaks beside it is heard", async () => {
+    await press("Live translate");
+    await press("Hands-free");
+    await press("Start hands-free conversation");
+    await answer("Got it");
+    await hear(listeningCueMs);
+    await seeSign("Speak now");
+    soundSession.interrupt();
+    await say(sentence);
+    await see(translation);
+    await hear(translationMs);
+    await seeSign("Speak now");
+    await say(sentence);
+    await seeSign(/^Play: .*Spanish/);
+    soundSession.interrupt();
+    await see(/try again/i);
+    await seeSign("Speak now");
+  });
 
 test("a conversation hears people and not itself, and leaves the sound to others", async () => {
   await openPhrase();

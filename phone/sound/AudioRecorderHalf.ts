@@ -7,6 +7,8 @@ import { hearInRoom, indexAt, now, ROOM_RATE } from "./room";
 
 const START_MS = 60;
 const STOP_MS = 20;
+/** Of any microphone. */
+const OWN_NOISE = 0.0005;
 
 interface Wanted {
   sampleRate: number;
@@ -69,7 +71,9 @@ export class AudioRecorderHalf {
         if (outputDevice.isRefused) microphone.deafUntil = Infinity;
         from = Math.max(from, microphone.deafUntil);
         if (from === Infinity) return;
-        const heard = outputDevice.isTaken ? hearInRoom(from).fill(0) : hearInRoom(from);
+        const heard = hearInRoom(from).map((sample) =>
+          outputDevice.isTaken ? 0 : sample + OWN_NOISE * (Math.random() - 0.5),
+        );
         from += heard.length;
         // Android goes on as if another microphone had the rate of the first.
         this.#take(heard, isIos ? 1 : microphone.rate / rateAtStart);

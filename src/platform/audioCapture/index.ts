@@ -11,7 +11,7 @@ import { target } from "#/platform/target";
 import { createRecording } from "./recording";
 import { createSettling } from "./settle";
 import type { AudioCapture, Capture, CaptureOptions, MicrophonePermission } from "./types";
-import { watchForHoles } from "./watchForHoles";
+import { LONGEST_HOLE_MS, watchForHoles } from "./watchForHoles";
 
 export { AudioCaptureError } from "./AudioCaptureError";
 
@@ -21,12 +21,26 @@ const RATE = target === "android" ? 48_000 : SAMPLE_RATE;
 const EVEN_MS = target === "ios" ? 250 : 100;
 const EVEN_LIMIT_MS = 6000;
 const LAST_SAMPLES_MS = 20;
+/** A microphone itself is louder, also in a silent room. */
+const PURE_SILENCE = 1e-6;
+/** By then a microphone that was just opened gives sound. */
+const FIRST_SOUND_MS = 1000;
 
 const named = {
   Granted: "granted",
   Denied: "denied",
   Undetermined: "undetermined",
 } satisfies Record<string, MicrophonePermission>;
+
+/**
+ * A call, an alarm or another app has an Android's audio. The microphone hears on beside it, and gives pure silence
+ * where somebody else listens, as in a call. An iPhone's stands still in any case.
+ */
+let isAudioTaken = false;
+if (target === "android")
+  AudioManager.addSystemEventListener("interruption", ({ type }) => {
+    isAudioTaken = type === "began";
+  });
 
 /** Android covers the app for each question, also when the answer is known, and a covered app hears nobody. */
 async function isAllowed(): Promise<boolean> {
@@ -60,8 +74,9 @@ async function record(options: CaptureOptions): Promise<Capture> {
     else if (!ending) options.onInterrupted?.(isTaken);
   };
   const interruptions = AudioManager.addSystemEventListener("interruption", ({ type }) => {
-    if (type === "began") interrupted(true);
+    if (type === "began" && target === "ios") interrupted(true);
   });
+  let silentMs = -FIRST_SOUND_MS;
 
   const holes = watchForHoles(() => options.onInterrupted?.(false));
   let output: PhoneOutput | undefined;
@@ -92,6 +107,8 @@ async function record(options: CaptureOptions): Promise<Capture> {
       const rate = buffer.sampleRate;
       const samples = buffer.getChannelData(0).slice(0, numFrames);
       const ms = (1000 * numFrames) / rate;
+      silentMs = samples.some((sample) => Math.abs(sample) > PURE_SILENCE) ? 0 : silentMs + ms;
+      if (isAudioTaken && silentMs > LONGEST_HOLE_MS) interrupted(true);
       const delay = holes.hear(ms);
       if (isEven) return recording.push(samples, rate);
       const counting = settle({ samples, rate, ms, delay });

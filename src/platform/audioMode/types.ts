@@ -9,6 +9,6 @@ export type AudioMode = {
   speak(): () => void;
   /** A microphone hears what is said in the room, this device's own voices included. */
   readonly listening: Watchable<boolean>;
-  /** Fails when the device's audio can't be had, as in a call. */
+  /** Fails when an iPhone's audio can't be had, as in a call. Others don't tell. */
   whenReady(): Promise<void>;
 };
