@@ -165,3 +165,36 @@ test("a conversation listens on while it speaks and gives its cue, and not while
   expect(Math.min(silent!, cue!, recording!)).toBeGreaterThan(0);
   expect(suppressed).toBe(0);
 });
+
+test("who has nothing to play sounds with learns that from every voice", async ({ page }) => {
+  // As in Firefox: a context never runs, and a sound fails once it has begun.
+  await page.addInitScript(() => {
+    AudioContext.prototype.resume = () => new Promise(() => {});
+    navigator.mediaDevices.enumerateDevices = async () => [];
+    HTMLMediaElement.prototype.play = async function () {
+      Object.defineProperty(this, "error", {
+        value: { code: 3, message: "OnMediaSinkAudioError" },
+      });
+      setTimeout(() => this.dispatchEvent(new Event("error")), 50);
+    };
+  });
+  await signIn(page, "bo@clinic.example");
+  await page.getByRole("navigation").getByRole("button", { name: "Live translate" }).click();
+  const alert = page.getByRole("alertdialog");
+  const tellsIt = async () => {
+    await expect(alert).toContainText("no sound output", { timeout: 10_000 });
+    await alert.getByRole("button", { name: "OK" }).click();
+  };
+  const driver = page.getByTestId("live-translate-driver").last();
+  await driver.getByText("Type here").click();
+  await page.getByRole("textbox").last().fill("Good morning to you.");
+  await page.getByTestId("live-translate-submit").last().click();
+  await tellsIt();
+  await driver.getByRole("button", { name: "New translation" }).click();
+  await page.getByRole("textbox").last().fill("Where does it hurt?");
+  await page.getByTestId("live-translate-submit").last().click();
+  await tellsIt();
+  await page.getByRole("button", { name: "Done" }).last().click();
+  await page.getByTestId("microphone-driver").click();
+  await tellsIt();
+});

@@ -1,6 +1,8 @@
 import { showDialog } from "#/platform/dialog";
+import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
 import { network } from "#/platform/network";
 import { askFirst, textNow } from "./eventTexts";
+import { ownTextNow } from "./ownTexts";
 
 async function isInternetMissing(): Promise<boolean> {
   try {
@@ -14,13 +16,15 @@ const getMessageKey = async () =>
   (await isInternetMissing()) ? "networkError" : "premiumBuyFailure";
 
 /** What to say when something failed that has no message of its own. */
-async function getGeneralAlertMessage(): Promise<{ title: string; body: string }> {
-  return { title: textNow("alertTitleImportant"), body: textNow(await getMessageKey()) };
+async function getGeneralAlertMessage(error?: unknown): Promise<{ title: string; body: string }> {
+  const isSilent = error instanceof NoSoundOutputError;
+  const body = isSilent ? ownTextNow("noSoundOutput") : textNow(await getMessageKey());
+  return { title: textNow("alertTitleImportant"), body };
 }
 
 /** Ends as soon as the alert is up, not when it is closed. */
-export async function alertGeneral(): Promise<void> {
-  const { title, body } = await getGeneralAlertMessage();
+export async function alertGeneral(error?: unknown): Promise<void> {
+  const { title, body } = await getGeneralAlertMessage(error);
   showDialog({ title, message: body, cancelable: true });
 }
 

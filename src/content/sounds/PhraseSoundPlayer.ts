@@ -2,6 +2,7 @@ import { watchDoublePresses } from "#/design/buttons/doublePress";
 import type { PlaybackState, TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { needsPress } from "#/platform/audioPlayback/needsPress";
 import type { PlaybackOptions } from "#/platform/audioPlayback/types";
+import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
 import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
@@ -25,7 +26,7 @@ export interface SoundMeans {
   /** Resolves with false when the user doesn't want to hear a sensitive phrase. */
   getConsent(isStillWanted: () => boolean): Promise<boolean>;
   reportFailure(step: "fetch" | "load" | "play", error: unknown): void;
-  alertFailure(wasAskedFor: boolean): void;
+  alertFailure(wasAskedFor: boolean, error?: unknown): void;
   alertMissing(): void;
 }
 
@@ -166,6 +167,10 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     } catch (error) {
       if (!isCurrent()) return;
       if (needsPress(error)) return this.leave();
+      if (error instanceof NoSoundOutputError) {
+        this.stop();
+        return this.#means.alertFailure(this.#wasAskedFor, error);
+      }
       const hasBegun = this.state.get().isPlaying;
       this.#means.reportFailure(hasBegun ? "play" : "load", error);
       return hasBegun ? this.stop() : onUnreadable();

@@ -1,5 +1,6 @@
 import { isHeldToPlay, play, prepareToPlay } from "#/platform/audioPlayback";
 import { showDialog } from "#/platform/dialog";
+import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
 import { network } from "#/platform/network";
 import { voice } from "#/platform/voice/voice";
 import {
@@ -98,9 +99,11 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
           String(error),
         );
     },
-    alertFailure(wasAskedFor) {
-      // Whoever knows that there is no network reads phrases on without being told so for each.
-      if (wasAskedFor || network.current().isConnected !== false) void alertGeneral();
+    alertFailure(wasAskedFor, error) {
+      // Whoever knows that there is no network or loudspeaker reads phrases on without being told so for each.
+      const isKnown =
+        error instanceof NoSoundOutputError || network.current().isConnected === false;
+      if (wasAskedFor || !isKnown) void alertGeneral(error);
     },
     alertMissing: alertMissingSound,
   };

@@ -1,5 +1,6 @@
 import type { Play } from "#/platform/audioPlayback/types";
 import type { KeptSounds } from "#/platform/keptSounds/types";
+import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
 import type { SpeechRequest, SpeechStream } from "#/platform/speechStream/types";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -85,7 +86,8 @@ export class SpeechTurns {
         return true;
       } catch (error) {
         const isLast = tries === STREAMING_TRIES - 1 && !this.means.generate;
-        if (turn.signal.aborted || isStreamingTtsCancellation(error) || isLast) throw error;
+        const isInVain = isStreamingTtsCancellation(error) || error instanceof NoSoundOutputError;
+        if (turn.signal.aborted || isInVain || isLast) throw error;
         onTryAgain?.();
       }
     }

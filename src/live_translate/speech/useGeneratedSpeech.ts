@@ -14,7 +14,7 @@ const means = {
   turns: speechTurns,
   getSpeed: () => selectSoundPlaySpeed(getStore().getState()),
   onFailure: (error: unknown) => {
-    if (!needsPress(error)) void alertGeneral();
+    if (!needsPress(error)) void alertGeneral(error);
   },
 };
 

@@ -1,4 +1,6 @@
 import { audioMode } from "#/platform/audioMode";
+import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
+import { resumeContext } from "#/platform/loudspeaker/resumeContext";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { createRecording } from "./recording";
@@ -34,13 +36,6 @@ async function whenHeard(track: MediaStreamTrack): Promise<void> {
   await withinLimit(back, START_TIMEOUT_MS).catch((error: unknown) => {
     throw new AudioCaptureError("taken", error);
   });
-}
-
-/** Browsers that let a page choose the loudspeaker also list it. */
-async function isOutputMissing(): Promise<boolean> {
-  if (!("setSinkId" in HTMLMediaElement.prototype)) return false;
-  const devices = await navigator.mediaDevices.enumerateDevices();
-  return !devices.some(({ kind }) => kind === "audiooutput");
 }
 
 /** A file of its own, since the page lets no code run that it makes itself. The build names its address. */
@@ -86,9 +81,9 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
       else onLast();
     };
     context.createMediaStreamSource(stream).connect(microphone);
-    // A context that no gesture allowed stays silent without an error.
-    await withinLimit(context.resume(), START_TIMEOUT_MS).catch(async (error: unknown) => {
-      throw new AudioCaptureError((await isOutputMissing()) ? "noSoundOutput" : "failed", error);
+    await resumeContext(context, START_TIMEOUT_MS).catch((error: unknown) => {
+      const isSilent = error instanceof NoSoundOutputError;
+      throw new AudioCaptureError(isSilent ? "noSoundOutput" : "failed", error);
     });
 
     const interrupted = () => {

@@ -1,3 +1,4 @@
+import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
 import { fillInLength } from "#/platform/pcm/WavReader";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { ReadAhead } from "./ReadAhead";
@@ -52,6 +53,11 @@ function takePlayer(): HTMLAudioElement {
   return player;
 }
 
+/** Firefox notices that nothing can sound only after it has begun. */
+function errorOf({ error }: HTMLAudioElement): unknown {
+  return /MediaSink/.test(error?.message ?? "") ? new NoSoundOutputError() : error;
+}
+
 export const play = ((source, { signal }, { speed, onStarted } = {}) =>
   new Promise<void>((resolve, reject) => {
     if (signal.aborted) return reject(cancellation());
@@ -84,7 +90,7 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
       if (isHeard && player.paused && !player.ended) end(() => reject(cancellation()));
     };
     player.addEventListener("pause", onPause, whileListening);
-    player.addEventListener("error", () => fail(player.error), whileListening);
+    player.addEventListener("error", () => fail(errorOf(player)), whileListening);
 
     async function begin(): Promise<void> {
       const found = await addressOf(source);

@@ -1,8 +1,8 @@
 import { audioMode } from "#/platform/audioMode";
 import { createResampler } from "#/platform/pcm/resampler";
 import { createTimeStretcher } from "#/platform/pcm/timeStretcher";
-import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { type VoiceTurn, voice } from "#/platform/voice/voice";
+import { resumeContext } from "./resumeContext";
 import { type Loudspeaker, REFILL_SECONDS, type SoundStream } from "./types";
 
 const LONGEST_RESUME_MS = 5000;
@@ -27,7 +27,7 @@ function create(): AudioContext {
 async function start(): Promise<AudioContext> {
   clearTimeout(idleTimer);
   const context = (shared ??= create());
-  await withinLimit(context.resume(), LONGEST_RESUME_MS);
+  await resumeContext(context, LONGEST_RESUME_MS);
   return context;
 }
 

@@ -1,0 +1,18 @@
+import { withinLimit } from "#/platform/scheduling/withinLimit";
+import { NoSoundOutputError } from "./NoSoundOutputError";
+
+/** Browsers that let a page choose the loudspeaker also list it. */
+async function isOutputMissing(): Promise<boolean> {
+  if (!("setSinkId" in HTMLMediaElement.prototype)) return false;
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return !devices.some(({ kind }) => kind === "audiooutput");
+}
+
+/** Without an output, or a gesture that allowed it, a context waits for ever to run. */
+export async function resumeContext(context: AudioContext, longestMs: number): Promise<void> {
+  try {
+    await withinLimit(context.resume(), longestMs);
+  } catch (error) {
+    throw (await isOutputMissing()) ? new NoSoundOutputError() : error;
+  }
+}
