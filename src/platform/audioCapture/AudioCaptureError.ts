@@ -2,7 +2,7 @@
  * "taken": something else has the microphone, such as a call. "noSoundOutput": some browsers only listen where they
  * could also make a sound.
  */
-type AudioCaptureFailure = "denied" | "noMicrophone" | "taken" | "noSoundOutput" | "failed";
+export type AudioCaptureFailure = "denied" | "noMicrophone" | "taken" | "noSoundOutput" | "failed";
 
 export class AudioCaptureError extends Error {
   readonly reason: AudioCaptureFailure;

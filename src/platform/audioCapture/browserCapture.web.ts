@@ -4,6 +4,7 @@ import { resumeContext } from "#/platform/loudspeaker/resumeContext";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { AudioCaptureError } from "./AudioCaptureError";
 import { createRecording } from "./recording";
+import { refusalOf } from "./refusalOf";
 import type { Capture, CaptureOptions } from "./types";
 
 const START_TIMEOUT_MS = 3000;
@@ -21,11 +22,7 @@ async function openMicrophone(): Promise<MediaStream> {
       },
     });
   } catch (error) {
-    const name = error instanceof DOMException ? error.name : "";
-    if (name === "NotAllowedError" || name === "SecurityError")
-      throw new AudioCaptureError("denied", error);
-    if (name === "NotFoundError") throw new AudioCaptureError("noMicrophone", error);
-    throw new AudioCaptureError(name === "NotReadableError" ? "taken" : "failed", error);
+    throw new AudioCaptureError(refusalOf(error), error);
   }
 }
 

@@ -1,3 +1,4 @@
+import { refusalOf } from "./refusalOf";
 import type { AudioCapture, MicrophonePermission } from "./types";
 
 export { AudioCaptureError } from "./AudioCaptureError";
@@ -24,10 +25,10 @@ export const audioCapture = {
       for (const track of stream.getTracks()) track.stop();
       return "granted";
     } catch (error) {
-      const name = error instanceof DOMException ? error.name : "";
-      if (name === "NotFoundError") return "unavailable";
+      const refusal = refusalOf(error);
+      if (refusal === "noMicrophone") return "unavailable";
       // It was allowed, but can't be had. Whoever opens it learns why, and tells it.
-      if (name === "NotReadableError") return "granted";
+      if (refusal === "taken") return "granted";
       // A question closed without an answer may be asked again.
       return (await permission()) === "undetermined" ? "undetermined" : "denied";
     }
