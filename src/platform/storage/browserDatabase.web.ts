@@ -1,4 +1,5 @@
-import { openDB, type DBSchema, type IDBPDatabase } from "idb";
+import { openDB, unwrap, type DBSchema, type IDBPDatabase } from "idb";
+import { endWithPage } from "./endWithPage";
 
 /** Some browsers, once in a while, neither open a database nor say that they can't. */
 const LONGEST_OPENING_MS = 8000;
@@ -28,6 +29,7 @@ export function browserDatabase<Schema extends DBSchema>(
       },
       terminated: forget,
     });
+    endWithPage(unwrap(database));
     await prepare(database);
     return database;
   }

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+import type { DBSchema, IDBPDatabase } from "idb";
 import { beforeEach, expect, it, vi } from "vitest";
 import { secureStorage, storage } from ".";
+import { browserDatabase } from "./browserDatabase";
 import { createSecureStorage } from "./secureStorage";
 
 const readMany = async ({ getItem }: Pick<typeof storage, "getItem">, keys: string[]) =>
@@ -185,4 +187,20 @@ it("doesn't sign anyone in with what an earlier installation left in the keychai
   expect(await secure.getItem("token")).toBe("mine");
   await secure.removeMany(["token"]);
   expect(await secure.getItem("token")).toBeNull();
+});
+
+it("leaves nothing under way in a page that is left but what is being written", async () => {
+  interface Schema extends DBSchema {
+    texts: { key: string; value: string };
+  }
+  const create = (fresh: IDBPDatabase<Schema>) => void fresh.createObjectStore("texts");
+  const database = await browserDatabase<Schema>("left", create, () => {})();
+  const writing = database.transaction("texts", "readwrite");
+  void writing.store.put("new", "a");
+  writing.commit();
+  const reading = database.transaction("texts");
+  window.dispatchEvent(new Event("pagehide"));
+  await expect(reading.done).rejects.toThrow("Abort");
+  await writing.done;
+  expect(await database.get("texts", "a")).toBe("new");
 });
