@@ -68,9 +68,6 @@ const settingsSection = createSlice({
     setLiveTranslateSourceLanguageCode: store("liveTranslateSourceLanguageCode"),
     setActiveTargetLiveTranslateDialect: store("activeTargetLiveTranslateDialect"),
     setActiveSourceLiveTranslateDialect: store("activeSourceLiveTranslateDialect"),
-    setTermsAndConditionsAccepted(state) {
-      state.termsAndConditionsAccepted = true;
-    },
     setHasEnteredApp(state) {
       state.hasEnteredApp = true;
     },
@@ -91,14 +88,12 @@ const settingsSection = createSlice({
         next.searchCountsSeen.join() === current.searchCountsSeen.join();
       if (!isSame) state.searchSurveySettings = next;
     },
-    setHasRatedApp: store("hasRatedApp"),
     addConsentedSensitiveWarning(state, { payload }: PayloadAction<number>) {
       state.consentedSensitiveWarnings.push(payload);
     },
     clearConsentSensitiveWarnings(state) {
       state.consentedSensitiveWarnings = [];
     },
-    setPitchSlidesCompleted: completeOnboarding("pitchSlidesCompleted"),
     setPersonalizationCompleted: completeOnboarding("personalizationCompleted"),
     setFunctionalOnboardingCompleted: completeOnboarding("functionalOnboardingCompleted"),
     setDeviceRegistered: store("deviceRegistered"),
@@ -155,17 +150,14 @@ export const {
   setLiveTranslateSourceLanguageCode,
   setActiveTargetLiveTranslateDialect,
   setActiveSourceLiveTranslateDialect,
-  setTermsAndConditionsAccepted,
   setHasEnteredApp,
   setPhraseClickCount,
   setSearchCount,
   setSearchQuery,
   setSearchSurveySettings,
   searchSurveySeen,
-  setHasRatedApp,
   addConsentedSensitiveWarning,
   clearConsentSensitiveWarnings,
-  setPitchSlidesCompleted,
   setPersonalizationCompleted,
   setFunctionalOnboardingCompleted,
   setDeviceRegistered,
@@ -210,13 +202,6 @@ export const selectPhraseClickCounter = (state: RootState) => state.settings.phr
 export const selectSearchCounter = (state: RootState) => state.settings.searchCounter;
 export const selectSearchQuery = (state: RootState) => state.settings.searchQuery;
 export const selectSearchSurveySettings = (state: RootState) => state.settings.searchSurveySettings;
-export const selectHasRatedApp = (state: RootState) => state.settings.hasRatedApp;
-export const selectPitchSlidesCompleted = (state: RootState) =>
-  state.settings.onboarding.pitchSlidesCompleted;
-export const selectPersonalizationCompleted = (state: RootState) =>
-  state.settings.onboarding.personalizationCompleted;
-export const selectFunctionalOnboardingCompleted = (state: RootState) =>
-  state.settings.onboarding.functionalOnboardingCompleted;
 export const selectHasEnteredApp = (state: RootState) => state.settings.hasEnteredApp;
 export const selectSoundPlaySpeed = (state: RootState) => state.settings.soundPlaySpeed;
 export const selectTextScaleMultiplier = (state: RootState) => state.settings.textScaleMultiplier;

@@ -3,7 +3,6 @@ import {
   extractAppTextElements,
   fillPlaceholders,
   foundAppTextMatch,
-  getAppText,
   lookUpAppText,
 } from "./appText";
 import type { AppTextsState } from "./appTextsSection";
@@ -50,9 +49,9 @@ it.each([
 });
 
 it("gives a blank rather than the name of a key", () => {
-  expect(getAppText(texts, "sv-SE", "playlists")).toBe("Playlists");
-  expect(getAppText(texts, undefined, "playlists")).toBe(" ");
-  expect(foundAppTextMatch(getAppText(texts, "sv-SE", "featureFlag_handsFree"))).toBe(false);
+  const missing = lookUpAppText({ appTexts: texts, userLocale: "sv-SE" }, "featureFlag_handsFree");
+  expect(missing).toBe(" ");
+  expect(foundAppTextMatch(missing)).toBe(false);
   expect(foundAppTextMatch("  ")).toBe(true);
 });
 

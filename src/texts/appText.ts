@@ -72,21 +72,6 @@ export function useAppText(
   );
 }
 
-/** Text of a key outside views: the given culture, English, the built-in text, a blank. */
-export function getAppText(
-  texts: AppTextsState,
-  culture: string | undefined,
-  key: AppTextKey | undefined,
-): string {
-  if (!culture || !key) return blankText;
-  return (
-    storedText(texts, culture, key) ??
-    storedText(texts, DEFAULT_LOCALE, key) ??
-    builtInText(key) ??
-    blankText
-  );
-}
-
 /** Tells a found text from the blank that stands for a missing one. */
 export function foundAppTextMatch(text: string | undefined): boolean {
   return !!text && text !== blankText;

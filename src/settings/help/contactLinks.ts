@@ -23,17 +23,6 @@ export function composeMailToLMR(): void {
   openLink(`mailto:${EnvironmentConfig.CONTACT_EMAIL}?body=${body}`).catch(doNothing);
 }
 
-const websitePaths: Partial<Record<string, string>> = {
-  "sv-SE": "/sv/",
-  "de-DE": "/de/",
-  "pt-BR": "/pt-br/",
-};
-
-export function openLMRWebsite(locale: string): void {
-  const path = Object.hasOwn(websitePaths, locale) ? websitePaths[locale] : "";
-  openLink(`${EnvironmentConfig.WEBSITE_URL}${path}`).catch(doNothing);
-}
-
 /** The page in its own app where that is installed, else in the browser. */
 async function openAppOrPage(app: { scheme: string; path: string; id: string }, page: string) {
   if (!isWebBuild && app.id) {
