@@ -29,7 +29,7 @@ test.describe("the session log", () => {
     await expect(entry).toBeVisible();
     await expect(page.getByText("¿Dónde le duele?")).toHaveCount(0);
 
-    await button(page, "Copy translations").click();
+    await page.getByRole("button", { name: "More actions for" }).click();
     await page.getByRole("dialog").getByText("Copy translations").click();
     await page.getByRole("dialog").getByRole("button", { name: "Copy translations" }).click();
     const day = new Intl.DateTimeFormat("en-US", { dateStyle: "long" }).format(new Date());
@@ -42,7 +42,7 @@ test.describe("the session log", () => {
       );
     await expect(page.getByRole("dialog")).toHaveCount(0);
 
-    await button(page, "Copy translations").click();
+    await page.getByRole("button", { name: "More actions for" }).click();
     await page.getByRole("dialog").getByText("Save session").click();
     await page.getByRole("alertdialog").getByRole("button", { name: "Save" }).click();
     await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
@@ -109,7 +109,7 @@ test("tabs that stay open show everybody their own, whoever has come and gone in
   await start(page);
   await speak(page, control, "Where does it hurt?", 101);
   await page.goto("/history");
-  await button(page, "Copy translations").click();
+  await page.getByRole("button", { name: "More actions for" }).click();
   await page.getByRole("dialog").getByText("Save session").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Save" }).click();
   await page.goto("/settings");

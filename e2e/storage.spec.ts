@@ -47,7 +47,7 @@ test("a browser without any room keeps nobody out, and nothing gets lost", async
   await control.tokens({ expireAccess: true });
   await page.goto("/history");
   await expect(page.getByText(phrase)).toBeVisible();
-  await button(page, "Copy translations").click();
+  await page.getByRole("button", { name: "More actions for" }).click();
   await page.getByRole("dialog").getByText("Save session").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Save" }).click();
   await page.goto("/history-archive");

@@ -17,7 +17,7 @@ import { Routes } from "#/routes/routes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { openSessionActionsBottomSheet } from "#/state/uiSection";
-import { useAppText } from "#/texts/appText";
+import { fillPlaceholders, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { useDateText } from "#/texts/useDateText";
 import { getSessionLogDayKey } from "../sessionLogEntries";
@@ -106,6 +106,7 @@ function DayMenuButton({ group }: { group: SessionLogDayGroup }) {
   const dispatch = useAppDispatch();
   const groupTitle = useDateText()(group.day, "PPP");
   const sessionId = getSessionLogDayKey(group.day);
+  const moreActions = useAppText("userManagement_moreActions");
   const openMenu = () => {
     amplitudeLogger.logSessionLogActionsOpened();
     dispatch(openSessionActionsBottomSheet({ groupTitle, sessionId }));
@@ -114,7 +115,7 @@ function DayMenuButton({ group }: { group: SessionLogDayGroup }) {
     <PressableIcon
       iconWidth={20}
       pressAreaAlignment={PressAreaAlignment.Right}
-      accessibilityLabel={useAppText("sessionLog_primaryCopyCta")}
+      accessibilityLabel={fillPlaceholders(moreActions, { email: groupTitle })}
       onPress={openMenu}
     >
       <Ellipsis width={20} height={20} color={atomColors.N90EerieBlack} />
