@@ -30,16 +30,18 @@ import { isSameExchange } from "../cycles/cycleIds";
 /** Over every screen of live translation. */
 export function LiveTranslateHeader(props: StackHeaderProps) {
   const { name } = props.route;
-  const { isTablet } = useMediaQueries();
+  const { isTablet, width } = useMediaQueries();
   const isFirst = name === Routes.LiveTranslate;
   const isInput = name === GlobalRoutes.LiveTranslateInput;
   const { headerTitle } = props.options;
-  // Large letters need the room that keeps the title in the middle.
-  const isLarge = useAppSelector(selectTextScaleMultiplier) > 1.3;
+  const done = useAppText("done");
+  const letters = typeof headerTitle === "string" ? 2 * done.length + headerTitle.length : 0;
+  // Large letters and long words need the room that keeps the title in the middle.
+  const isTight = useAppSelector(selectTextScaleMultiplier) > 1.3 || 10 * letters > width;
   return (
     <HeaderWrapper>
       <View style={styles.line}>
-        <View style={[styles.start, isTablet && styles.tablet, isLarge && styles.whole]}>
+        <View style={[styles.start, isTablet && styles.tablet, isTight && styles.whole]}>
           {isInput ? <CloseInput /> : isFirst ? <FirstScreenButtons /> : <DoneButton {...props} />}
         </View>
         {!isFirst && typeof headerTitle === "string" ? (
@@ -48,7 +50,7 @@ export function LiveTranslateHeader(props: StackHeaderProps) {
         {isFirst && typeof headerTitle === "function" ? (
           <View style={styles.middle}>{headerTitle({ children: "" })}</View>
         ) : null}
-        <View style={[styles.end, isLarge && styles.whole]}>
+        <View style={[styles.end, isTight && styles.whole]}>
           {isInput ? null : <SettingsButton />}
         </View>
       </View>
