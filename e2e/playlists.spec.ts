@@ -15,9 +15,9 @@ async function open(page: Page, address: string, user = "cleo@clinic.example") {
   await page.goto(address);
 }
 
-async function editWardList(page: Page) {
+async function editWardList(page: Page, count = "") {
   await open(page, "/library");
-  await button(page, /^Ward list/).click();
+  await button(page, new RegExp(`^Ward list.*${count}`)).click();
   await button(page, "Edit playlist").click();
 }
 
@@ -28,7 +28,7 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   test.slow();
   // 106 exists in Spanish only.
   await control.patch("playlists", 41, { labels: [101, 106, 103, 102] });
-  await editWardList(page);
+  await editWardList(page, "3 phrases");
   const rows = page.getByRole("slider");
   await expect(rows).toHaveCount(3);
   await rows.first().press("End");

@@ -7,6 +7,7 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
 import { useAppText } from "#/texts/appText";
 import { getContentGroupLabelIds } from "../contentGroupLabels";
+import { usePhraseCount } from "../usePhraseCount";
 import { ContentListRow } from "./ContentListRow";
 import { openContentGroup } from "./openContentGroup";
 import { openContentGroupActions } from "./openContentGroupActions";
@@ -39,7 +40,7 @@ export const ContentGroupListRow = memo(function ContentGroupListRow(
   const dispatch = useAppDispatch();
   const labelIds = useMemo(() => getContentGroupLabelIds(contentGroup), [contentGroup]);
   const kindName = useAppText(type === "Module" ? undefined : kindNames[type]);
-  const countText = usePhraseCountText(labelIds.length);
+  const countText = usePhraseCountText(usePhraseCount(labelIds));
   const isHighlighted = useAppSelector(
     (state) => selectHighlightedContentLookup(state).contentGroups[id] ?? false,
   );

@@ -2,6 +2,7 @@ import { useNavigation } from "@react-navigation/native";
 import { Pressable, StyleSheet, View } from "react-native";
 import Svg, { G, LinearGradient, Path, Rect, Stop } from "react-native-svg";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
+import { usePhraseCount } from "#/content/usePhraseCount";
 import { openContentGroup } from "#/content/groups/openContentGroup";
 import { openContentGroupActions } from "#/content/groups/openContentGroupActions";
 import { AppTextBoldPrimary, AppTextPrimary } from "#/design/text/AppText";
@@ -75,7 +76,7 @@ export function SquareCard(props: SquareCardProps) {
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();
   const eyebrow = useAppText("squareCardCarousel_eyebrow");
-  const phraseCount = getContentGroupLabelIds(group).length;
+  const phraseCount = usePhraseCount(getContentGroupLabelIds(group));
   const countText = usePhraseCountText(phraseCount);
   const count = phraseCount > 0 ? countText : undefined;
   const palette = palettes[position % palettes.length]!;

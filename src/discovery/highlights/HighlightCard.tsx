@@ -4,6 +4,7 @@ import List from "lucide-react-native/icons/list";
 import { type ReactNode, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
+import { usePhraseCount } from "#/content/usePhraseCount";
 import { AppImage } from "#/design/images/AppImage";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -58,7 +59,7 @@ interface GroupCardProps {
 
 function GroupCard({ highlight, kind, group, imageUrl }: GroupCardProps) {
   const label = useAppText(kind.label);
-  const countText = usePhraseCountText(getContentGroupLabelIds(group).length);
+  const countText = usePhraseCountText(usePhraseCount(getContentGroupLabelIds(group)));
   return (
     <Card
       highlight={highlight}

@@ -1,10 +1,13 @@
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { ContentListRow } from "#/content/groups/ContentListRow";
+import { usePhraseCount } from "#/content/usePhraseCount";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
 import { TitledList } from "../TitledList";
 import { type RecentItem, useRecentItems } from "./useRecentItems";
+
+const noLabels: number[] = [];
 
 /** All that was used lately, the newest first. */
 export function RecentlyUsed() {
@@ -21,7 +24,7 @@ export function RecentlyUsed() {
 
 function RecentRow({ item }: { item: RecentItem }) {
   const { contentGroup, subtitle } = item;
-  const countText = usePhraseCountText(new Set(item.playlist?.labels).size);
+  const countText = usePhraseCountText(usePhraseCount(item.playlist?.labels ?? noLabels, true));
   if (contentGroup)
     return (
       <ContentGroupListRow

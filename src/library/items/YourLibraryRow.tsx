@@ -1,6 +1,7 @@
 import Ellipsis from "lucide-react-native/icons/ellipsis";
 import { type ReactNode, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { usePhraseCount } from "#/content/usePhraseCount";
 import { insideRing } from "#/design/buttons/insideRing";
 import { PressableIcon } from "#/design/buttons/PressableIcon";
 import { AppImage } from "#/design/images/AppImage";
@@ -117,7 +118,7 @@ export function YourLibraryRow(props: YourLibraryRowProps) {
 
 function useSubtitle({ type, typeLabel, labelIds }: YourLibraryRowProps): string {
   const kind = useAppText(type === ContentGroupType.Area ? "area" : "playlist");
-  const count = usePhraseCountText(new Set(labelIds).size);
+  const count = usePhraseCountText(usePhraseCount(labelIds, type === undefined));
   return `${typeLabel ?? kind} · ${count}`;
 }
 

@@ -1,3 +1,4 @@
+import { usePhraseCount } from "#/content/usePhraseCount";
 import { useNavigation } from "@react-navigation/native";
 import { useLayoutEffect } from "react";
 import { AppTextPrimary } from "#/design/text/AppText";
@@ -12,7 +13,6 @@ import type { Playlist } from "#/services/records";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
-import { useAreOwnPhrasesThere } from "#/texts/awaitedPhrases";
 import { ListActionBar } from "../listHeader/ListActionBar";
 import { PlaylistByline } from "../listHeader/PlaylistByline";
 import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
@@ -38,8 +38,7 @@ export function PlaylistExternal({ activePlaylist, isClinicPlaylist }: PlaylistE
   const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
   const canEdit = !isClinicPlaylist || canEditClinicPlaylists;
   const phrases = usePlaylistPhrases(labels);
-  const areThere = useAreOwnPhrasesThere();
-  const phraseCount = areThere ? phrases.length : new Set(labels).size;
+  const phraseCount = usePhraseCount(labels, true);
   const search = useInListSearch(phrases);
   const actions = useListActions(activePlaylist);
   const yourPlaylist = useAppText("yourPlaylist");
