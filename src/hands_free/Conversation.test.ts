@@ -102,6 +102,18 @@ describe("loses no word", () => {
     expect(bubbles().slice(1)).toEqual(["driver: Where does it hurt <Where does it hurt>"]);
   });
 
+  it("without saying so that a new line doesn't hear again", async () => {
+    await start();
+    await speak(1000);
+    script.recognize("Never take");
+    script.hub.lose();
+    script.hub.comeBack();
+    await beSilent(4000);
+    expect(state()).toMatchObject({ hasMissedAnswer: false, turns: [{ bubbleState: "preview" }] });
+    await beSilent(2000);
+    expect(state()).toMatchObject({ hasMissedAnswer: true, turns: [{ bubbleState: "failed" }] });
+  });
+
   it("said before the button was pressed", async () => {
     await start();
     await speak(990);

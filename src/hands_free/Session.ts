@@ -9,7 +9,7 @@ import { AudioUpload } from "./hub/AudioUpload";
 import { HubEvents } from "./hub/HubEvents";
 import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
-import { whenWrittenDown } from "./hub/whenWrittenDown";
+import { NEXT_TEXT_MS, whenWrittenDown } from "./hub/whenWrittenDown";
 import { Listening } from "./listening/Listening";
 import type { HubSounds } from "./speaking/HubSounds";
 import { Playback } from "./speaking/Playback";
@@ -45,6 +45,8 @@ interface SessionMeans extends ConversationMeans {
 
 /** A step that hangs must not keep people or the next conversation waiting. */
 const STEP_LIMIT_MS = 3000;
+/** By then a new line has told what it heard again. */
+const AGAIN_LIMIT_MS = 5000;
 /** By then the hub has told what it made of somebody who was cut off. */
 const FORMER_TEXT_LIMIT_MS = 2000;
 
@@ -68,6 +70,8 @@ export class Session {
   #hasBegun = false;
   #isCutOff = false;
   #lastTextAt = -Infinity;
+  /** Some hubs tell only whole sentences. */
+  #hasWords = false;
   #isEnding = false;
   /** Ended, but what was said before still counts. */
   #isAwaitingWords = false;
@@ -128,10 +132,12 @@ export class Session {
       onUp: () => {
         this.#events.reset();
         void this.#openStream();
+        this.#awaitDraft();
         // Changed while the hub was told the former setting.
         if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
       },
       onDown: () => {
+        this.#checkLostLine();
         this.#upload.close();
         this.playback.loseLine();
         if (this.isRunning()) this.#show("starting");
@@ -144,7 +150,11 @@ export class Session {
       playback: this.playback,
       isListening: () => this.isListening() || this.#isEnding,
       isOver: () => this.#isEnding,
-      onWords: () => this.listening.noteWords(),
+      onWords: () => {
+        this.#hasWords = true;
+        this.#upload.noteWords();
+        this.listening.noteWords();
+      },
       onTurn: (name, { isNew, isWhole, isToBeSpoken }) => {
         this.#lastTextAt = clock.now();
         const isAwaited = isToBeSpoken && this.#isAutoplayOn;
@@ -284,6 +294,31 @@ export class Session {
     if (this.#upload.hasUnwritten()) this.listening.deafness.miss();
     this.#upload.forget();
     this.means.transcript.keepUnfinished(this.describeSetting());
+  }
+
+  /** A new line hears what the hub hasn't written down. Where nobody can tell what that is, it has to be said again. */
+  #checkLostLine(): void {
+    const { clock } = this.means;
+    if (this.#upload.isInDoubt()) this.#loseSentence();
+    // Such a hub may have been about to finish another text of what was said in the same breath.
+    else if (!this.#hasWords && clock.now() < this.#lastTextAt + NEXT_TEXT_MS)
+      this.listening.deafness.miss();
+  }
+
+  #loseSentence(): void {
+    this.#upload.forget();
+    this.listening.breakOff();
+    this.means.transcript.keepUnfinished(this.describeSetting());
+  }
+
+  /** What stood there when the line was lost has to come again. */
+  #awaitDraft(): void {
+    const { clock, transcript } = this.means;
+    const { draft } = transcript.talk;
+    clock.after(AGAIN_LIMIT_MS, () => {
+      const isStuck = draft && transcript.talk.draft === draft && this.status !== "starting";
+      if (isStuck && this.isRunning()) this.#loseSentence();
+    });
   }
 
   async #renewStream(): Promise<void> {

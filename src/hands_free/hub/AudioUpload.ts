@@ -10,9 +10,11 @@ import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
 const FRAME_MS = 20;
 /** Half a minute. */
 const MOST_FRAMES = 1500;
+/** Longer than any pause that ends a sentence. */
+const MOST_SILENT_FRAMES = 60;
 /** The first sound of a word is soft, and belongs to it. */
 const LEAD_FRAMES = 10;
-/** What the hub hasn't written down by then was no sentence of its own. */
+/** What the hub hasn't written down by then was no word. */
 const TEXT_LIMIT_MS = 5000;
 const RETRY_DELAYS_MS = [600, 1200];
 
@@ -33,18 +35,20 @@ interface UploadMeans {
 
 /**
  * Brings to the hub what people say, as soon as there is a stream for it. Sentences are kept until the hub has written
- * them down: a new line knows nothing of them, and hears them from their beginning.
+ * them down: a new line knows nothing of them, and hears them from their beginning. A text doesn't tell which sound it
+ * belongs to. Where a new line might hear again what was written down, or not all that wasn't, the upload is in doubt.
  */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
   #frames: Frame[] = [];
   /** So many of them have gone through the present stream. */
   #sent = 0;
-  /**
-   * So many were there when the hub wrote down a sentence that hadn't ended here. Whoever speaks on may be in the middle
-   * of the next one, and nobody knows where that began.
-   */
-  #written = 0;
+  /** Since when the hub has been telling what it hears. Some tell only whole sentences. */
+  #tellingSince?: number;
+  /** What was sent by then may be in the hub's last finished text. */
+  #begunAt = -Infinity;
+  /** When that came, if nobody had paused yet: whoever spoke on may be in the middle of the next sentence. */
+  #finishedAt = -Infinity;
   #stream?: UploadStream<string>;
   #isFinished = false;
   readonly #openings = createLatestOnly();
@@ -56,20 +60,40 @@ export class AudioUpload {
     for (const frame of frames) this.#frames.push({ pcm: frame, isSpeech });
     this.#rest = remainder;
     this.#flush();
+    this.#shortenSilence();
     this.#forgetOld();
+  }
+
+  /** The hub tells what it hears. */
+  noteWords(): void {
+    this.#tellingSince ??= this.means.clock.now();
   }
 
   /** The hub has written down a sentence: the oldest of those that it has heard. */
   endTurn(): void {
-    const end = this.#findEnd();
-    if (end === undefined) this.#written = this.#frames.length;
-    else this.#drop(end);
+    const now = this.means.clock.now();
+    let end = this.#findEnd();
+    if (end === undefined) this.#finishedAt = now;
+    while (end !== undefined) {
+      this.#drop(end);
+      // What came before the sentence that the hub was telling was noise.
+      const isOlder = this.#getFirstSentAt() < (this.#tellingSince ?? -Infinity);
+      end = isOlder ? this.#findEnd() : undefined;
+    }
+    this.#begunAt = this.#tellingSince ?? now;
+    this.#tellingSince = undefined;
   }
 
   /** Somebody has said something, and the hub hasn't written it down yet. */
   hasUnwritten(): boolean {
-    this.#forgetOld();
-    return hasWord(this.#frames.slice(this.#written));
+    const since = Math.max(this.#finishedAt, this.means.clock.now() - TEXT_LIMIT_MS);
+    return this.#hasWord((sentAt) => sentAt > since);
+  }
+
+  /** A new line would hear a part of what the hub has written down, or not all of what it is telling. */
+  isInDoubt(): boolean {
+    const first = this.#getFirstSentAt();
+    return first < this.#begunAt || first > (this.#tellingSince ?? Infinity);
   }
 
   /** Nothing that was heard until now is wanted any more, nor what the hub makes of it. */
@@ -77,7 +101,6 @@ export class AudioUpload {
     this.close();
     this.#rest = new Uint8Array();
     this.#frames = [];
-    this.#written = 0;
   }
 
   /**
@@ -123,6 +146,8 @@ export class AudioUpload {
     this.#forgetOld();
     for (const frame of this.#frames) frame.sentAt = undefined;
     this.#sent = 0;
+    this.#tellingSince = undefined;
+    this.#begunAt = this.#finishedAt = -Infinity;
   }
 
   #flush(): void {
@@ -133,6 +158,11 @@ export class AudioUpload {
       this.#sent += 1;
     }
     if (this.#isFinished) this.#stream?.complete();
+  }
+
+  /** When the oldest sentence began to be sent. */
+  #getFirstSentAt(): number {
+    return this.#frames.find(({ isSpeech }) => isSpeech)?.sentAt ?? Infinity;
   }
 
   /** Where the oldest sentence ends, with its pause. */
@@ -147,20 +177,28 @@ export class AudioUpload {
   }
 
   #forgetOld(): void {
-    const { clock, onOverflow } = this.means;
     if (!this.#frames.some(({ isSpeech }) => isSpeech)) this.#drop(this.#frames.length);
-    for (let end = this.#findEnd(); end !== undefined; end = this.#findEnd()) {
-      const { sentAt = Infinity } = this.#frames[end - 1]!;
-      const isDone = !hasWord(this.#frames.slice(this.#written, end)) && sentAt < Infinity;
-      if (!isDone && clock.now() < sentAt + TEXT_LIMIT_MS) break;
-      this.#drop(end);
-    }
+    // Its text may come before its pause is over.
+    const end = this.#findEnd();
+    const isSent = end !== undefined && end <= this.#sent;
+    if (isSent && !this.#hasWord((sentAt) => sentAt > this.#finishedAt, end)) this.#drop(end);
     while (this.#frames.length > MOST_FRAMES) {
       // Half a sentence is none.
-      const end = this.#findEnd() ?? this.#frames.length;
-      if (end > this.#sent && hasWord(this.#frames.slice(0, end))) onOverflow();
-      this.#drop(end);
+      const oldest = this.#findEnd() ?? this.#frames.length;
+      if (oldest > this.#sent && this.#hasWord(() => true, oldest)) this.means.onOverflow();
+      this.#drop(oldest);
     }
+  }
+
+  /** A new line has much to hear before it comes to what is said now. */
+  #shortenSilence(): void {
+    let silent = 0;
+    while (this.#frames.at(-1 - silent)?.isSpeech === false) silent += 1;
+    const spare = Math.max(0, silent - MOST_SILENT_FRAMES);
+    // The last sound of a word is soft, too.
+    const from = this.#frames.length - silent + LEAD_FRAMES;
+    this.#frames.splice(from, spare);
+    this.#sent -= Math.min(spare, Math.max(0, this.#sent - from));
   }
 
   /** All before this place, except for the silence that leads to what follows. */
@@ -169,9 +207,12 @@ export class AudioUpload {
     while (count > 0 && end - count < LEAD_FRAMES && !this.#frames[count - 1]!.isSpeech) count -= 1;
     this.#frames.splice(0, count);
     this.#sent = Math.max(0, this.#sent - count);
-    this.#written = Math.max(0, this.#written - count);
+  }
+
+  #hasWord(isMeant: (sentAt: number) => boolean, end = this.#frames.length): boolean {
+    const speech = this.#frames
+      .slice(0, end)
+      .filter(({ isSpeech, sentAt = Infinity }) => isSpeech && isMeant(sentAt));
+    return speech.length * FRAME_MS >= SHORTEST_WORD_MS;
   }
 }
-
-const hasWord = (frames: Frame[]) =>
-  frames.filter(({ isSpeech }) => isSpeech).length * FRAME_MS >= SHORTEST_WORD_MS;

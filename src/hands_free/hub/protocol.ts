@@ -17,7 +17,9 @@ import type { HandsFreeSessionStatus } from "../conversationState";
 // - Several turns may be finished before the first is to be spoken. Each may be asked for, once, in any order.
 // - It may refuse a playback that it has asked for. Then it is over, and nothing went wrong.
 // - Events carry one rising sequence. Ids of turns and voices hold for one session of the hub: a new line brings a new
-//   session, which knows nothing of the sentence that the old one was cut in.
+//   session, which knows nothing of the sentence that the old one was cut in. The app may learn of the cut only after
+//   half a minute.
+// - No text tells which sound it belongs to.
 // - Whatever it leaves out may be missing or null.
 
 export interface HandsFreeStartSessionRequest extends LiveTranslateSpeechConfig {

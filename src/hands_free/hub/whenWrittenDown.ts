@@ -4,7 +4,7 @@ import type { Clock } from "#/platform/scheduling/clock";
 /** So long the hub gets for its last text. */
 const LIMIT_MS = 5000;
 /** What was said in one breath may come as two texts. */
-const NEXT_TEXT_MS = 1500;
+export const NEXT_TEXT_MS = 1500;
 const CHECK_MS = 100;
 
 interface LastWordsMeans {

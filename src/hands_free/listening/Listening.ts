@@ -92,6 +92,16 @@ export class Listening {
     this.deafness.settle();
   }
 
+  /** What was just said doesn't count, up to the next pause, and has to be said again. */
+  breakOff(): void {
+    const { deafness } = this;
+    if (deafness.isHearing) {
+      deafness.begin();
+      deafness.end();
+    }
+    deafness.miss();
+  }
+
   /**
    * Hears nobody while the action runs. Afterwards the cue says that everybody is heard again, if the action wants
    * that, and if it is the last one.
