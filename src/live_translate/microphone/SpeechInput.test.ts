@@ -277,6 +277,22 @@ it("waits for a quick last word of its own that the hub tells only with its end"
   expect(events).toContain('completed "Is it the red one? No."');
 });
 
+it("waits for the last word of a hub that writes whole sentences late, when nobody else has heard it", async () => {
+  answers = [{ ok: true, value: "" }];
+  await start();
+  await beSilent(500);
+  await speak(600);
+  await beSilent(600);
+  await speak(200);
+  await beSilent(300);
+  hub.say("RecognizedSpeech", "Is it the red one?");
+  const stopped = input.stop();
+  await vi.advanceTimersByTimeAsync(1300);
+  hub.say("RecognizedSpeech", "No.");
+  await settle(stopped);
+  expect(events).toContain('completed "Is it the red one? No."');
+});
+
 describe("when words may be missing", () => {
   const one = "One two three.";
   const all = "One two three. Six seven eight nine.";

@@ -93,7 +93,10 @@ export class UnwrittenAudio {
     // A sentence is finished only after its end, which tells nothing about the next words.
     else if (!isFinal && this.#waitingSince !== undefined)
       this.#longestWaitMs = Math.max(this.#longestWaitMs ?? 0, now - this.#waitingSince);
-    this.#waitingSince = undefined;
+    // A hub that writes whole sentences only may be late with the first one, and knows the next.
+    const isNextWaiting =
+      this.#longestWaitMs === undefined && this.#resumedAt > (this.#waitingSince ?? Infinity);
+    this.#waitingSince = isNextWaiting ? this.#resumedAt : undefined;
     this.#sentBeforeText = this.#sent.length;
   }
 
@@ -116,7 +119,9 @@ export class UnwrittenAudio {
     const isBurst = this.#speechAt - this.#burstAt < LATEST_TEXT_MS;
     const waitMs = isBurst ? Infinity : (this.#longestWaitMs ?? Infinity);
     const isNewSentence = this.#speechAt - this.#resumedAt < waitMs;
-    const neededMs = isNewSentence ? Math.max(waitMs, FINISHING_MS) : waitMs - GATHERING_MS;
+    const neededMs = isNewSentence
+      ? Math.max(waitMs + GATHERING_MS, FINISHING_MS)
+      : waitMs - GATHERING_MS;
     return Math.min(neededMs, LATEST_TEXT_MS);
   }
 
