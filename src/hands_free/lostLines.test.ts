@@ -10,7 +10,10 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 /** Each sentence is a list of words, and each word a sound of its own. */
 const sentences = [[1, 2, 3, 4], [5, 6, 7], [8, 9, 10, 11], [12]];
 const all = sentences.flat();
+const COUGH = 99;
 const speech: [sound: number, ms: number][] = [
+  [COUGH, 200],
+  [0, 600],
   ...all.slice(0, 7).map((word): [number, number] => [word, WORD_MS]),
   [0, 800],
   ...all.slice(7, 11).map((word): [number, number] => [word, WORD_MS]),
@@ -56,7 +59,8 @@ class CutOffHub {
     if (!this.isCutOff) for (const item of items) this.#hear(atob(String(item)).charCodeAt(0));
   }
 
-  #hear(word: number): void {
+  #hear(sound: number): void {
+    const word = sound === COUGH ? 0 : sound;
     this.#silentMs = word > 0 ? 0 : this.#silentMs + 20;
     const last = this.#words.at(-1);
     if (word === last) return;
@@ -117,14 +121,14 @@ async function talk(habits: Habits, cutAt: number, unnoticedMs: number) {
 }
 
 it.each<[string, Habits, isCertain: boolean]>([
-  ["is prompt", { lateMs: 0 }, true],
+  ["is prompt", { lateMs: 40 }, true],
   ["is late", { lateMs: 1000 }, true],
   ["ends sentences in mid-speech", { lateMs: 200, endsInMidSpeech: true }, false],
   ["tells only whole sentences", { lateMs: 400, tellsWholeOnly: true }, false],
 ])(
   "has each sentence written down once or asks for it again, whenever the line is cut, with a hub that %s",
   async (_habit, habits, isCertain) => {
-    for (let cutAt = 200; cutAt < 6500; cutAt += 360)
+    for (let cutAt = 200; cutAt < 7200; cutAt += 360)
       for (const unnoticedMs of [0, 7000]) {
         const { read, isAsked } = await talk(habits, cutAt, unnoticedMs);
         const missing = sentences.filter(

@@ -72,15 +72,18 @@ export class AudioUpload {
   /** The hub has written down a sentence: the oldest of those that it has heard. */
   endTurn(): void {
     const now = this.means.clock.now();
+    const begunAt = this.#tellingSince ?? now;
     let end = this.#findEnd();
     if (end === undefined) this.#finishedAt = now;
     while (end !== undefined) {
+      const droppedAt = this.#getFirstSentAt();
       this.#drop(end);
-      // What came before the sentence that the hub was telling was noise.
-      const isOlder = this.#getFirstSentAt() < (this.#tellingSince ?? -Infinity);
-      end = isOlder ? this.#findEnd() : undefined;
+      // Nobody tells two sentences at a time: the one before was noise, unless both were sent at once.
+      const first = this.#getFirstSentAt();
+      const wasNoise = droppedAt < first && first < begunAt && this.#tellingSince !== undefined;
+      end = wasNoise ? this.#findEnd() : undefined;
     }
-    this.#begunAt = this.#tellingSince ?? now;
+    this.#begunAt = begunAt;
     this.#tellingSince = undefined;
   }
 
