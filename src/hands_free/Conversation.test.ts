@@ -102,6 +102,21 @@ describe("loses no word", () => {
     expect(bubbles().slice(1)).toEqual(["driver: Where does it hurt <Where does it hurt>"]);
   });
 
+  it("without saying so of a sentence that the hub had written down in part", async () => {
+    await start();
+    await say(1500);
+    script.recognize("Sit down and do not move");
+    script.finalize("t1", "Sit down");
+    script.hub.lose();
+    script.hub.comeBack();
+    await beSilent(200);
+    expect([heardMs(), state().hasMissedAnswer, ...bubbles()]).toEqual([
+      0,
+      true,
+      "driver: Sit down <Sit down>",
+    ]);
+  });
+
   it("without saying so that a new line doesn't hear again", async () => {
     await start();
     await speak(1000);

@@ -159,7 +159,7 @@ export class Session {
         this.#lastTextAt = clock.now();
         const isAwaited = isToBeSpoken && this.#isAutoplayOn;
         if (!isNew) return this.playback.correctTurn(name, isAwaited);
-        if (isWhole) this.#upload.endTurn();
+        this.#upload.endTurn(isWhole);
         if (this.isListening()) this.listening.noteWords();
         if (!this.#isEnding) this.playback.takeTurn(name, isAwaited);
       },

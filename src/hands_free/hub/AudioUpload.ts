@@ -69,10 +69,12 @@ export class AudioUpload {
     this.#tellingSince ??= this.means.clock.now();
   }
 
-  /** The hub has written down a sentence: the oldest of those that it has heard. */
-  endTurn(): void {
+  /** The hub has written down a sentence, the oldest of those that it has heard, or the first part of one. */
+  endTurn(isWhole: boolean): void {
     const now = this.means.clock.now();
     const begunAt = this.#tellingSince ?? now;
+    this.#begunAt = begunAt;
+    if (!isWhole) return;
     let end = this.#findEnd();
     if (end === undefined) this.#finishedAt = now;
     while (end !== undefined) {
@@ -83,7 +85,6 @@ export class AudioUpload {
       const wasNoise = droppedAt < first && first < begunAt && this.#tellingSince !== undefined;
       end = wasNoise ? this.#findEnd() : undefined;
     }
-    this.#begunAt = begunAt;
     this.#tellingSince = undefined;
   }
 
