@@ -95,27 +95,37 @@ export const shown = () =>
     .map((one) => one.children.filter((child) => typeof child === "string").join(""))
     .join(" | ");
 
-const find = (what: string, all: () => ReactTestInstance[]) =>
-  waitFor(() => {
-    const found = all().at(-1);
-    if (!found) throw new Error(`There is no ${what}. The screen shows: ${shown()}`);
-    return found;
-  });
+/** Only a wait in vain reads the whole screen, to tell what is there instead. */
+async function find<T>(what: string, look: () => T | undefined): Promise<T> {
+  try {
+    return await waitFor(() => {
+      const found = look();
+      if (found === undefined) throw new Error(what);
+      return found;
+    });
+  } catch {
+    throw new Error(`There is no ${what}. The screen shows: ${shown()}`);
+  }
+}
 
 /** Waits until a user sees this text. */
-export const see = (text: Name) => find(`text ${text}`, () => library.screen.queryAllByText(text));
+export const see = (text: Name) =>
+  find(`text ${text}`, () => library.screen.queryAllByText(text).at(-1));
 
 /** Waits for a picture that says this to who doesn't see it. */
 export const seeSign = (name: Name) =>
-  find(`sign ${name}`, () => library.screen.queryAllByLabelText(name));
+  find(`sign ${name}`, () => library.screen.queryAllByLabelText(name).at(-1));
 
 const pressable = /^(button|tab|link|radio|checkbox|switch|menuitem|option)$/;
 
-/** Presses the button, tab or row of this name, once it is there. */
+/** Presses the button, tab or row of this name, once it stays: no finger is as quick as a screen that is being built. */
 export async function press(name: Name): Promise<void> {
-  const found = await find(`button ${name}`, () =>
-    library.screen.queryAllByRole(pressable, { name, disabled: false }),
-  );
+  let last: ReactTestInstance | undefined;
+  const found = await find(`button ${name}`, () => {
+    const before = last;
+    last = library.screen.queryAllByRole(pressable, { name, disabled: false }).at(-1);
+    return last === before ? last : undefined;
+  });
   await library.userEvent.press(found);
 }
 
@@ -123,7 +133,7 @@ const findSwitch = (name: Name, isOn: boolean) =>
   find(`switch ${name} that is ${isOn ? "on" : "off"}`, () =>
     library.screen
       .queryAllByLabelText(name)
-      .filter(
+      .findLast(
         ({ type, props }) => /Switch/.test(String(type)) && (props.on ?? props.value) === isOn,
       ),
   );
@@ -136,18 +146,18 @@ export const turnOn = async (name: Name): Promise<void> =>
 
 /** Presses a button of the system's dialog that lies over the app. */
 export async function answer(name: string): Promise<void> {
-  const button = await waitFor(() => {
-    const found = dialogs.at(-1)?.buttons.find(({ text }) => text === name);
-    if (!found) throw new Error(`No dialog offers ${name}. The screen shows: ${shown()}`);
-    return found;
-  });
+  const button = await find(`dialog that offers ${name}`, () =>
+    dialogs.at(-1)?.buttons.find(({ text }) => text === name),
+  );
   button.press();
 }
 
 /** The field of this name, once it is there. */
 export const findField = (name: Name) =>
   find(`field ${name}`, () =>
-    library.screen.queryAllByLabelText(name).filter((one) => (one.type as unknown) === "TextInput"),
+    library.screen
+      .queryAllByLabelText(name)
+      .findLast((one) => (one.type as unknown) === "TextInput"),
   );
 
 /** Types into the field of this name. */
