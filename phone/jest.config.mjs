@@ -27,7 +27,6 @@ const phoneLike = (system) => {
         kind ? `${kind}.${end}` : end,
       ),
     ),
-    moduleNameMapper: { "^#/(.*)$": `${root}/src/$1` },
     transform: {
       "\\.[cm]?[jt]sx?$": [path.join(here, "machine/transform.cjs"), { system }],
       "\\.(png|jpe?g|gif|webp|svg|wav|mp3|m4a|ttf|otf)$": path.join(here, "machine/assets.cjs"),
