@@ -1,0 +1,116 @@
+import { expect, test } from "@jest/globals";
+import { isLoud } from "../../server/speech/wav";
+import { answer, control, leaveApp, press, see, seeSign, waitFor } from "../app";
+import { isIos } from "../machine/phone";
+import { soundSession } from "../native/AudioAPIModule";
+import { dialogs } from "../native/dialogs";
+import { microphone } from "../sound/microphone";
+import {
+  hear,
+  listeningCueMs,
+  openPhrase,
+  pause,
+  say,
+  sentence,
+  translation,
+  translationMs,
+} from "../soundJourneys";
+
+const startings: [string, () => Promise<void>][] = [
+  ["a sentence", () => press(/^Tap the microphone to speak: English/)],
+  [
+    "a conversation",
+    async () => {
+      await press("Hands-free");
+      await press("Start hands-free conversation");
+      await answer("Got it");
+    },
+  ],
+];
+test.each(startings)(
+  "%s begins behind the question for the microphone, but not in an app that was left",
+  async (_what, begin) => {
+    microphone.permission = "Undetermined";
+    await press("Live translate");
+    await begin();
+    await waitFor(() => expect(microphone.recorder).toBeDefined());
+    leaveApp();
+    await waitFor(() => expect(microphone.recorder).toBeUndefined());
+  },
+);
+
+test("nobody is heard in an app that was put aside just before the microphone opens", async () => {
+  await press("Live translate");
+  // As soon as the press has made the app ask for it. The press itself ends by the app's timers, which then rest.
+  const leaving = new Promise<void>((resolve) => {
+    const get = () => (leaveApp(), resolve(), "Granted");
+    Object.defineProperty(microphone, "permission", { get, configurable: true });
+  });
+  void press(/^Tap the microphone to speak: English/);
+  await leaving;
+  for (let turn = 0; turn < 10; turn++) {
+    await pause(100);
+    expect(microphone.recorder).toBeUndefined();
+  }
+});
+
+test("a call ends a conversation, which says why", async () => {
+  await press("Live translate");
+  await press("Hands-free");
+  await press("Start hands-free conversation");
+  await answer("Got it");
+  await hear(listeningCueMs);
+  soundSession.ring();
+  await waitFor(() =>
+    expect(dialogs.at(-1)?.message).toMatch(/needs the microphone, such as a call/),
+  );
+  await waitFor(() => expect(microphone.recorder).toBeUndefined());
+});
+
+if (!isIos)
+  test("an alarm ends no conversation, and whoever speaks beside it is heard", async () => {
+    await press("Live translate");
+    await press("Hands-free");
+    await press("Start hands-free conversation");
+    await answer("Got it");
+    await hear(listeningCueMs);
+    await seeSign("Speak now");
+    soundSession.interrupt();
+    await say(sentence);
+    await see(translation);
+    await hear(translationMs);
+    await seeSign("Speak now");
+    await say(sentence);
+    await seeSign(/^Play: .*Spanish/);
+    soundSession.interrupt();
+    await see(/try again/i);
+    await seeSign("Speak now");
+  });
+
+test("a conversation hears people and not itself, and leaves the sound to others", async () => {
+  await openPhrase();
+  await hear(800);
+  await press("Live translate");
+  await press("Hands-free");
+  await press("Start hands-free conversation");
+  await answer("Got it");
+  await hear(listeningCueMs);
+  await pause(1000);
+  const sent = (await control.hubMessages("hands-free")).flatMap(({ message }) => {
+    const { item } = message as { item?: string };
+    return item ? [Buffer.from(item, "base64")] : [];
+  });
+  expect(sent.length).toBeGreaterThan(0);
+  expect(sent.filter(isLoud).length).toBe(0);
+
+  await say(sentence);
+  await see(translation);
+  await hear(translationMs);
+  await hear(listeningCueMs);
+  await press("Done");
+  await waitFor(() => expect(soundSession).toMatchObject({ focus: undefined, isActive: false }));
+
+  await press("Phrases");
+  await press("Play");
+  await hear(800);
+});

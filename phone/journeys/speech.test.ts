@@ -1,0 +1,84 @@
+import { expect, test } from "@jest/globals";
+import { control, leaveApp, press, returnToApp, see, waitFor } from "../app";
+import { isIos } from "../machine/phone";
+import { soundSession } from "../native/AudioAPIModule";
+import { dialogs } from "../native/dialogs";
+import { microphone, plugInHeadset } from "../sound/microphone";
+import { outputDevice } from "../sound/OutputDevice";
+import { heardSounds } from "../sound/room";
+import {
+  hear,
+  openMicrophone,
+  pause,
+  say,
+  sentence,
+  translation,
+  translationMs,
+} from "../soundJourneys";
+
+test("a sentence is written down and spoken in the other language, and again", async () => {
+  await openMicrophone();
+  await say(sentence);
+  await see(sentence);
+  await see(translation);
+  await hear(translationMs);
+  const countAsked = async () =>
+    (await control.requests("POST", "/api/live-translation/text-to-speech-stream")).length;
+  const asked = await countAsked();
+  await press(/^Play/);
+  await hear(translationMs);
+  // From the sound that was kept.
+  expect(await countAsked()).toBe(asked);
+});
+
+test("who leaves while the phone speaks hears none of it again, and no complaint", async () => {
+  await openMicrophone();
+  await say(sentence);
+  await see(translation);
+  await waitFor(() => expect(outputDevice.running.size).toBe(1));
+  await pause(400);
+  leaveApp();
+  // An iPhone gives an app a few more seconds.
+  await pause(3000);
+  returnToApp();
+  await pause(3000);
+  expect(dialogs).toEqual([]);
+  expect(heardSounds.filter(({ ms }) => ms > translationMs - 100)).toEqual([]);
+});
+
+test("a call leaves what was said until then to be read, and speaks nothing of it", async () => {
+  await openMicrophone();
+  void say(sentence);
+  await see(/Please hold/);
+  soundSession.ring();
+  await waitFor(() => expect(microphone.recorder).toBeUndefined());
+  await see(/Something else took the microphone/);
+  // So many letters stand in the field.
+  await see(/^[1-9]\d*\/500$/);
+  expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
+});
+
+test("a sentence in which a headset was plugged in is left to be read", async () => {
+  await openMicrophone();
+  const saying = say(sentence);
+  await pause(500);
+  plugInHeadset(16_000);
+  await saying;
+  await see(/Something else took the microphone/);
+  await pause(1000);
+  expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
+});
+
+if (isIos)
+  test("nobody is asked to speak before a wireless headset is ready", async () => {
+    microphone.isWireless = true;
+    await press("Live translate");
+    await press(/^Tap the microphone to speak: English/);
+    await waitFor(() => expect(microphone.deafUntil).toBeGreaterThan(0));
+    expect(heardSounds).toEqual([]);
+    await waitFor(() => expect(heardSounds).toHaveLength(1));
+    await pause(300);
+    await say(sentence);
+    await see(translation);
+    await hear(translationMs);
+  });
