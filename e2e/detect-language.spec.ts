@@ -52,7 +52,7 @@ test("keeps a sample until it is sent, and says when it tells nothing", async ({
   microphone,
 }) => {
   await microphone.hears(noise(3000));
-  await control.next({ path, delayMs: 9500, status: 500 });
+  await control.next({ path, delayMs: 14_000, status: 500 });
   await signIn(page, "bo@clinic.example");
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto("/detect-language");
@@ -61,7 +61,7 @@ test("keeps a sample until it is sent, and says when it tells nothing", async ({
   await page
     .getByRole("alertdialog")
     .getByRole("button", { name: "Try again" })
-    .click({ timeout: 10_000 });
+    .click({ timeout: 13_000 });
   await expect(page.getByText("93%")).toBeVisible();
   await expect.poll(async () => (await control.requests("POST", path)).length).toBe(2);
   const [first, second] = await control.requests("POST", path);

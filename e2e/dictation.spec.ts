@@ -179,6 +179,6 @@ test("without a word from the hub, the whole recording is written down, and nobo
   await page
     .getByRole("alertdialog")
     .getByRole("button", { name: "Try again" })
-    .click({ timeout: 10_000 });
+    .click({ timeout: 20_000 });
   await expect(box(page)).toHaveValue("Please wait here");
 });

@@ -276,7 +276,7 @@ test("nobody is listened to who has left the lab", async ({ page, control, micro
   await expect(bubbles(page)).toContainText("Please", { timeout: 30_000 });
   expect(await openTracks()).toBe(1);
   await page.getByRole("navigation").getByRole("button", { name: "Library" }).click();
-  await expect.poll(openTracks, { timeout: 2000 }).toBe(0);
+  await expect.poll(openTracks).toBe(0);
   await expect.poll(() => sentTypes(control)).toContain("cancelSession");
 });
 

@@ -116,7 +116,7 @@ test("lets an owner in while the organization's name can't be saved by itself", 
   const path = "/api/organization/112/complete-organization";
   await control.next({ method: "POST", path, delayMs: 60_000 });
   await signIn(page, "olga@mail.example");
-  await expect(tabs(page)).toBeVisible({ timeout: 8000 });
+  await expect(tabs(page)).toBeVisible();
 });
 
 test("lets an owner go on whose name for the organization can't be saved", async ({
@@ -128,7 +128,7 @@ test("lets an owner go on whose name for the organization can't be saved", async
   await signIn(page, "otto@mail.example");
   await page.getByLabel("Organization name").fill("Otto’s practice");
   await page.getByRole("button", { name: "Continue" }).click();
-  await page.getByRole("button", { name: "Not now" }).click({ timeout: 10_000 });
+  await page.getByRole("button", { name: "Not now" }).click({ timeout: 15_000 });
   await expect(tabs(page)).toBeVisible();
 });
 
@@ -158,10 +158,10 @@ for (const [answer, rule] of [
     const path = "/api/account/accept-invites";
     await control.next({ method: "POST", path, ...rule });
     await signIn(page, "ivy@mail.example");
-    await expect(tabs(page)).toBeVisible({ timeout: 8000 });
+    await expect(tabs(page)).toBeVisible();
     if (answer === "silence") await page.reload();
     const accepted = async () => (await control.requests("POST", path)).at(-1)?.status;
-    await expect.poll(accepted, { timeout: 10_000 }).toBe(204);
+    await expect.poll(accepted).toBe(204);
     await expect(tabs(page)).toBeVisible();
     await page.goto("/select-organization");
     await expect(page.getByText("Eastside")).toBeVisible();

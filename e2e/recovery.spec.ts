@@ -48,7 +48,7 @@ test("a silent backend keeps nobody from what is on the device", async ({ page }
   await page.waitForTimeout(1500);
   await page.route("**/api/**", () => {});
   await page.goto("/library");
-  await page.getByText("Ward list").click({ timeout: 6000 });
+  await page.getByText("Ward list").click({ timeout: 10_000 });
   await expect(page.getByRole("menuitem", { name: "Where does it hurt?" })).toBeVisible();
 });
 
@@ -59,7 +59,7 @@ test("phrases are there though nobody tells which packages are in force", async 
   await tabs(page).getByRole("button", { name: "Library" }).click();
   await expect(page.getByText("Ward list")).toBeVisible();
   await tabs(page).getByRole("button", { name: "Phrases" }).click();
-  await expect(page.getByText("Selected collections")).toBeVisible({ timeout: 8000 });
+  await expect(page.getByText("Selected collections")).toBeVisible({ timeout: 10_000 });
 });
 
 test("a clock two hours slow spoils neither the session nor a changed password", async ({

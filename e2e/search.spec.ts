@@ -114,7 +114,7 @@ test.describe("the device finds phrases by itself when the search service", () =
       await control.next({ path: "/search-v1", times: 5, ...rule });
       await openSearch(page);
       await field(page).fill("are you tierd");
-      await expect(rows(page).first()).toHaveAccessibleName("Are you tired?", { timeout: 9000 });
+      await expect(rows(page).first()).toHaveAccessibleName("Are you tired?");
       expect(await askedFor(control)).toEqual(["are you tierd"]);
     });
 
