@@ -4,7 +4,7 @@ export default defineConfig({
   testDir: "e2e",
   outputDir: "test-results/journeys",
   fullyParallel: true,
-  workers: process.env.CI ? 6 : 4,
+  workers: 4,
   // A machine that is busy with other work takes its time; one second try tells such a failure from a real one.
   retries: process.env.CI ? 1 : 0,
   timeout: 90_000,

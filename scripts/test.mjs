@@ -68,14 +68,22 @@ await Promise.all([
   check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 
-/** The phone app's journeys mostly wait, so that they run beside all else, on few cores. */
-const phones = run("Phone journeys", [
-  bin("jest/bin/jest.js"),
-  "--config=phone/jest.config.mjs",
-  "--maxWorkers=3",
-  "--json",
-  `--outputFile=${path.join(results, "phones.json")}`,
-]);
+/** These mostly wait, so that they run beside all else, more of them than there are cores for. */
+async function phoneJourneys(name, workers, pattern) {
+  const good = await run(`Phone journeys, ${name}`, [
+    bin("jest/bin/jest.js"),
+    "--config=phone/jest.config.mjs",
+    `--maxWorkers=${workers}`,
+    `--testPathPattern=${pattern}`,
+    "--json",
+    `--outputFile=${path.join(results, `phones-${name}.json`)}`,
+  ]);
+  count(`phones-${name}.json`, (report) => [report.numPassedTests, report.numFailedTests], good);
+}
+// In a fresh clone the first one on each system translates the app for all others, which would each do it again.
+const phones = phoneJourneys("first", 2, "first-start").then(() =>
+  phoneJourneys("others", 5, "journeys/(?!first-start)"),
+);
 
 /** Both apps are built while the unit tests run; one that can't be built ends the run below. */
 const build = (target) =>
@@ -86,6 +94,8 @@ const [unit] = await Promise.all([
     [
       bin("vitest/vitest.mjs"),
       "run",
+      // The builds take longer, and the browser journeys wait for them.
+      "--maxWorkers=4",
       "--reporter=default",
       "--reporter=json",
       `--outputFile.json=${path.join(results, "unit.json")}`,
@@ -98,19 +108,22 @@ const [unit] = await Promise.all([
 count("unit.json", (report) => [report.numPassedTests, report.numFailedTests], unit);
 
 const { buildWeb } = await import("./build.mjs");
-const journeys = await run("Browser journeys", [bin("@playwright/test/cli.js"), "test"], {
-  show: true,
-  env: {
-    CHROMIUM: chromium,
-    WEB_ROOT: buildWeb("web"),
-    PHONE_ROOT: buildWeb("android"),
-    PLAYWRIGHT_JSON_OUTPUT_NAME: path.join(results, "journeys.json"),
+const journeys = await run(
+  "Browser journeys",
+  [bin("@playwright/test/cli.js"), "test", "--workers=6"],
+  {
+    show: true,
+    env: {
+      CHROMIUM: chromium,
+      WEB_ROOT: buildWeb("web"),
+      PHONE_ROOT: buildWeb("android"),
+      PLAYWRIGHT_JSON_OUTPUT_NAME: path.join(results, "journeys.json"),
+    },
   },
-});
+);
 count("journeys.json", ({ stats }) => [stats.expected + stats.flaky, stats.unexpected], journeys);
 
-const onPhones = await phones;
-count("phones.json", (report) => [report.numPassedTests, report.numFailedTests], onPhones);
+await phones;
 
 for (const { name, end } of failures) console.log(`\n${name} FAILED:\n${end.join("\n")}\n`);
 say(`All of it took ${Math.round((Date.now() - started) / 1000)} s.`);
