@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "@jest/globals";
-import { control, press, see, startApp, type } from "../app";
+import { control, press, see, startApp, type, waitFor } from "../app";
 import { browser } from "../native/ExpoWebBrowser";
 
 /** Fills in the identity provider's page as this user. */
@@ -24,9 +24,12 @@ beforeEach(async () => {
 });
 
 test("a closed page leaves everything as it was, and the next one signs the user in", async () => {
-  browser.visit = async () => null;
+  browser.visit = async () => {
+    browser.visit = allowAs("bo@clinic.example");
+    return null;
+  };
   await press("Continue with Google");
-  browser.visit = allowAs("bo@clinic.example");
+  await waitFor(() => expect(browser.opened).toHaveLength(1));
   await press("Continue with Google");
   await see("Library");
   const [sent] = await control.requests("POST", "/api/account/validate-sso-token");
