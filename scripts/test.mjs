@@ -68,7 +68,7 @@ await Promise.all([
   check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 
-/** These mostly wait, so that they run beside all else, more of them than there are cores for. */
+/** They mostly wait, so that they run beside all else. */
 async function phoneJourneys(name, workers, pattern) {
   const good = await run(`Phone journeys, ${name}`, [
     bin("jest/bin/jest.js"),
