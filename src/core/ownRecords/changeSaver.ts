@@ -33,15 +33,25 @@ export function createChangeSaver({ ownChanges, storage, report, inTurn, onSaved
   const forget = (done: OwnChange[]) =>
     void ownChanges.splice(0, Infinity, ...ownChanges.filter((change) => !done.includes(change)));
 
+  /** Takes up what former runs and other tabs have put down, and lets go of what another tab has made. */
+  async function catchUp() {
+    const unfinished = await storage.getStarting(UNFINISHED);
+    const left = ownChanges.filter((change) => !journal.isDone(change, unfinished));
+    const all = journal.inOrder([...left, ...journal.read(unfinished)]);
+    ownChanges.splice(0, Infinity, ...all);
+  }
+
   async function write(change: OwnChange) {
-    // Another tab has made it meanwhile.
+    // Or what a closed tab has said would come after what is made of it here.
+    await catchUp();
     if (!ownChanges.includes(change)) return;
     const changes = withEarlier(ownChanges, change);
     const names = [...new Set(changes.flatMap((one) => one.names))];
     const records = [SETTINGS, ...names].map((name) => folderOf(change) + name);
     await storage.update([UNFINISHED, ...records], (texts) => {
       const left = changes.filter((one) => !journal.isDone(one, texts));
-      return { ...changeRecords(change, left, texts), ...journal.removalOf(left) };
+      const others = ownChanges.filter((one) => !changes.includes(one));
+      return { ...changeRecords(change, left, texts), ...journal.removalExcept(others) };
     });
     forget(changes);
     onSaved(change, names);
@@ -85,16 +95,7 @@ export function createChangeSaver({ ownChanges, storage, report, inTurn, onSaved
 
   return {
     saveSoon,
-    /** Also what former runs and other tabs have put down. */
-    async takeUp() {
-      ownChanges.unshift(...journal.read(await storage.getStarting(UNFINISHED)));
-      saveSoon();
-    },
+    catchUp,
     putDown: () => journal.write(ownChanges),
-    /** What another tab has made is among what lies on the device. */
-    async forgetDone() {
-      const unfinished = await storage.getStarting(UNFINISHED);
-      forget(ownChanges.filter((change) => journal.isDone(change, unfinished)));
-    },
   };
 }

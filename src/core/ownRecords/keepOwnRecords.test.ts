@@ -125,6 +125,24 @@ it("gives everybody their own, in tabs that were open all the time, however many
   expect(other.said()).toEqual(["of gry"]);
 });
 
+it("has once what a tab said that was closed before it knew that this was written", async () => {
+  const { device, openTab } = openBrowser();
+  const [closing, other] = [openTab(), openTab()];
+  await closing.signIn("anna");
+  const update = device.storage.update.getMockImplementation()!;
+  device.storage.update.mockImplementationOnce(async (prefixes, decide) => {
+    await update(prefixes, decide);
+    window.dispatchEvent(new Event("pagehide"));
+    return new Promise(() => {});
+  });
+  await closing.do(say("Sit down"));
+  await other.signIn("anna");
+  await other.saveLog();
+  const next = openTab();
+  await next.signIn("anna");
+  for (const tab of [other, next]) expect([tab.said(), tab.saved().length]).toEqual([[], 1]);
+});
+
 it("deletes what a sign-out or the end of an account deletes, also where it hasn't been read", async () => {
   const { device, openTab } = openBrowser();
   const [one, other] = [openTab(), openTab()];
@@ -240,6 +258,21 @@ describe("on a full device", () => {
     const next = openTab();
     await next.signIn("anna");
     expect([next.said(), next.saved().length]).toEqual([["Stand up"], 1]);
+  });
+
+  it("shows once what two tabs saved meanwhile", async () => {
+    const { device, openTab } = openBrowser();
+    const [one, other] = [openTab(), openTab()];
+    await one.signIn("anna");
+    await other.signIn("anna");
+    await one.do(say("Sit down"));
+    const { makeRoom } = fill(device);
+    await one.saveLog();
+    await other.saveLog();
+    makeRoom();
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect([one.saved().length, other.saved().length]).toEqual([1, 1]);
+    expect(one.saved()).toEqual(other.saved());
   });
 
   it("finishes at the next start what a page had left to do, for whom it was", async () => {

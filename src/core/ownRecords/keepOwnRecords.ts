@@ -3,6 +3,7 @@ import { appState } from "#/platform/appState";
 import { otherTabs } from "#/platform/otherTabs";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
+import { isPhone } from "#/platform/target";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { takeOverFormerLogs } from "../formerVersions/formerLogs";
 import { ownerOf, stateRestored } from "../savedState/earlyActions";
@@ -60,7 +61,11 @@ export function keepOwnRecords(keeping: Keeping) {
     storage,
     report,
     inTurn,
-    onSaved: ({ ownerId: id, key }, names) => tabs.tell({ ownerId: id, key, names }),
+    onSaved({ ownerId: id, key }, names) {
+      tabs.tell({ ownerId: id, key, names });
+      // Another tab may have changed them before.
+      if (!isPhone) readAgain({ ownerId: id, key }, names);
+    },
   });
 
   /** Puts what was read in place of the records whose names begin so. */
@@ -83,7 +88,7 @@ export function keepOwnRecords(keeping: Keeping) {
   }
 
   async function read(place: Place, names: string[]) {
-    await saver.forgetDone();
+    await saver.catchUp();
     const found = names.map((name) => storage.getStarting(folderOf(place) + name));
     const texts = (await Promise.all(found)).flatMap((some) => Object.entries(some));
     const records: StoredRecord = {};
@@ -92,6 +97,10 @@ export function keepOwnRecords(keeping: Keeping) {
       Object.assign(records, parseRecords(place, texts.slice(start, start + SLICE)));
     }
     show(place, names, records);
+  }
+
+  function readAgain(place: Place, names: string[]) {
+    if (place.ownerId === ownerId) void inTurn(place, () => read(place, names)).catch(() => {});
   }
 
   async function open(place: Place) {
@@ -109,7 +118,10 @@ export function keepOwnRecords(keeping: Keeping) {
     }
   }
 
-  turns.add(saver.takeUp).catch((error: unknown) => report("Unreadable: own changes", error));
+  turns
+    .add(saver.catchUp)
+    .then(saver.saveSoon)
+    .catch((error: unknown) => report("Unreadable: own changes", error));
   store.subscribe(() => {
     saver.saveSoon();
     const now = ownerOf(store.getState() as object);
@@ -119,8 +131,7 @@ export function keepOwnRecords(keeping: Keeping) {
   });
   tabs.subscribe((message) => {
     const { names, ...place } = recordOrEmpty(message) as unknown as OwnChange;
-    if (names && place.ownerId === ownerId)
-      void inTurn(place, () => read(place, names)).catch(() => {});
+    if (names) readAgain(place, names);
   });
   appState.onHidden(() => void saver.putDown().catch(() => {}));
 }

@@ -1,4 +1,4 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { storeTexts } from "#/testing/storedTexts";
 import { createJournal } from "./journal";
 
@@ -16,4 +16,20 @@ it("keeps what a page puts down while another one finishes what it had put down 
   expect(await read(open())).toEqual([second]);
   const now = await storage.getStarting("left/");
   expect([first, second].map((item) => older.isDone(item, now))).toEqual([true, false]);
+});
+
+it("keeps the order though the clock was put back, and takes up nothing that this page has put down", async () => {
+  vi.useFakeTimers({ now: 2_000_000_000_000 });
+  const { storage } = storeTexts();
+  const [former, next, last] = [1, 2, 3].map(() =>
+    createJournal<{ say: string }>(storage, "left/"),
+  );
+  await former!.write([{ say: "a" }]);
+  vi.setSystemTime(1_900_000_000_000);
+  const left = next!.read(await storage.getStarting("left/"));
+  await next!.write([...left, { say: "b" }]);
+  const texts = await storage.getStarting("left/");
+  vi.useRealTimers();
+  expect(next!.read(texts)).toEqual([]);
+  expect(last!.read(texts)).toEqual([{ say: "a" }, { say: "b" }]);
 });

@@ -1,6 +1,6 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import type { SavedTexts } from "./savedTexts";
-import { parseText } from "./storedRecord";
+import { isRecord, parseText } from "./storedRecord";
 
 /**
  * What a run of the app has left to do: put down when the app may end, and taken up by the next start or another tab.
@@ -12,7 +12,7 @@ export function createJournal<Item extends object>(
   longestItem = Infinity,
 ) {
   const keys = new WeakMap<Item, string>();
-  /** Every record that this page has read or written, and whether it was seen on the device. */
+  /** Every record that this page knows of, and whether the device certainly has had it. */
   const records = new Map<string, boolean>();
   let lastTime = 0;
 
@@ -27,21 +27,32 @@ export function createJournal<Item extends object>(
   }
 
   return {
+    /** What this page doesn't know of yet. */
     read(texts: SavedTexts): Item[] {
-      const found = Object.keys(texts).filter((key) => key.startsWith(start));
+      const found = Object.keys(texts).filter((key) => key.startsWith(start) && !records.has(key));
       return found.sort().flatMap((key) => {
         records.set(key, true);
-        const item = parseText(texts[key]) as Item | Item[] | undefined;
+        // The clock may have been put back.
+        lastTime = Math.max(lastTime, Number.parseInt(key.slice(start.length)) || 0);
         // Earlier versions put down several in one.
-        if (!item || Array.isArray(item)) return item ?? [];
-        keys.set(item, key);
-        return item;
+        const items = [parseText(texts[key])].flat().filter(isRecord) as Item[];
+        for (const item of items) keys.set(item, key);
+        return items;
       });
     },
+    /** As they were done, as far as is known. */
+    inOrder(items: Item[]): Item[] {
+      const keyed = items.map((item) => ({ item, key: keyOf(item) }));
+      // Those of one record stay as they are.
+      const isLater = (one: string, other: string) => Number(one > other);
+      return keyed
+        .sort((one, other) => isLater(one.key, other.key) - isLater(other.key, one.key))
+        .map(({ item }) => item);
+    },
     async write(items: Item[]): Promise<void> {
-      const added = items.filter((item) => !records.get(keyOf(item)));
       const texts: SavedTexts = Object.fromEntries(
-        added
+        items
+          .filter((item) => !records.has(keyOf(item)))
           .map((item) => [keyOf(item), JSON.stringify(item)] as const)
           .filter(([, text]) => text.length < longestItem),
       );
@@ -49,23 +60,30 @@ export function createJournal<Item extends object>(
       if (written.length === 0) return;
       for (const key of written) records.set(key, false);
       // What a full browser refuses waits beside the rest. A full phone keeps nothing.
-      await storage.setManyBeforeEnd(texts).catch(() => {});
-      const found = await storage.getStarting(start);
-      for (const key of written) if (key in found) records.set(key, true);
+      storage.setManyBeforeEnd(texts).catch(() => {});
+      // Asked for at once, or another tab could have done it already.
+      const kept = await storage.getStarting(start).catch((): SavedTexts => ({}));
+      // Some may have been done and cleared meanwhile.
+      for (const key of written.filter((one) => records.has(one)))
+        if (key in kept) records.set(key, true);
+        else records.delete(key);
     },
     /** Whether another tab has done it, given all that is put down now. */
     isDone: (item: Item, texts: SavedTexts) =>
       records.get(keyOf(item)) === true && !(keyOf(item) in texts),
-    /** To be made in the same step in which these are done. */
-    removalOf(items: Item[]): Changes {
-      const keysLeft = items.map(keyOf).filter((key) => records.has(key));
-      return Object.fromEntries(keysLeft.map((key) => [key, null]));
+    /** To be made in the same step in which all but these are done. */
+    removalExcept(left: Item[]): Changes {
+      const keysLeft = new Set(left.map(keyOf));
+      const done = [...records.keys()].filter((key) => !keysLeft.has(key));
+      return Object.fromEntries(done.map((key) => [key, null]));
     },
     /** When nothing is left to do. */
     async clear(): Promise<void> {
       const all = [...records.keys()];
-      records.clear();
-      if (all.length > 0) await storage.removeMany(all);
+      if (all.length === 0) return;
+      await storage.removeMany(all);
+      // Until now somebody could still have read them as new.
+      for (const key of all) records.delete(key);
     },
   };
 }
