@@ -98,8 +98,10 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
         />
       }
     >
-      {items.length === 0 && !isKnown ? <ActivityIndicator size="large" /> : null}
-      {items.length === 0 && isKnown && !isInTeam ? (
+      {items.length === 0 && !isKnown ? (
+        // Nothing to press yet: it would make way under the finger.
+        <ActivityIndicator size="large" />
+      ) : items.length === 0 && !isInTeam ? (
         <YourLibraryEmptyState />
       ) : (
         <LibraryItems
