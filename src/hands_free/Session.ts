@@ -9,6 +9,7 @@ import { AudioUpload } from "./hub/AudioUpload";
 import { HubEvents } from "./hub/HubEvents";
 import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
+import { UnwrittenSpeech } from "./hub/UnwrittenSpeech";
 import { NEXT_TEXT_MS, whenWrittenDown } from "./hub/whenWrittenDown";
 import { Listening } from "./listening/Listening";
 import type { HubSounds } from "./speaking/HubSounds";
@@ -80,6 +81,7 @@ export class Session {
   #setOver = () => {};
   #logEnd = (_reason: HandsFreeStopReason) => {};
   readonly #line: HubLine;
+  readonly #speech: UnwrittenSpeech;
   readonly #upload: AudioUpload;
   readonly #events: HubEvents;
   readonly #surroundings: Surroundings;
@@ -105,10 +107,11 @@ export class Session {
       getPauseMs: () =>
         getLiveTranslateSpeechConfig(getSettings().responseSpeed).segmentationSilenceTimeoutMs,
     };
-    this.#upload = new AudioUpload({
+    this.#speech = new UnwrittenSpeech({
       ...shared,
       onOverflow: () => this.listening.deafness.miss(),
     });
+    this.#upload = new AudioUpload({ ...shared, speech: this.#speech });
     this.listening = new Listening({
       ...shared,
       onSound: (pcm, isSpeech) => {
@@ -117,7 +120,7 @@ export class Session {
       },
       onCutOff: () => this.#cutOff(),
       onHole: () => {
-        if (this.#upload.hasUnwritten()) this.#cutOff();
+        if (this.#speech.isAwaited()) this.#cutOff();
       },
       prepare: () => this.#renewStream(),
     });
@@ -152,14 +155,14 @@ export class Session {
       isOver: () => this.#isEnding,
       onWords: () => {
         this.#hasWords = true;
-        this.#upload.noteWords();
+        this.#speech.noteWords();
         this.listening.noteWords();
       },
       onTurn: (name, { isNew, isWhole, isToBeSpoken }) => {
         this.#lastTextAt = clock.now();
         const isAwaited = isToBeSpoken && this.#isAutoplayOn;
         if (!isNew) return this.playback.correctTurn(name, isAwaited);
-        this.#upload.endTurn(isWhole);
+        this.#speech.endTurn(isWhole);
         if (this.isListening()) this.listening.noteWords();
         if (!this.#isEnding) this.playback.takeTurn(name, isAwaited);
       },
@@ -291,7 +294,7 @@ export class Session {
   #cutOff(): void {
     this.#isCutOff = true;
     this.#events.breakOff();
-    if (this.#upload.hasUnwritten()) this.listening.deafness.miss();
+    if (this.#speech.isAwaited()) this.listening.deafness.miss();
     this.#upload.forget();
     this.means.transcript.keepUnfinished(this.describeSetting());
   }
@@ -299,7 +302,7 @@ export class Session {
   /** A new line hears what the hub hasn't written down. Where nobody can tell what that is, it has to be said again. */
   #checkLostLine(): void {
     const { clock } = this.means;
-    if (this.#upload.isInDoubt()) this.#loseSentence();
+    if (this.#speech.isInDoubt()) this.#loseSentence();
     // Such a hub may have been about to finish another text of what was said in the same breath.
     else if (!this.#hasWords && clock.now() < this.#lastTextAt + NEXT_TEXT_MS)
       this.listening.deafness.miss();
@@ -387,12 +390,12 @@ export class Session {
     const { transcript, onFailure } = this.means;
     await whenWrittenDown({
       ...this.means,
-      isMissing: () => !!transcript.talk.draft || this.#upload.hasUnwritten(),
+      isMissing: () => !!transcript.talk.draft || this.#speech.isAwaited(),
       getLastTextAt: () => this.#lastTextAt,
     });
     // Half a sentence may say the opposite, so nobody translates it unasked.
     if (transcript.keepUnfinished(this.describeSetting())) onFailure();
-    else if (this.#upload.hasUnwritten()) this.listening.deafness.miss();
+    else if (this.#speech.isAwaited()) this.listening.deafness.miss();
   }
 
   #logStart(): void {
