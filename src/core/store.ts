@@ -40,6 +40,7 @@ keepOwnRecords({
   store,
   storage,
   report: reportSavedStateProblem,
+  isSplit: persistor.restored,
   untilFirstScreen: firstScreenStands,
 });
 publishStore(store);

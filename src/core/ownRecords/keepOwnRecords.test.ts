@@ -28,7 +28,7 @@ afterEach(() => void vi.useRealTimers());
 
 const settle = () => vi.advanceTimersByTimeAsync(100);
 
-function openBrowser(saved?: Record<string, unknown>) {
+function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>) {
   const device = storeTexts(saved);
   const listeners: ((message: unknown) => void)[] = [];
 
@@ -40,6 +40,7 @@ function openBrowser(saved?: Record<string, unknown>) {
       store,
       storage: device.storage,
       report,
+      isSplit,
       tabs: {
         tell: (message) =>
           listeners.forEach((listener, other) => other !== tab && listener(message)),
@@ -222,6 +223,21 @@ it("takes over what earlier versions kept for everybody in one place", async () 
   const next = openTab();
   await next.signIn("anna");
   expect(next.said().sort()).toEqual(["Breathe in", "Late", "Sit down"]);
+});
+
+it("waits for the logs of an earlier version where the saved state is late", async () => {
+  let setSplit = () => {};
+  const { device, openTab } = openBrowser({}, new Promise<void>((resolve) => (setSplit = resolve)));
+  const tab = openTab();
+  await tab.signIn("anna");
+  await tab.do(say("Stand up"));
+  const entry = { id: "a", sourceText: "Sit down", createdAt: "2026-03-08T10:00:00Z" };
+  const day = { id: "2026-03-08", createdAt: entry.createdAt, entries: [entry] };
+  const state = { ownerId: "anna", sessions: { "2026-03-08": day } };
+  device.texts.set("lumaro.state/sessionLogging", JSON.stringify({ version: 29, state }));
+  setSplit();
+  await settle();
+  expect(tab.said().sort()).toEqual(["Sit down", "Stand up"]);
 });
 
 describe("on a full device", () => {

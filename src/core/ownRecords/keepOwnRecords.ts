@@ -22,6 +22,8 @@ interface Keeping {
   store: Store & OwnChanges;
   storage: KeyValueStorage;
   report: ReportProblem;
+  /** Until then an earlier version's logs may still stand in one record with all else. */
+  isSplit?: Promise<unknown>;
   /** The log must not take its time. */
   untilFirstScreen?: () => Promise<void>;
   tabs?: typeof otherTabs;
@@ -40,7 +42,7 @@ interface Keeping {
  * Then the other tabs read the records that it concerned.
  */
 export function keepOwnRecords(keeping: Keeping) {
-  const { store, storage, report, untilFirstScreen, tabs = otherTabs } = keeping;
+  const { store, storage, report, isSplit, untilFirstScreen, tabs = otherTabs } = keeping;
   const { ownChanges } = store;
   const problems = reportOnce(report);
   const turns = createPromiseQueue();
@@ -50,6 +52,7 @@ export function keepOwnRecords(keeping: Keeping) {
 
   const inTurn = (place: Place, work: () => Promise<void>) =>
     turns.add(async () => {
+      await isSplit;
       // Before all else, or what is older would come over what is newer.
       if (!areFormerTaken) await takeOverFormerLogs(storage, ownerId ?? place.ownerId);
       areFormerTaken = true;
