@@ -77,7 +77,7 @@ test("what two tabs had no room for is written once, and stays deleted", async (
     await tab.goto("/history");
     await expect(tab.getByText(phrase)).toBeVisible();
   }
-  await button(page, "Copy translations").click();
+  await page.getByRole("button", { name: "More actions for" }).click();
   await page.getByRole("dialog").getByText("Delete").click();
   const confirm = page.getByRole("alertdialog").getByRole("button", { name: "Delete" });
   await expect(confirm).toBeVisible();

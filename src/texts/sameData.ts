@@ -1,3 +1,5 @@
+type Data = Record<string, unknown>;
+
 /** Compares plain JSON data, so that an unchanged answer keeps the stored lists and all that is memoised over them. */
 export function sameData(a: unknown, b: unknown): boolean {
   if (a === b) return true;
@@ -9,11 +11,10 @@ export function sameData(a: unknown, b: unknown): boolean {
       a.every((entry, place) => sameData(entry, b[place]))
     );
   if (Array.isArray(b)) return false;
-  const keys = Object.keys(a);
-  if (keys.length !== Object.keys(b).length) return false;
-  return keys.every(
-    (key) =>
-      Object.hasOwn(b, key) &&
-      sameData((a as Record<string, unknown>)[key], (b as Record<string, unknown>)[key]),
+  const [one, other] = [a as Data, b as Data];
+  // What is undefined isn't there any more once it has been stored.
+  return (
+    Object.keys(one).every((key) => sameData(one[key], other[key])) &&
+    Object.keys(other).every((key) => Object.hasOwn(one, key) || other[key] === undefined)
   );
 }
