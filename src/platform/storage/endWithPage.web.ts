@@ -1,12 +1,14 @@
 const underWay = new Set<IDBTransaction>();
+let isLeaving = false;
 
-/** Gives whether it could still be: one that was committed ends by itself. */
-function abort(transaction: IDBTransaction): boolean {
+const beginAnew = () => location.reload();
+
+function letGo(transaction: IDBTransaction): void {
   try {
     transaction.abort();
-    return true;
+    window.addEventListener("pageshow", beginAnew, { once: true });
   } catch {
-    return false;
+    // What was committed ends by itself.
   }
 }
 
@@ -16,8 +18,10 @@ function abort(transaction: IDBTransaction): boolean {
  * reading begins anew.
  */
 function onLeave(): void {
-  const wasBusy = [...underWay].map(abort).includes(true);
-  if (wasBusy) window.addEventListener("pageshow", () => location.reload(), { once: true });
+  underWay.forEach(letGo);
+  // Others save what they have at this very moment, and may read for it.
+  isLeaving = true;
+  setTimeout(() => (isLeaving = false));
 }
 // Rules are tested without a page.
 if (typeof window !== "undefined") window.addEventListener("pagehide", onLeave);
@@ -28,6 +32,8 @@ export function endWithPage(database: IDBDatabase): void {
     underWay.add(transaction);
     for (const end of ["complete", "abort"])
       transaction.addEventListener(end, () => underWay.delete(transaction));
+    // Whoever only writes has committed it by then.
+    if (isLeaving) queueMicrotask(() => letGo(transaction));
     return transaction;
   };
 }

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import type { DBSchema, IDBPDatabase } from "idb";
 import { beforeEach, expect, it, vi } from "vitest";
+import { wait } from "#/platform/scheduling/wait";
 import { secureStorage, storage } from ".";
 import { browserDatabase } from "./browserDatabase";
 import { createSecureStorage } from "./secureStorage";
@@ -200,7 +201,12 @@ it("leaves nothing under way in a page that is left but what is being written", 
   writing.commit();
   const reading = database.transaction("texts");
   window.dispatchEvent(new Event("pagehide"));
-  await expect(reading.done).rejects.toThrow("Abort");
-  await writing.done;
-  expect(await database.get("texts", "a")).toBe("new");
+  // Whoever saves what is left does it at this moment.
+  const last = database.transaction("texts", "readwrite");
+  void last.store.put("last", "b");
+  last.commit();
+  const late = database.transaction("texts");
+  for (const one of [reading, late]) await expect(one.done).rejects.toThrow("Abort");
+  await Promise.all([writing.done, last.done, wait(10)]);
+  expect(await database.getAll("texts")).toEqual(["new", "last"]);
 });
