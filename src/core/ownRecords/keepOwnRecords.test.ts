@@ -32,7 +32,7 @@ function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>
   const device = storeTexts(saved);
   const listeners: ((message: unknown) => void)[] = [];
 
-  function openTab() {
+  function openTab(untilFirstScreen?: () => Promise<void>) {
     const { store } = createAppStore();
     const tab = listeners.length;
     const report = vi.fn();
@@ -41,6 +41,7 @@ function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>
       storage: device.storage,
       report,
       isSplit,
+      untilFirstScreen,
       tabs: {
         tell: (message) =>
           listeners.forEach((listener, other) => other !== tab && listener(message)),
@@ -161,6 +162,20 @@ it("deletes what a sign-out or the end of an account deletes, also where it hasn
     await one.do(signOut());
   }
   expect(isThere("bo")).toBe(true);
+});
+
+it("deletes at a sign-out also what a tab hasn't read, while another one goes on writing", async () => {
+  const { device, openTab } = openBrowser();
+  const [one, starting] = [openTab(), openTab(() => new Promise(() => {}))];
+  await one.signIn("anna");
+  await one.do(
+    setClearOnSignOutEnabled(true),
+    say("Yesterday", { createdAt: "2026-03-08T10:00:00" }),
+  );
+  await starting.signIn("anna");
+  await one.do(say("Sit down"));
+  await starting.do(signOut("verifyLoginError"));
+  expect([...device.texts.keys()].filter((key) => key.includes("/anna/"))).toEqual([]);
 });
 
 it("takes over what earlier versions kept for everybody in one place", async () => {

@@ -91,6 +91,8 @@ export function keepOwnRecords(keeping: Keeping) {
   }
 
   async function read(place: Place, names: string[]) {
+    // A part of what hasn't been read yet would pass for the whole.
+    if (!names.includes("") && !(store.getState() as RootState)[place.key].isRead) return;
     await saver.catchUp();
     const found = names.map((name) => storage.getStarting(folderOf(place) + name));
     const texts = (await Promise.all(found)).flatMap((some) => Object.entries(some));
