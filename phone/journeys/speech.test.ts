@@ -9,6 +9,7 @@ import { heardSounds } from "../sound/room";
 import {
   hear,
   openMicrophone,
+  openPhrase,
   pause,
   say,
   sentence,
@@ -57,6 +58,21 @@ test("a call leaves what was said until then to be read, and speaks nothing of i
   await see(/^[1-9]\d*\/500$/);
   expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
 });
+
+if (!isIos)
+  test("after an alarm nobody's pause is taken for a call", async () => {
+    await openPhrase();
+    await waitFor(() => expect(outputDevice.running.size).toBe(1));
+    soundSession.interrupt();
+    microphone.isGated = true;
+    await press("Live translate");
+    await press(/^Tap the microphone to speak: English/);
+    await waitFor(() => expect(microphone.recorder).toBeDefined());
+    await pause(2500);
+    expect(microphone.recorder).toBeDefined();
+    await say(sentence);
+    await see(translation);
+  });
 
 test("a sentence in which a headset was plugged in is left to be read", async () => {
   await openMicrophone();

@@ -71,8 +71,9 @@ export class AudioRecorderHalf {
         if (outputDevice.isRefused) microphone.deafUntil = Infinity;
         from = Math.max(from, microphone.deafUntil);
         if (from === Infinity) return;
+        const noise = microphone.isGated ? 0 : OWN_NOISE;
         const heard = hearInRoom(from).map((sample) =>
-          outputDevice.isTaken ? 0 : sample + OWN_NOISE * (Math.random() - 0.5),
+          outputDevice.isTaken ? 0 : sample + noise * (Math.random() - 0.5),
         );
         from += heard.length;
         // Android goes on as if another microphone had the rate of the first.

@@ -15,6 +15,8 @@ export const microphone = kept("microphone", () => ({
   rate: 48_000,
   /** Where in the room's time it hears again. */
   deafUntil: 0,
+  /** A headset that gives nothing at all while nobody speaks. */
+  isGated: false,
   /** An iPhone's wireless headset, which gets its own microphone ready for each recording. */
   isWireless: false,
 }));

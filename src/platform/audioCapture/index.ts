@@ -107,7 +107,10 @@ async function record(options: CaptureOptions): Promise<Capture> {
       const rate = buffer.sampleRate;
       const samples = buffer.getChannelData(0).slice(0, numFrames);
       const ms = (1000 * numFrames) / rate;
-      silentMs = samples.some((sample) => Math.abs(sample) > PURE_SILENCE) ? 0 : silentMs + ms;
+      const isSilent = samples.every((sample) => Math.abs(sample) <= PURE_SILENCE);
+      // Nobody tells an app that had let go of the audio when others are done with it.
+      if (!isSilent && silentMs < 0) isAudioTaken = false;
+      silentMs = isSilent ? silentMs + ms : 0;
       if (isAudioTaken && silentMs > LONGEST_HOLE_MS) interrupted(true);
       const delay = holes.hear(ms);
       if (isEven) return recording.push(samples, rate);
