@@ -1,6 +1,7 @@
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { createJournal } from "../savedState/journal";
 import { type ReportProblem, reportOnce, userProblems } from "../savedState/problems";
+import type { StoredRecord } from "../savedState/storedRecord";
 import { type OwnChange, withEarlier } from "./ownChanges";
 import { changeRecords, folderOf } from "./ownSections";
 
@@ -16,7 +17,8 @@ interface Saving {
   report: ReportProblem;
   /** Nobody reads meanwhile. */
   inTurn(change: OwnChange, work: () => Promise<void>): Promise<void>;
-  onSaved(change: OwnChange, names: string[]): void;
+  /** The device holds these records now, among those whose names begin so. */
+  onSaved(change: OwnChange, names: string[], records: StoredRecord): void;
 }
 
 /**
@@ -47,14 +49,18 @@ export function createChangeSaver({ ownChanges, storage, report, inTurn, onSaved
     if (!ownChanges.includes(change)) return;
     const changes = withEarlier(ownChanges, change);
     const names = [...new Set(changes.flatMap((one) => one.names))];
-    const records = [SETTINGS, ...names].map((name) => folderOf(change) + name);
-    await storage.update([UNFINISHED, ...records], (texts) => {
+    const concerned = [SETTINGS, ...names].map((name) => folderOf(change) + name);
+    let records: StoredRecord = {};
+    await storage.update([UNFINISHED, ...concerned], (texts) => {
       const left = changes.filter((one) => !journal.isDone(one, texts));
       const others = ownChanges.filter((one) => !changes.includes(one));
-      return { ...changeRecords(change, left, texts), ...journal.removalExcept(others) };
+      const actions = left.map(({ action }) => action);
+      const changed = changeRecords(change, actions, texts);
+      records = changed.records;
+      return { ...changed.changes, ...journal.removalExcept(others) };
     });
     forget(changes);
-    onSaved(change, names);
+    onSaved(change, names, records);
   }
 
   const findNext = () => ownChanges.find((change) => !refused.has(change));

@@ -3,7 +3,6 @@ import { appState } from "#/platform/appState";
 import { otherTabs } from "#/platform/otherTabs";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { wait } from "#/platform/scheduling/wait";
-import { isPhone } from "#/platform/target";
 import type { KeyValueStorage } from "#/platform/storage/types";
 import { takeOverFormerLogs } from "../formerVersions/formerLogs";
 import { ownerOf, stateRestored } from "../savedState/earlyActions";
@@ -64,10 +63,10 @@ export function keepOwnRecords(keeping: Keeping) {
     storage,
     report,
     inTurn,
-    onSaved({ ownerId: id, key }, names) {
-      tabs.tell({ ownerId: id, key, names });
-      // Another tab may have changed them before.
-      if (!isPhone) readAgain({ ownerId: id, key }, names);
+    onSaved(change, names, records) {
+      tabs.tell({ ownerId: change.ownerId, key: change.key, names });
+      // Another tab may have changed them before. What hasn't been read yet is still to come as a whole.
+      if ((store.getState() as RootState)[change.key].isRead) show(change, names, records);
     },
   });
 
@@ -104,10 +103,6 @@ export function keepOwnRecords(keeping: Keeping) {
     show(place, names, records);
   }
 
-  function readAgain(place: Place, names: string[]) {
-    if (place.ownerId === ownerId) void inTurn(place, () => read(place, names)).catch(() => {});
-  }
-
   async function open(place: Place) {
     if (place.key === "sessionLogging") await untilFirstScreen?.();
     while (ownerId === place.ownerId) {
@@ -136,7 +131,8 @@ export function keepOwnRecords(keeping: Keeping) {
   });
   tabs.subscribe((message) => {
     const { names, ...place } = recordOrEmpty(message) as unknown as OwnChange;
-    if (names) readAgain(place, names);
+    if (names && place.ownerId === ownerId)
+      void inTurn(place, () => read(place, names)).catch(() => {});
   });
   appState.onHidden(() => void saver.putDown().catch(() => {}));
 }

@@ -59,21 +59,22 @@ export function parseRecords(place: Place, texts: [key: string, text: string][])
   return records;
 }
 
-/** What the actions make of the records that they concern, given the texts that the device holds. */
+/** What the actions make of the records that they concern, given the texts that the device holds: and how to get there. */
 export function changeRecords(
   place: Place,
-  changes: { action: UnknownAction }[],
+  actions: UnknownAction[],
   texts: SavedTexts,
-): Changes {
+): { records: StoredRecord; changes: Changes } {
   const { reducer, toRecords, fromRecords } = sectionOf(place);
   const folder = folderOf(place);
   const own = Object.entries(texts).filter(([key]) => key.startsWith(folder));
   const before = fromRecords(parseRecords(place, own));
-  const after = changes.reduce((state, { action }) => reducer(state, action), before);
-  if (after === before) return {};
-  const result: Changes = Object.fromEntries(own.map(([key]) => [key, null]));
-  for (const [name, record] of Object.entries(toRecords(after)))
-    result[folder + name] = JSON.stringify(record);
-  for (const [key, text] of own) if (result[key] === text) delete result[key];
-  return result;
+  const after = actions.reduce(reducer, before);
+  const records = toRecords(after);
+  if (after === before) return { records, changes: {} };
+  const changes: Changes = Object.fromEntries(own.map(([key]) => [key, null]));
+  for (const [name, record] of Object.entries(records))
+    changes[folder + name] = JSON.stringify(record);
+  for (const [key, text] of own) if (changes[key] === text) delete changes[key];
+  return { records, changes };
 }
