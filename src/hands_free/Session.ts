@@ -69,10 +69,11 @@ export class Session {
   #toldAutoplay = false;
   /** People may be heard by now. */
   #hasBegun = false;
-  #isCutOff = false;
+  /** Somebody was cut off, and the hub would take what is said next for the rest of it. */
+  #needsNewStream = false;
   #lastTextAt = -Infinity;
-  /** Some hubs tell only whole sentences. */
-  #hasWords = false;
+  /** The hub tells a sentence before it has ended. Some don't. */
+  #tellsWords = false;
   #isEnding = false;
   /** Ended, but what was said before still counts. */
   #isAwaitingWords = false;
@@ -154,7 +155,7 @@ export class Session {
       isListening: () => this.isListening() || this.#isEnding,
       isOver: () => this.#isEnding,
       onWords: () => {
-        this.#hasWords = true;
+        this.#tellsWords = true;
         this.#speech.noteWords();
         this.listening.noteWords();
       },
@@ -292,7 +293,7 @@ export class Session {
 
   /** The hub has got half a sentence. Whatever it makes of that isn't what somebody said. */
   #cutOff(): void {
-    this.#isCutOff = true;
+    this.#needsNewStream = true;
     this.#events.breakOff();
     if (this.#speech.isAwaited()) this.listening.deafness.miss();
     this.#upload.forget();
@@ -303,8 +304,8 @@ export class Session {
   #checkLostLine(): void {
     const { clock } = this.means;
     if (this.#speech.isInDoubt()) this.#loseSentence();
-    // Such a hub may have been about to finish another text of what was said in the same breath.
-    else if (!this.#hasWords && clock.now() < this.#lastTextAt + NEXT_TEXT_MS)
+    // A hub that tells only whole sentences may have been about to finish another one of the same breath.
+    else if (!this.#tellsWords && clock.now() < this.#lastTextAt + NEXT_TEXT_MS)
       this.listening.deafness.miss();
   }
 
@@ -318,15 +319,16 @@ export class Session {
   #awaitDraft(): void {
     const { clock, transcript } = this.means;
     const { draft } = transcript.talk;
+    if (!draft) return;
     clock.after(AGAIN_LIMIT_MS, () => {
-      const isStuck = draft && transcript.talk.draft === draft && this.status !== "starting";
+      const isStuck = transcript.talk.draft === draft && this.status !== "starting";
       if (isStuck && this.isRunning()) this.#loseSentence();
     });
   }
 
   async #renewStream(): Promise<void> {
-    if (!this.#isCutOff) return;
-    this.#isCutOff = false;
+    if (!this.#needsNewStream) return;
+    this.#needsNewStream = false;
     await this.#step(this.#openStream());
     // Some speak too softly for the microphone alone to notice.
     this.means.clock.after(FORMER_TEXT_LIMIT_MS, () => this.#events.goOn());

@@ -27,6 +27,8 @@ interface Habits {
   endsInMidSpeech?: boolean;
   /** Tells nothing before it has ended a sentence. */
   tellsWholeOnly?: boolean;
+  /** Cuts the line once more, so long after the first time. */
+  cutsAgainMs?: number;
 }
 
 /** Understands each word that reaches it. A new line knows nothing of what the one before it has heard. */
@@ -97,14 +99,18 @@ async function talk(habits: Habits, cutAt: number, unnoticedMs: number) {
   void script.conversation.start();
   await pass(600);
   const hub = new CutOffHub(script, habits);
-  clock.after(cutAt, () => hub.cutOff());
-  clock.after(cutAt + unnoticedMs, () => script.hub.lose());
-  clock.after(cutAt + unnoticedMs + OUTAGE_MS, () => {
-    hub.isCutOff = false;
-    script.hub.comeBack();
-  });
+  const loseLine = (at: number) => {
+    clock.after(at, () => hub.cutOff());
+    clock.after(at + unnoticedMs, () => script.hub.lose());
+    clock.after(at + unnoticedMs + OUTAGE_MS, () => {
+      hub.isCutOff = false;
+      script.hub.comeBack();
+    });
+  };
+  loseLine(cutAt);
+  if (habits.cutsAgainMs) loseLine(cutAt + unnoticedMs + habits.cutsAgainMs);
   let isAsked = false;
-  for (const [sound, ms] of [...speech, [0, unnoticedMs + 6000] as const])
+  for (const [sound, ms] of [...speech, [0, 2 * unnoticedMs + 6000] as const])
     for (let passed = 0; passed < ms; passed += STEP_MS) {
       // Between two words one hears the room.
       await script.hear(STEP_MS, pass, sound && (passed === 0 ? 100 : 1000), sound);
@@ -124,6 +130,7 @@ it.each<[string, Habits, isCertain: boolean]>([
   ["is prompt", { lateMs: 40 }, true],
   ["is late", { lateMs: 1000 }, true],
   ["ends sentences in mid-speech", { lateMs: 200, endsInMidSpeech: true }, false],
+  ["answers at once, and is soon cut off again", { lateMs: 0, cutsAgainMs: 2000 }, false],
   ["tells only whole sentences", { lateMs: 400, tellsWholeOnly: true }, false],
 ])(
   "has each sentence written down once or asks for it again, whenever the line is cut, with a hub that %s",

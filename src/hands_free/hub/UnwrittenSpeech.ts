@@ -14,6 +14,7 @@ const TEXT_LIMIT_MS = 5000;
 interface Frame {
   pcm: Uint8Array;
   isSpeech: boolean;
+  /** Through the present line. */
   sentAt?: number;
 }
 
@@ -33,14 +34,13 @@ interface SpeechMeans {
  */
 export class UnwrittenSpeech {
   #frames: Frame[] = [];
-  /** So many of them have gone through the present line. */
-  #sent = 0;
   /** Since when the hub has been telling the present sentence. Some tell only whole ones. */
   #tellingSince?: number;
   /** The same of the last finished one. What began to be sent later isn't in its text. */
   #toldSince = -Infinity;
   /** When that was finished, if nobody had paused: whoever spoke on may be in the middle of the next one. */
   #finishedAt = -Infinity;
+  #lastNow = -Infinity;
 
   constructor(private readonly means: SpeechMeans) {}
 
@@ -50,25 +50,24 @@ export class UnwrittenSpeech {
 
   /** Hands over what the present line hasn't heard. Gives whether it took all. */
   send(take: (pcm: Uint8Array) => boolean): boolean {
-    const sentAt = this.means.clock.now();
-    const unsent = this.#frames.slice(this.#sent);
-    const refused = unsent.findIndex(({ pcm }) => !take(pcm));
-    const taken = refused < 0 ? unsent : unsent.slice(0, refused);
-    for (const frame of taken) frame.sentAt = sentAt;
-    this.#sent += taken.length;
+    const sentAt = this.#now();
+    const isAllSent = this.#frames.every((frame) => {
+      if (frame.sentAt === undefined && take(frame.pcm)) frame.sentAt = sentAt;
+      return frame.sentAt !== undefined;
+    });
     this.#shortenSilence();
     this.#forgetOld();
-    return refused < 0;
+    return isAllSent;
   }
 
   /** The hub tells what it hears. */
   noteWords(): void {
-    this.#tellingSince ??= this.means.clock.now();
+    this.#tellingSince ??= this.#now();
   }
 
   /** The hub has finished a text: of a whole sentence, or of the first part of one. */
   endTurn(isWhole: boolean): void {
-    const now = this.means.clock.now();
+    const now = this.#now();
     this.#toldSince = this.#tellingSince ?? now;
     if (!isWhole) return;
     let end = this.#findEnd();
@@ -91,6 +90,7 @@ export class UnwrittenSpeech {
     return this.#hasWord((sentAt) => sentAt > since);
   }
 
+  /** The last text may hold some of what is left here, or the hub is telling something that isn't here any more. */
   isInDoubt(): boolean {
     const firstAt = this.#getFirstSentAt();
     return firstAt < this.#toldSince || firstAt > (this.#tellingSince ?? Infinity);
@@ -100,7 +100,6 @@ export class UnwrittenSpeech {
   beginAnew(): void {
     this.#forgetOld();
     for (const frame of this.#frames) frame.sentAt = undefined;
-    this.#sent = 0;
     this.#tellingSince = undefined;
     this.#toldSince = this.#finishedAt = -Infinity;
   }
@@ -108,6 +107,12 @@ export class UnwrittenSpeech {
   forget(): void {
     this.#frames = [];
     this.beginAnew();
+  }
+
+  /** Later each time: the hub may answer within the millisecond, and that's still an answer. */
+  #now(): number {
+    this.#lastNow = Math.max(this.means.clock.now(), this.#lastNow + 0.001);
+    return this.#lastNow;
   }
 
   /** When the oldest sentence began to be sent. */
@@ -130,12 +135,16 @@ export class UnwrittenSpeech {
     if (!this.#frames.some(({ isSpeech }) => isSpeech)) this.#drop(this.#frames.length);
     // Its text may come before its pause is over.
     const end = this.#findEnd();
-    const isSent = end !== undefined && end <= this.#sent;
-    if (isSent && !this.#hasWord((sentAt) => sentAt > this.#finishedAt, end)) this.#drop(end);
+    if (
+      end !== undefined &&
+      this.#isSent(end) &&
+      !this.#hasWord((sentAt) => sentAt > this.#finishedAt, end)
+    )
+      this.#drop(end);
     while (this.#frames.length > MOST_FRAMES) {
       // Half a sentence is none.
       const oldest = this.#findEnd() ?? this.#frames.length;
-      if (oldest > this.#sent && this.#hasWord(() => true, oldest)) this.means.onOverflow();
+      if (!this.#isSent(oldest) && this.#hasWord(() => true, oldest)) this.means.onOverflow();
       this.#drop(oldest);
     }
   }
@@ -148,7 +157,6 @@ export class UnwrittenSpeech {
     // The last sound of a word is soft, too.
     const from = this.#frames.length - silent + LEAD_FRAMES;
     this.#frames.splice(from, spare);
-    this.#sent -= Math.min(spare, Math.max(0, this.#sent - from));
   }
 
   /** All before this place, except for the silence that leads to what follows. */
@@ -156,7 +164,11 @@ export class UnwrittenSpeech {
     let count = end;
     while (count > 0 && end - count < LEAD_FRAMES && !this.#frames[count - 1]!.isSpeech) count -= 1;
     this.#frames.splice(0, count);
-    this.#sent = Math.max(0, this.#sent - count);
+  }
+
+  /** Whether the present line has heard all before this place. */
+  #isSent(end: number): boolean {
+    return this.#frames[end - 1]?.sentAt !== undefined;
   }
 
   #hasWord(isMeant: (sentAt: number) => boolean, end = this.#frames.length): boolean {
