@@ -228,9 +228,6 @@ export function describeConversations() {
   test("no word is lost when the line is cut", async ({ page, control, microphone }) => {
     const long = sentence("I would like to examine your stomach and your left arm now.");
     await microphone.hears(startTime, long, answerTime, head);
-    // The hub hears the sentence anew.
-    const again = { text: long.text, languageCode: long.culture };
-    await control.utterances([again, again, { text: head.text, languageCode: head.culture }]);
     await openTab(page);
     await start(page);
     await expect(driver(page)).toContainText("I would like");

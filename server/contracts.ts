@@ -67,6 +67,8 @@ export interface Utterance {
 export interface Utterances {
   /** The next utterance for a stream of these cultures, by default in the first; undefined when a test's script is used up. */
   next(cultures: Culture[]): (Utterance & { languageCode: Culture }) | undefined;
+  /** A test's script goes on with it: whoever said it wasn't heard to the end. */
+  giveBack(utterance: Utterance): void;
   /** What a whole recording says. The usual texts a hub may have heard already, and they don't change. */
   recorded(cultures: Culture[]): (Utterance & { languageCode: Culture }) | undefined;
   /** `null` brings the usual ones back. */

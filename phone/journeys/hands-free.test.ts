@@ -17,7 +17,7 @@ const lengths = translations.map(({ translatedText }) => translatedText.length *
 
 test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ") })))(
   "two people hear each other, with a hub that $hub",
-  async ({ ways, hub }) => {
+  async ({ ways }) => {
     await control.hubWays(ways);
     await control.texts(translations);
     await control.utterances([]);
@@ -28,8 +28,7 @@ test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ")
     await answer("Got it");
     await seeSign("Speak now");
     for (const [at, said] of [question, reply].entries()) {
-      // A hub that closes the line in the middle of a sentence hears it once more.
-      await control.utterances(hub.startsWith("closes") ? [said, said] : [said]);
+      await control.utterances([said]);
       await speak(said.text);
       await see(translations[at]!.translatedText);
       // A rough text may be spoken before the right one, but never instead of it.

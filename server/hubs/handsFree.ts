@@ -352,7 +352,10 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       ["HandsFreePlaybackFailed", () => {}],
       ["StopSession", end],
     ]),
-    closed: end,
+    closed() {
+      session?.listener.close();
+      end();
+    },
     answered,
     complete(target, args) {
       const [payload, ...others] = args;

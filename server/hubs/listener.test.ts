@@ -68,3 +68,16 @@ it("can end a sentence in mid-speech, and owe the last text until somebody goes 
   expect(hear(["endsInMidSpeech"], 30)).toEqual(["One", "One two", "One two.", "Three", "Three."]);
   expect(hear(["hasNoPartialTexts", "losesLastText"], 100)).toEqual(["One two."]);
 });
+
+it("hears a sentence anew over the next line, unless it had heard it to the end", () => {
+  const utterances = createUtterances();
+  utterances.script([{ text: "One two" }, { text: "Three" }]);
+  const heard: string[] = [];
+  const report = ({ text, final }: Heard) => final && heard.push(text);
+  for (const pause of [0, 40, 40]) {
+    const listener = new Listener(utterances, ["en-US"], report, { endingSilenceMs: 300 });
+    listener.hear(Buffer.concat([frames(loud, 20), frames(silent, pause)]));
+    listener.close();
+  }
+  expect(heard).toEqual(["One two", "Three"]);
+});

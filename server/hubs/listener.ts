@@ -83,6 +83,12 @@ export class Listener {
     else if (!ways?.has("losesLastText")) this.settle();
   }
 
+  /** The line is closed. What was said in this moment is heard anew over the next one. */
+  close(): void {
+    if (this.running) this.utterances.giveBack(this.running.utterance);
+    this.forget();
+  }
+
   forget(): void {
     clearTimeout(this.quiet);
     clearTimeout(this.late);

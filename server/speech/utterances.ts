@@ -40,6 +40,7 @@ export function createUtterances(): Utterances {
       heard.set(culture, before + 1);
       return { text: texts[before % texts.length] ?? "", languageCode: culture };
     },
+    giveBack: (utterance) => void scripted?.unshift(utterance),
     recorded(cultures) {
       const [culture = "en-US"] = cultures;
       const before = heard.get(culture) ?? 0;
