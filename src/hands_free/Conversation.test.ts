@@ -127,6 +127,8 @@ describe("loses no word", () => {
     expect(state()).toMatchObject({ hasMissedAnswer: false, turns: [{ bubbleState: "preview" }] });
     await beSilent(2000);
     expect(state()).toMatchObject({ hasMissedAnswer: true, turns: [{ bubbleState: "failed" }] });
+    await speak(2000);
+    expect(heardMs()).toBe(2000);
   });
 
   it("said before the button was pressed", async () => {

@@ -322,7 +322,10 @@ export class Session {
     if (!draft) return;
     clock.after(AGAIN_LIMIT_MS, () => {
       const isStuck = transcript.talk.draft === draft && this.status !== "starting";
-      if (isStuck && this.isRunning()) this.#loseSentence();
+      if (!isStuck || !this.isRunning()) return;
+      this.listening.breakOff();
+      this.#cutOff();
+      void this.#renewStream();
     });
   }
 
