@@ -178,6 +178,24 @@ it("deletes at a sign-out also what a tab hasn't read, while another one goes on
   expect([...device.texts.keys()].filter((key) => key.includes("/anna/"))).toEqual([]);
 });
 
+it("deletes at a sign-out also a log that can't be read", async () => {
+  const { device, openTab } = openBrowser();
+  const former = openTab();
+  await former.signIn("anna");
+  await former.do(say("Sit down"), setClearOnSignOutEnabled(true));
+  const { storage, texts } = device;
+  const read = storage.getStarting.getMockImplementation()!;
+  storage.getStarting.mockImplementation(async (prefix: string, without?: string[]) => {
+    if (prefix.includes("/anna/")) throw new Error("Unreadable");
+    return read(prefix, without);
+  });
+  const tab = openTab();
+  await tab.signIn("anna");
+  expect(tab.report).toHaveBeenCalled();
+  await tab.do(signOut());
+  expect([...texts.values()].join()).not.toContain("Sit down");
+});
+
 it("takes over what earlier versions kept for everybody in one place", async () => {
   const log = (ownerId: string | undefined, sourceText: string) => {
     const session = {

@@ -40,9 +40,8 @@ function findNames(
   action: UnknownAction,
 ): string[] {
   const [was, is] = [before[key], after[key]];
-  // Also what hasn't been read here.
-  if (signOut.match(action) || accountDeleted.match(action))
-    return was !== is || !was.isRead ? [""] : [];
+  // Also what hasn't been read here, or couldn't be.
+  if (signOut.match(action) || accountDeleted.match(action)) return [""];
   if (was === is) return [];
   const [old, now] = [toRecords(was), toRecords(is)];
   return Object.keys({ ...old, ...now }).filter((name) => old[name] !== now[name]);
