@@ -23,24 +23,12 @@ const EVEN_LIMIT_MS = 6000;
 const LAST_SAMPLES_MS = 20;
 /** A microphone itself is louder, also in a silent room. */
 const PURE_SILENCE = 1e-6;
-/** By then a microphone that was just opened gives sound. */
-const FIRST_SOUND_MS = 1000;
 
 const named = {
   Granted: "granted",
   Denied: "denied",
   Undetermined: "undetermined",
 } satisfies Record<string, MicrophonePermission>;
-
-/**
- * A call, an alarm or another app has an Android's audio. The microphone hears on beside it, and gives pure silence
- * where somebody else listens, as in a call. An iPhone's stands still in any case.
- */
-let isAudioTaken = false;
-if (target === "android")
-  AudioManager.addSystemEventListener("interruption", ({ type }) => {
-    isAudioTaken = type === "began";
-  });
 
 /** Android covers the app for each question, also when the answer is known, and a covered app hears nobody. */
 async function isAllowed(): Promise<boolean> {
@@ -73,10 +61,16 @@ async function record(options: CaptureOptions): Promise<Capture> {
     if (!isEven) even.reject(new AudioCaptureError(isTaken ? "taken" : "failed"));
     else if (!ending) options.onInterrupted?.(isTaken);
   };
+  /**
+   * A call, an alarm or another app has the audio. An Android's microphone hears on beside it, and gives pure silence
+   * where somebody else listens, as in a call. An iPhone's stands still in any case.
+   */
+  let isAudioTaken = false;
+  let silentMs = 0;
   const interruptions = AudioManager.addSystemEventListener("interruption", ({ type }) => {
-    if (type === "began" && target === "ios") interrupted(true);
+    isAudioTaken = type === "began";
+    if (isAudioTaken && target === "ios") interrupted(true);
   });
-  let silentMs = -FIRST_SOUND_MS;
 
   const holes = watchForHoles(() => options.onInterrupted?.(false));
   let output: PhoneOutput | undefined;
@@ -108,8 +102,6 @@ async function record(options: CaptureOptions): Promise<Capture> {
       const samples = buffer.getChannelData(0).slice(0, numFrames);
       const ms = (1000 * numFrames) / rate;
       const isSilent = samples.every((sample) => Math.abs(sample) <= PURE_SILENCE);
-      // Nobody tells an app that had let go of the audio when others are done with it.
-      if (!isSilent && silentMs < 0) isAudioTaken = false;
       silentMs = isSilent ? silentMs + ms : 0;
       if (isAudioTaken && silentMs > LONGEST_HOLE_MS) interrupted(true);
       const delay = holes.hear(ms);
