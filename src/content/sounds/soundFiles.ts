@@ -1,6 +1,7 @@
 import { holdToPlay } from "#/platform/audioPlayback";
 import { DownloadError, files } from "#/platform/files";
 import type { ResponseHead } from "#/platform/files/types";
+import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { readBytes, readText } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend } from "#/services/askBackend";
@@ -45,6 +46,9 @@ function refusePage({ status, headers }: ResponseHead): void {
     throw new TypeError("A page came for a sound");
 }
 
+/** A phone waits for ever on a connection that has died. */
+const HOLD_LIMIT_MS = 10_000;
+
 async function download({ labelId, culture, variant }: PhraseSound): Promise<FetchedSound> {
   // Asked for by its own form, so that no other recording gets its name.
   const question = ApiEndpoints.getLabelSound(labelId, culture, variant.type);
@@ -68,7 +72,7 @@ async function download({ labelId, culture, variant }: PhraseSound): Promise<Fet
       : { outcome: "failed", error: new Error(`Download answered ${status}`) };
   } catch (error) {
     const isForWantOfRoom = error instanceof DownloadError && error.reason.startsWith("storage");
-    const hold = () => holdSound(answer.value, headers, path);
+    const hold = () => withinLimit(holdSound(answer.value, headers, path), HOLD_LIMIT_MS);
     return { outcome: "failed", error, ...(isForWantOfRoom && { hold }) };
   }
 }
