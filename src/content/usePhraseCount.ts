@@ -1,4 +1,3 @@
-import { useMemo } from "react";
 import { selectUserLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
@@ -13,11 +12,9 @@ export function usePhraseCount(labelIds: readonly number[], isOwnPlaylist = fals
   const culture = useAppSelector(selectUserLanguage)?.languageCode;
   const phrases = useAppSelector((state) => selectTranslations(state)[culture ?? ""]);
   const packageKeys = useAppSelector(selectEffectivePackageKeys);
-  return useMemo(() => {
-    const ids = [...new Set(labelIds)];
-    // Until they have been fetched all of them are expected.
-    if (!phrases) return ids.length;
-    const shown = foldPhrases(phrases, isOwnPlaylist ? undefined : packageKeys);
-    return ids.filter((id) => id in shown).length;
-  }, [labelIds, isOwnPlaylist, phrases, packageKeys]);
+  const ids = [...new Set(labelIds)];
+  // Until they have been fetched all of them are expected.
+  if (!phrases) return ids.length;
+  const shown = foldPhrases(phrases, isOwnPlaylist ? undefined : packageKeys);
+  return ids.filter((id) => id in shown).length;
 }

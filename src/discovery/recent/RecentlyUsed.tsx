@@ -7,8 +7,6 @@ import { usePhraseCountText } from "#/texts/usePhraseCountText";
 import { TitledList } from "../TitledList";
 import { type RecentItem, useRecentItems } from "./useRecentItems";
 
-const noLabels: number[] = [];
-
 /** All that was used lately, the newest first. */
 export function RecentlyUsed() {
   return (
@@ -24,7 +22,7 @@ export function RecentlyUsed() {
 
 function RecentRow({ item }: { item: RecentItem }) {
   const { contentGroup, subtitle } = item;
-  const countText = usePhraseCountText(usePhraseCount(item.playlist?.labels ?? noLabels, true));
+  const countText = usePhraseCountText(usePhraseCount(item.playlist?.labels ?? [], true));
   if (contentGroup)
     return (
       <ContentGroupListRow

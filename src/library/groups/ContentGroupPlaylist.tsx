@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
+import { usePhraseCount } from "#/content/usePhraseCount";
 import { usePhrases } from "#/content/usePhrases";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import type { ContentGroup } from "#/services/records";
@@ -65,6 +66,7 @@ function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
   const { id, type, displayName, image } = contentGroup;
   const { isAdding, actions, toRows, rememberUse } = usePhraseGroup(contentGroup, addToPlaylistId);
   const phrases = usePhrases(labelIds);
+  const phraseCount = usePhraseCount(labelIds);
   const search = useInListSearch(phrases);
   const starred = useAppSelector((state) =>
     selectYourLibraryItems(state).some(({ contentGroupId }) => contentGroupId === id),
@@ -87,7 +89,7 @@ function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
         listInfoComponent: (
           <ListActionBar
             activeContentGroup={contentGroup}
-            phraseCount={phrases.length}
+            phraseCount={phraseCount}
             isAddPhrasesToPlaylistMode={isAdding}
             isTutorial={isTutorial}
             actions={actions}
