@@ -11,7 +11,7 @@ import { setHasEnteredApp } from "#/state/settingsSection";
 import { publishStore } from "#/state/storeHandle";
 import { asyncStorageSaga } from "#/core/asyncStorageSaga";
 import { createAppStore } from "#/core/createAppStore";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { startupSaga } from "#/core/startupSaga";
 import { beginStartup, LONGEST_START_MS } from "#/state/startupLimit";
 import { setUserInfo } from "#/organization/accountSection";

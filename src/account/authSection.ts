@@ -1,7 +1,7 @@
 import { createSlice } from "@reduxjs/toolkit";
 import { signOut } from "#/state/signOut";
 import { getStore } from "#/state/storeHandle";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { wait } from "#/platform/scheduling/wait";
 import { endStoredSession } from "#/services/authTokenHandler";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
@@ -53,3 +53,9 @@ export const signOutAndClearData: SignOutAndClearData = (reasonKey) => {
 
 const waysOut = { signOutAndClearData };
 export const useSignOut = () => waysOut;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    auth: ReturnType<typeof authReducer>;
+  }
+}

@@ -1,5 +1,5 @@
 import { combineReducers, createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Culture, Language, PhraseTranslation } from "#/services/records";
 
 export { startSyncingOfflineLanguages } from "#/texts/neighbourRequests";
@@ -113,3 +113,9 @@ export const selectOfflineLanguages = (state: RootState) =>
 export const selectOnlyDownloadPlaylistSounds = (state: RootState) =>
   state.sound.offlineLanguages.onlyDownloadPlaylistSounds;
 export const selectDownloadedSounds = (state: RootState) => state.sound.downloadedSounds;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    sound: ReturnType<typeof soundReducer>;
+  }
+}

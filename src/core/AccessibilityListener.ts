@@ -9,7 +9,7 @@ import {
   setAccessibilityReduceMotion,
   setAccessibilityScreenReaderEnabled,
 } from "#/state/accessibilitySection";
-import type { AppDispatch } from "./store";
+import type { AppDispatch } from "#/state/RootState";
 
 /** Keeps the accessibility section equal to the device's settings. */
 export class AccessibilityListener {

@@ -1,7 +1,7 @@
 import type { Middleware } from "@reduxjs/toolkit";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { searchSurveySeen, selectSearchSurveySettings } from "#/state/settingsSection";
-import type { RootState } from "./store";
+import type { RootState } from "#/state/RootState";
 
 /** Logs that the search survey was shown, when the settings counted a new sighting. */
 export const searchSurveyShown: Middleware<object, RootState> = (store) => (next) => (action) => {

@@ -5,7 +5,8 @@ import { setTokenDataInStorage, TOKEN } from "#/services/authTokenHandler";
 import { setSoundPlaySpeed } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { rootReducer } from "./sections";
-import { persistor, store, type RootState } from "./store";
+import type { RootState } from "#/state/RootState";
+import { persistor, store } from "./store";
 
 /** All that outlives a session. What is the user's own is let go by the store. Every other section empties itself. */
 const ofTheDevice = [

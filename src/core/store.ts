@@ -6,14 +6,9 @@ import { rootSagas } from "./rootSagas";
 import { keepOwnRecords } from "./ownRecords/keepOwnRecords";
 import { createPersistor } from "./savedState/persistor";
 import { takeSavedTexts } from "./savedState/savedTexts";
-import type { rootReducer } from "./sections";
 import { runAfterStartupCompletion } from "#/state/startupCompletion";
 import { publishStore } from "#/state/storeHandle";
 import { setWorkerFailureReporter } from "#/state/worker";
-
-export type RootState = ReturnType<typeof rootReducer>;
-export type AppStore = ReturnType<typeof createAppStore>["store"];
-export type AppDispatch = AppStore["dispatch"];
 
 const { store, runSaga } = createAppStore();
 export { store };

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { ContentHighlight } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { fetchContentHighlights } from "#/texts/neighbourRequests";
@@ -84,3 +84,9 @@ export const selectHighlightedContentLookup = (state: RootState) =>
   state.contentHighlight.highlightedContentLookup;
 export const selectSeenContentHighlights = (state: RootState) =>
   state.contentHighlight.seenContentHighlights;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    contentHighlight: ReturnType<typeof contentHighlightReducer>;
+  }
+}

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { setActiveTargetLocale, setUserLocale } from "#/state/settingsSection";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Culture } from "#/services/records";
 
 export interface RecentlyUsedPlaylistEntry {
@@ -80,3 +80,9 @@ export const personalizationReducer = section.reducer;
 
 export const selectLibraryDisplayMode = (state: RootState): LibraryDisplayMode =>
   state.personalization.libraryDisplayMode ?? "rows";
+
+declare module "#/state/RootState" {
+  interface RootState {
+    personalization: ReturnType<typeof personalizationReducer>;
+  }
+}

@@ -1,5 +1,5 @@
 import { createSelector } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { canConverse } from "./start/canConverse";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import { selectCurrentOrganization } from "#/organization/accountSection";

@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import {
   selectActiveSourceLiveTranslateDialect,

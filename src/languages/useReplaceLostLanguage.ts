@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation } from "@react-navigation/native";
 import { useEffect } from "react";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { openInTab } from "#/routes/openInTab";
 import type { AppNavigation } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";

@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectUserLocale } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectContentGroupsState } from "#/texts/contentGroupsSection";

@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Answer } from "#/services/askBackend";
 import type { Id, Playlist } from "#/services/records";
 import { getStore } from "#/state/storeHandle";

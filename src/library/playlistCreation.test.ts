@@ -2,7 +2,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { beforeEach, expect, it } from "vitest";
 import { rootReducer } from "#/core/sections";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { publishStore } from "#/state/storeHandle";
 import type { Answer } from "#/testing/scriptedFetch";
 import { holdRequests } from "#/testing/heldRequests";

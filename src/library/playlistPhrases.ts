@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,

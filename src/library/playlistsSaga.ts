@@ -1,7 +1,7 @@
 import type { Action, PayloadAction } from "@reduxjs/toolkit";
 import type { SagaIterator } from "redux-saga";
 import { call, put, select, takeEvery } from "redux-saga/effects";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import {
   selectOnlyDownloadPlaylistSounds,
   startSyncingOfflineLanguages,

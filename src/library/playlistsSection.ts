@@ -1,5 +1,5 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Id, Playlist } from "#/services/records";
 import { signOut } from "#/state/signOut";
 
@@ -153,3 +153,9 @@ export const selectPlaylistById = (
   state: RootState,
   id: number | undefined,
 ): FoundPlaylist | undefined => (id === undefined ? undefined : selectPlaylistsById(state).get(id));
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    playlists: ReturnType<typeof playlistsReducer>;
+  }
+}

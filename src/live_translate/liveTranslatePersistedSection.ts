@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 
 /** The organization's threshold may change: whether it may be shown is asked each time. */
 export interface KeptMachineTranslation {
@@ -51,3 +51,9 @@ export const selectKeptMachineTranslation = (
   checksum: string,
 ): KeptMachineTranslation | string | undefined =>
   selectMachineTranslationsByLanguageAndChecksum(state)?.[languageCode]?.[checksum];
+
+declare module "#/state/RootState" {
+  interface RootState {
+    liveTranslatePersisted: ReturnType<typeof liveTranslatePersistedReducer>;
+  }
+}

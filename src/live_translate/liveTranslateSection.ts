@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Organization } from "#/services/records";
 import { signOut } from "#/state/signOut";
@@ -79,4 +79,10 @@ export function selectShowLiveTranslateTab(state: RootState): boolean {
 export function selectLacksLiveTranslate(state: RootState): boolean {
   const organization = selectCurrentOrganization(state);
   return !!organization && !isGrantedBy(organization) && !selectIsAllowedToUseLiveTranslate(state);
+}
+
+declare module "#/state/RootState" {
+  interface RootState {
+    liveTranslate: ReturnType<typeof liveTranslateReducer>;
+  }
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
 import { useFinishAccountSetup } from "#/account/setup/useFinishAccountSetup";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { beginHistory } from "#/design/overlays/browserBack";
 import { selectUserInfo } from "#/organization/accountSection";
 import { FacebookSDKSetup } from "#/services/telemetry/FacebookSDKSetup";

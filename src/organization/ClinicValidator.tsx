@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { lazyScreen } from "#/design/states/lazyScreen";
 import {
   selectAvailableClinics,

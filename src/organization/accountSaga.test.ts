@@ -3,7 +3,7 @@ import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { rootReducer } from "#/core/sections";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { secureStorage } from "#/platform/storage";
 import type { Clinic, InterpreterService, Organization, UserInfo } from "#/services/records";
 import { publishStore } from "#/state/storeHandle";

@@ -8,7 +8,7 @@ import { createStartupFetchController } from "#/state/startupFetchController";
 import { getStore } from "#/state/storeHandle";
 import { safely } from "#/state/worker";
 import { selectPublicPackages } from "#/texts/packagesInForce";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import type {
   CustomInterpreterServiceType,

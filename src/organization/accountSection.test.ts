@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Clinic, ContentGroup, YourLibraryItem } from "#/services/records";
 import {
   accountReducer,

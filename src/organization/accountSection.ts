@@ -5,7 +5,7 @@ import {
   original,
   type PayloadAction,
 } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectDevicePlaylists } from "#/library/playlistsSection";
 import type {
   Clinic,
@@ -230,3 +230,9 @@ export const selectStarredContentGroupLabelIds = createSelector(
   [selectStarredContentGroupsRaw, selectNormalizedContentGroups],
   collectStarredLabelIds,
 );
+
+declare module "#/state/RootState" {
+  interface RootState {
+    account: ReturnType<typeof accountReducer>;
+  }
+}

@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
 import type { Language, Organization, OrganizationSettingName } from "#/services/records";

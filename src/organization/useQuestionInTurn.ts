@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { selectIsSignedIn } from "#/account/authSection";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { Routes, Tabs } from "#/routes/routes";
 import { selectCurrentRouteParams } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { untilStartupLimit } from "#/state/startupLimit";
 import { setDeviceRegistered } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { ensureDeviceRegistered } from "#/services/deviceRegistration";
 
 function register(): Promise<void> {

@@ -1,5 +1,5 @@
 import { selectIsSignedIn } from "#/account/authSection";
-import type { AppDispatch, RootState } from "#/core/store";
+import type { AppDispatch, RootState } from "#/state/RootState";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { isOrganizationOpen } from "#/organization/fetchOrganizations";
 import { getOrganizationSetting } from "#/organization/useOrganizationSettings";

@@ -1,5 +1,5 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Organization } from "#/services/records";
 import { accountDeleted, signOut } from "#/state/signOut";
@@ -219,3 +219,9 @@ export const selectSessionLogEntriesBySessionId = (state: RootState, id: string 
 /** Whether the user sees anything that can be deleted. */
 export const selectHasSessionLogEntries = (state: RootState): boolean =>
   selectDays(state).some(({ entries }) => entries.length > 0);
+
+declare module "#/state/RootState" {
+  interface RootState {
+    sessionLogging: ReturnType<typeof sessionLoggingReducer>;
+  }
+}

@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native";
 import { Pressable, StyleSheet, View } from "react-native";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { NavigationFilledRightIcon } from "#/design/headers/NavigationFilledRightIcon";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";

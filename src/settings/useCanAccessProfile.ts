@@ -1,6 +1,6 @@
 import { selectIsSignedIn } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import {
   selectAvailableClinics,
   selectCurrentOrganization,

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { Dimensions, type ScaledSize } from "react-native";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 
 interface AccessibilityState {
   bold: boolean;
@@ -52,3 +52,9 @@ export const selectAccessibilityReduceMotion = (state: RootState) =>
   state.accessibility.reduceMotion;
 export const selectAccessibilityScreenReaderEnabled = (state: RootState) =>
   state.accessibility.screenReaderEnabled;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    accessibility: ReturnType<typeof accessibilityReducer>;
+  }
+}

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createAppStore } from "#/core/createAppStore";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import {
   addRecentSearch,
   cycleDictationColorMode,

@@ -1,5 +1,5 @@
 import { createAction, createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Culture, Language } from "#/services/records";
 import { getSearchSurveyFunctions } from "./searchSurveyRule";
 import {
@@ -275,3 +275,9 @@ export const selectLinguisticLabShowRuntimeStats = (state: RootState) =>
   state.settings.linguisticLabShowRuntimeStats ?? false;
 export const selectLinguisticLabShowModelPreparation = (state: RootState) =>
   state.settings.linguisticLabShowModelPreparation ?? false;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    settings: ReturnType<typeof settingsReducer>;
+  }
+}

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 
 export interface SnackbarMessage {
   message: string;
@@ -33,3 +33,9 @@ export const { addSnackbarMessage, removeSnackbarMessage } = snackbarSection.act
 export const snackbarReducer = snackbarSection.reducer;
 
 export const selectSnackbarMessages = (state: RootState) => state.snackbar;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    snackbar: ReturnType<typeof snackbarReducer>;
+  }
+}

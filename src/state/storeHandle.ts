@@ -1,4 +1,4 @@
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 
 type StoreHolder = { store?: AppStore };
 

@@ -1,5 +1,5 @@
 import { createAction, createSlice, type Draft, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Language } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { keepCallbacks, type SheetCallbacks } from "./sheetCallbacks";
@@ -308,3 +308,9 @@ export const selectSessionActionsBottomSheet = (state: RootState) =>
 export const selectUserManagementActionsBottomSheet = (state: RootState) =>
   state.ui.userManagementActionsBottomSheet;
 export const selectInviteUserBottomSheet = (state: RootState) => state.ui.inviteUserBottomSheet;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    ui: ReturnType<typeof uiReducer>;
+  }
+}

@@ -4,7 +4,7 @@ import { settingsReducer } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { uiReducer } from "#/state/uiSection";
-import type { AppStore, RootState } from "#/core/store";
+import type { AppStore, RootState } from "#/state/RootState";
 import type { PhraseTranslation, PublicPackage } from "#/services/records";
 import { contentReducers } from "#/texts/contentReducers";
 import { entityLoaderSaga } from "#/texts/entityLoaderSaga";

@@ -3,7 +3,7 @@ import type { ReactElement } from "react";
 import { Provider } from "react-redux";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { publishStore } from "#/state/storeHandle";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { setUserInfo } from "#/organization/accountSection";
 import type { UserInfo } from "#/services/records";
 import { scriptFetch } from "#/testing/scriptedFetch";

@@ -1,5 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { modelLoadingReducer } from "#/offline/modelLoading/modelLoadingSection";
 import { publishStore } from "#/state/storeHandle";
 

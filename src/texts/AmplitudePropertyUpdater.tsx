@@ -8,7 +8,7 @@ import {
 } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { serializeEnabledPackageKeys } from "./contentPackages";
 import {

@@ -1,5 +1,5 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Failure } from "#/services/askBackend";
 import { tryUntilDone } from "#/services/tryUntilDone";
 import { selectHasEnteredApp } from "#/state/settingsSection";

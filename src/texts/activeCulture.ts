@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectUserLocale, selectUserSelectedUserLocale } from "#/state/settingsSection";
 import { device } from "#/platform/device";
 import { DEFAULT_LOCALE } from "./appText";

@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { useAppSelector } from "#/state/storeAccess";
 import type { AppTextKey } from "./AppTextKey";
 import type { AppTextsState } from "./appTextsSection";

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { AppText } from "#/services/records";
 import { storeByCulture } from "./storeByCulture";
 
@@ -34,3 +34,9 @@ export const { setAppTexts, fetchAppTexts } = section.actions;
 export const appTextsReducer = section.reducer;
 
 export const selectAppTexts = (state: RootState): AppTextsState => state.entities.appTexts;
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    appTexts: ReturnType<typeof appTextsReducer>;
+  }
+}

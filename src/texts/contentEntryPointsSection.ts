@@ -1,5 +1,5 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { signOut } from "#/state/signOut";
 import { selectNormalizedContentGroups } from "./contentGroupsSection";
 
@@ -102,3 +102,9 @@ export const selectDiscoverContentGroups = createSelector(
       return group?.displayName ? [group] : [];
     }),
 );
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    contentEntryPointsState: ReturnType<typeof contentEntryPointsReducer>;
+  }
+}

@@ -1,5 +1,5 @@
 import { createSlice, original, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { ContentGroup } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { sameData } from "./sameData";
@@ -112,3 +112,9 @@ export const selectNormalizedContentGroups = (state: RootState): ContentGroupsBy
   selectContentGroupsState(state).normalizedContentGroups;
 export const selectFilteredContentGroups = (state: RootState): ContentGroup[] =>
   selectContentGroupsState(state).filteredContentGroups;
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    contentGroupsState: ReturnType<typeof contentGroupsReducer>;
+  }
+}

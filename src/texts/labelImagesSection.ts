@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { signOut } from "#/state/signOut";
 
 /** Picture addresses by phrase id; null while none were stored. */
@@ -25,3 +25,9 @@ export const { setLabelImages, fetchLabelImages } = section.actions;
 export const labelImagesReducer = section.reducer;
 
 export const selectLabelImages = (state: RootState): LabelImages => state.entities.labelImages;
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    labelImages: ReturnType<typeof labelImagesReducer>;
+  }
+}

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Language } from "#/services/records";
 import { selectUserLanguage } from "#/state/settingsSection";
 import { DEFAULT_LOCALE } from "./appText";
@@ -39,4 +39,10 @@ export function selectSpokenLanguages(state: RootState): Language[] | undefined 
   const lists = selectLanguages(state);
   const own = lists[selectUserLanguage(state)?.languageCode ?? ""];
   return own?.length ? own : lists[DEFAULT_LOCALE];
+}
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    languages: ReturnType<typeof languagesReducer>;
+  }
 }

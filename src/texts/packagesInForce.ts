@@ -1,5 +1,5 @@
 import { createSelector } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { PhraseTranslation, PublicPackage } from "#/services/records";
 import {
   filterKnownPackageKeys,

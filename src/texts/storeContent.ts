@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { getStore } from "#/state/storeHandle";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { setAppTexts } from "./appTextsSection";

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { PhraseTranslation } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import type { UserTexts } from "./appText";
@@ -83,4 +83,10 @@ export function getUnderstandLabels({
   return targetUnderstandLabel && sourceUnderstandLabel
     ? { targetUnderstandLabel, sourceUnderstandLabel }
     : undefined;
+}
+
+declare module "#/state/RootState" {
+  interface EntitiesState {
+    translations: ReturnType<typeof translationsReducer>;
+  }
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useSyncExternalStore } from "react";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { useAppSelector } from "#/state/storeAccess";
 import {
   ensureRemoteConfigInitialized,

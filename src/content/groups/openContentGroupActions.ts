@@ -1,5 +1,5 @@
 import type { ContentGroup } from "#/services/records";
-import type { AppDispatch } from "#/core/store";
+import type { AppDispatch } from "#/state/RootState";
 import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
 import { getContentGroupLabelIds } from "../contentGroupLabels";
 import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";

@@ -14,7 +14,7 @@ import {
   takeEvery,
   takeLatest,
 } from "redux-saga/effects";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import {
   addClinicPlaylist,
   addPlaylist,

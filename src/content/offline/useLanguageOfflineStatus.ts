@@ -1,7 +1,7 @@
 import { createSelector } from "@reduxjs/toolkit";
 import { useMemo } from "react";
 import { shallowEqual } from "react-redux";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Language } from "#/services/records";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectDownloadedSounds, selectOfflineLanguages } from "../soundSections";

@@ -3,7 +3,7 @@ import { renderHook } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Provider } from "react-redux";
 import { expect, it, vi } from "vitest";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { addTranslationEvent } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { publishStore } from "#/state/storeHandle";

@@ -8,7 +8,7 @@ import { takeOverFormerLogs } from "../formerVersions/formerLogs";
 import { ownerOf, stateRestored } from "../savedState/earlyActions";
 import { type ReportProblem, reportOnce, userProblems } from "../savedState/problems";
 import { recordOrEmpty, type StoredRecord } from "../savedState/storedRecord";
-import type { RootState } from "../store";
+import type { RootState } from "#/state/RootState";
 import { createChangeSaver } from "./changeSaver";
 import type { OwnChange, OwnChanges } from "./ownChanges";
 import { folderOf, ownSections, parseRecords, type Place, sectionOf } from "./ownSections";

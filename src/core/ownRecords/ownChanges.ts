@@ -1,6 +1,6 @@
 import type { Reducer, StoreEnhancer, UnknownAction } from "@reduxjs/toolkit";
 import { accountDeleted, signOut } from "#/state/signOut";
-import type { RootState } from "../store";
+import type { RootState } from "#/state/RootState";
 import { ownerOf, stateRestored } from "../savedState/earlyActions";
 import { folderOf, ownSections, type Place } from "./ownSections";
 

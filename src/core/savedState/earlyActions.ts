@@ -7,7 +7,7 @@ import {
 } from "@reduxjs/toolkit";
 import { isOutdatedGuess } from "#/state/guesses";
 import { signOut } from "#/state/signOut";
-import type { RootState } from "../store";
+import type { RootState } from "#/state/RootState";
 import { isSavedKey } from "./savedSections";
 
 /** Changes the state as a whole, with what has been read of it. */

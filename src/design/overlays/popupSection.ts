@@ -61,3 +61,9 @@ export function popupReducer(state: PopupState = initialState, action: UnknownAc
   }
   return state;
 }
+
+declare module "#/state/RootState" {
+  interface RootState {
+    popup: ReturnType<typeof popupReducer>;
+  }
+}

@@ -1,7 +1,7 @@
 import type { Action } from "@reduxjs/toolkit";
 import { getSheetCallbacks } from "#/state/sheetCallbacks";
 import * as ui from "#/state/uiSection";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 
 interface GlobalSheet {
   isOpen: (state: RootState) => boolean;

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { selectCurrentRouteParams } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { ContentGroupType, selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 import { colorThemes, ColorThemeType, type ColorTheme } from "./colorThemes";
 

@@ -1,7 +1,7 @@
 import type { RefObject } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { pageColumn } from "#/design/tokens/sizes";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectRawContentEntryPointsState } from "#/texts/contentEntryPointsSection";
 import { selectContentGroupsState } from "#/texts/contentGroupsSection";

@@ -2,7 +2,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { beforeEach, describe, expect, it } from "vitest";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { rootReducer } from "#/core/sections";
 import type { ContentGroup, ContentHighlight } from "#/services/records";
 import { publishStore } from "#/state/storeHandle";

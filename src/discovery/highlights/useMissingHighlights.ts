@@ -2,7 +2,7 @@ import { useFocusEffect } from "@react-navigation/native";
 import { useCallback } from "react";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectActiveCulture } from "#/texts/activeCulture";
 import { fetchContentHighlights } from "../contentHighlightSection";
 

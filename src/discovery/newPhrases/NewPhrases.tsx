@@ -2,7 +2,7 @@ import { useNavigation, useRoute } from "@react-navigation/native";
 import { useEffect, useMemo, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { AppSwitch } from "#/design/cards/AppSwitch";
 import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { Page } from "#/design/page/Page";

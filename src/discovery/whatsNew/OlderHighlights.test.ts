@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { configureStore } from "@reduxjs/toolkit";
 import { afterEach, beforeEach, expect, it } from "vitest";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { rootReducer } from "#/core/sections";
 import type { ContentHighlight } from "#/services/records";
 import { setUserLocale } from "#/state/settingsSection";

@@ -1,5 +1,5 @@
 import { subDays } from "date-fns/subDays";
-import type { AppStore, RootState } from "#/core/store";
+import type { AppStore, RootState } from "#/state/RootState";
 import type { Answer } from "#/services/askBackend";
 import type { ContentHighlight } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";

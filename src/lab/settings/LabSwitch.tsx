@@ -1,5 +1,5 @@
 import type { Action } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { LabSetting } from "./LabSetting";

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Playlist, PlaylistIcon } from "#/services/records";
 import { accountDeleted } from "#/state/signOut";
 
@@ -48,3 +48,9 @@ export const selectPlaylistDraft = (
   state: RootState,
   playlistId: number,
 ): PlaylistDraft | undefined => state.playlistDrafts.drafts[playlistId];
+
+declare module "#/state/RootState" {
+  interface RootState {
+    playlistDrafts: ReturnType<typeof playlistDraftsReducer>;
+  }
+}

@@ -1,6 +1,6 @@
 import { memo, startTransition, useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { atomColors } from "#/design/tokens/atomColors";
 import { selectYourLibraryItemsRaw } from "#/organization/accountSection";
 import { whenIdle } from "#/platform/scheduling";

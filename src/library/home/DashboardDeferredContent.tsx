@@ -1,7 +1,7 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useEffect } from "react";
 import { StyleSheet, View } from "react-native";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { selectCurrentClinic } from "#/organization/accountSection";

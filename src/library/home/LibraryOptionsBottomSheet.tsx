@@ -3,7 +3,7 @@ import LayoutGrid from "lucide-react-native/icons/layout-grid";
 import List from "lucide-react-native/icons/list";
 import { useRef } from "react";
 import { StyleSheet, View } from "react-native";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";

@@ -1,5 +1,5 @@
 import { createSelector } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import { selectClinicPlaylists } from "../playlistsSection";
 import type { Id } from "#/services/records";

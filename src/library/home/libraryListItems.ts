@@ -1,5 +1,5 @@
 import { createSelector } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { selectYourLibraryItems } from "#/organization/accountSection";
 import type { Id, Playlist } from "#/services/records";

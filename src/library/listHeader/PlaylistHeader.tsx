@@ -1,6 +1,6 @@
 import { useRoute } from "@react-navigation/native";
 import EllipsisIcon from "lucide-react-native/icons/ellipsis";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { GenericHeaderSetting } from "#/design/headers/GenericHeaderSetting";

@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganizationSettings";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";

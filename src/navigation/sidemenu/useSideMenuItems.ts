@@ -6,7 +6,7 @@ import Settings from "lucide-react-native/icons/settings";
 import Speech from "lucide-react-native/icons/speech";
 import UserCog from "lucide-react-native/icons/user-cog";
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Icon } from "#/design/icons/Icon";
 import {
   selectLacksLiveTranslate,

@@ -1,6 +1,6 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { beforeEach, expect, it } from "vitest";
-import type { AppStore } from "#/core/store";
+import type { AppStore } from "#/state/RootState";
 import { publishStore } from "#/state/storeHandle";
 import { modelLoading } from "./modelLoading";
 import {

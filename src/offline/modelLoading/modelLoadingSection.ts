@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 
 interface ModelLoadingEntry {
   /** One for each loaded model of the adapter, or on its way to be one. */
@@ -65,3 +65,9 @@ export const selectModelLoadingError = (
   { modelLoading }: Pick<RootState, "modelLoading">,
   adapter: string,
 ): string | undefined => modelLoading[adapter]?.errorCode;
+
+declare module "#/state/RootState" {
+  interface RootState {
+    modelLoading: ReturnType<typeof modelLoadingReducer>;
+  }
+}

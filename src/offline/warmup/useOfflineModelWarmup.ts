@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import type { Language } from "#/services/records";
 import { LINGUISTIC_LAB_FLAG_KEY } from "#/services/remoteConfig";
 import {

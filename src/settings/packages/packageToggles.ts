@@ -1,4 +1,4 @@
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { persistSelectedPackageKeys } from "#/organization/accountSection";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";

@@ -1,5 +1,5 @@
 import { useAppSelector } from "#/state/storeAccess";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import {
   selectAvailableClinics,
   selectAvailableOrganizations,

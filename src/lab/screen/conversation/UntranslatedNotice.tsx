@@ -1,5 +1,5 @@
 import { StyleSheet } from "react-native";
-import type { RootState } from "#/core/store";
+import type { RootState } from "#/state/RootState";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { theme } from "#/design/tokens/theme";
 import { baseLanguage } from "#/texts/baseLanguage";

@@ -1,0 +1,14 @@
+import type { EnhancedStore, StoreEnhancer, ThunkDispatch, UnknownAction } from "@reduxjs/toolkit";
+
+/** Each section adds its own part where it stands. */
+export interface RootState {
+  entities: EntitiesState;
+}
+export interface EntitiesState {}
+
+export type AppDispatch = ThunkDispatch<RootState, undefined, UnknownAction>;
+export type AppStore = EnhancedStore<
+  RootState,
+  UnknownAction,
+  [StoreEnhancer<{ dispatch: AppDispatch }>]
+>;
