@@ -4,6 +4,16 @@ import path from "node:path";
 import { browser, installPackages, root, say, stop } from "./setup.mjs";
 
 installPackages();
+// Conversations in simulated time need no build: `-- ward`, or `-- ward "hands-free;silent|alarms"` for some of them.
+if (process.argv[2] === "ward") {
+  const vitest = path.join(root, "node_modules/vitest/vitest.mjs");
+  const { status } = spawnSync(
+    process.execPath,
+    [vitest, "run", "--config", "bench/ward/vitest.config.mts"],
+    { cwd: root, stdio: "inherit", env: { ...process.env, WARD: process.argv[3] ?? "" } },
+  );
+  process.exit(status ?? 1);
+}
 const chromium = await browser();
 const { buildWeb } = await import("./build.mjs");
 const webRoot = buildWeb("web");

@@ -212,8 +212,7 @@ export class Conversation implements ConversationControls {
   #isBusy(): boolean {
     const session = this.#running;
     if (!session) return false;
-    const { deafness } = session.listening;
-    const isReady = session.status !== "starting" && deafness.isHearing && !deafness.isSpeaking;
+    const isReady = session.status !== "starting" && session.listening.isHearing();
     return !isReady || !!this.#transcript.talk.draft || session.playback.phase !== "idle";
   }
 
@@ -267,7 +266,7 @@ export class Conversation implements ConversationControls {
     const phase = session?.playback.phase;
     if (session?.status === "stopping" || session?.status === "error") return "stopping";
     if (this.#replay.current?.status === "playingAudio" || phase === "playing") return "speaking";
-    if (phase === "cueing" && !session?.listening.deafness.isSpeaking) return "speaking";
+    if (phase === "cueing" && !session?.isListening()) return "speaking";
     if (!session || session.status === "idle") return "off";
     if (session.isListening()) return "listening";
     return session.status === "starting" || session.status === "listening"
@@ -299,7 +298,7 @@ export class Conversation implements ConversationControls {
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),
       discardingTurnId: this.#discardingTurnId,
       playback,
-      hasMissedAnswer: !!session?.listening.deafness.isMissed,
+      hasMissedAnswer: !!session?.listening.isMissed,
       hasSpoken: this.#hasSpoken,
       stopReason: session?.stopReason,
     };

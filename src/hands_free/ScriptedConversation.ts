@@ -10,6 +10,7 @@ import { cancellation } from "#/platform/speechStream/cancellation";
 import { language } from "#/testing/language";
 import type { Language } from "#/services/records";
 import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { HubConnection } from "#/services/hubs/hubConnection";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { Conversation } from "./Conversation";
 import type { ConversationSettings } from "./ConversationMeans";
@@ -36,6 +37,14 @@ const speaking = (cultureCode: string): Language =>
       },
     ],
   });
+
+interface ScriptedRoom {
+  connect(): HubConnection;
+  audio: Pick<
+    ConstructorParameters<typeof HandsFreeAudioAdapter>[0],
+    "device" | "speak" | "cancelSpeech"
+  >;
+}
 
 /** A whole conversation without screen, device and backend: a test speaks, plays the hub and lets time pass. */
 export class ScriptedConversation implements ConversationAudio {
@@ -86,11 +95,15 @@ export class ScriptedConversation implements ConversationAudio {
   readonly #interruptionListeners = new Set<(whenBack: Promise<void>) => void>();
   readonly #lossListeners = new Set<() => void>();
 
-  constructor(private readonly clock: Clock) {
+  /** `room`: sounds and a hub of its own, in place of those that a test plays. */
+  constructor(
+    private readonly clock: Clock,
+    room: Partial<ScriptedRoom> = {},
+  ) {
     const note = (event: string) => void this.events.push(event);
     this.conversation = new Conversation({
       clock,
-      hub: new HandsFreeHubConnectionController(async () => this.#connect()),
+      hub: new HandsFreeHubConnectionController(async () => room.connect?.() ?? this.#connect()),
       audio: new HandsFreeAudioAdapter({
         clock,
         device: this,
@@ -98,6 +111,7 @@ export class ScriptedConversation implements ConversationAudio {
         speak: ({ text, onPlaybackStart }) => this.#sound(`says "${text}"`, onPlaybackStart),
         cancelSpeech: async () => this.#silence(),
         getSpeed: () => 1,
+        ...room.audio,
       }),
       keptSounds: {
         keep: async (sound) => `kept ${sound.length}`,

@@ -1,5 +1,7 @@
 import { orNothingAfter } from "#/platform/scheduling/clock";
+import { Deferred } from "#/platform/scheduling/Deferred";
 import type { Watched } from "#/platform/Watched";
+import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
@@ -9,11 +11,10 @@ import { AudioUpload } from "./hub/AudioUpload";
 import { HubEvents } from "./hub/HubEvents";
 import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
-import { UnwrittenSpeech } from "./hub/UnwrittenSpeech";
-import { NEXT_TEXT_MS, whenWrittenDown } from "./hub/whenWrittenDown";
+import { whenWrittenDown } from "./hub/whenWrittenDown";
 import { Listening } from "./listening/Listening";
 import type { HubSounds } from "./speaking/HubSounds";
-import { Playback } from "./speaking/Playback";
+import { NEXT_WORD_MS, Playback } from "./speaking/Playback";
 import type { Replay } from "./speaking/Replay";
 import { TurnVoice } from "./speaking/TurnVoice";
 import { endingOf } from "./stopReasons";
@@ -46,15 +47,19 @@ interface SessionMeans extends ConversationMeans {
 
 /** A step that hangs must not keep people or the next conversation waiting. */
 const STEP_LIMIT_MS = 3000;
-/** By then a new line has told what it heard again. */
-const AGAIN_LIMIT_MS = 5000;
+/** After so much quiet the next words may be another sentence. */
+const PAUSE_MS = 250;
+/** After so long without a text it was nobody, or the line is stuck: then it doesn't answer in time either. */
+const LATE_TEXT_MS = 4000;
+/** Who is told to say something again has stopped by then. */
+const STOP_MS = 1000;
 /** By then the hub has told what it made of somebody who was cut off. */
 const FORMER_TEXT_LIMIT_MS = 2000;
 
 /**
  * One conversation, from the press on the button to its last words. What somebody says goes this way: `Capture` hears
- * it, `Deafness` tells whether all of it was heard, `AudioUpload` brings it to the hub, `HubEvents` takes what the hub
- * makes of it, `Transcript` shows, checks and logs that, and `Playback` speaks it while `Listening` hears nobody.
+ * it, `AudioUpload` brings it to the hub, `HubEvents` takes what the hub makes of it, `Transcript` shows, checks and
+ * logs that, and `Playback` speaks it while `Listening` hears nobody.
  */
 export class Session {
   readonly clientSessionId: string;
@@ -72,8 +77,14 @@ export class Session {
   /** Somebody was cut off, and the hub would take what is said next for the rest of it. */
   #needsNewStream = false;
   #lastTextAt = -Infinity;
-  /** The hub tells a sentence before it has ended. Some don't. */
-  #tellsWords = false;
+  #lastWordsAt = -Infinity;
+  /** Since when the hub owes a text, or the end of one. */
+  #unwrittenSince?: number;
+  #speechAt = -Infinity;
+  /** When somebody last spoke after a pause. */
+  #resumedAt = -Infinity;
+  #isCheckingLine = false;
+  #lineBack = new Deferred();
   #isEnding = false;
   /** Ended, but what was said before still counts. */
   #isAwaitingWords = false;
@@ -82,7 +93,6 @@ export class Session {
   #setOver = () => {};
   #logEnd = (_reason: HandsFreeStopReason) => {};
   readonly #line: HubLine;
-  readonly #speech: UnwrittenSpeech;
   readonly #upload: AudioUpload;
   readonly #events: HubEvents;
   readonly #surroundings: Surroundings;
@@ -105,30 +115,35 @@ export class Session {
         clientSessionId: this.clientSessionId,
         organizationId: getSettings().organizationId,
       }),
-      getPauseMs: () =>
-        getLiveTranslateSpeechConfig(getSettings().responseSpeed).segmentationSilenceTimeoutMs,
     };
-    this.#speech = new UnwrittenSpeech({
+    this.#upload = new AudioUpload({
       ...shared,
-      onOverflow: () => this.listening.deafness.miss(),
+      onOverflow: () => this.#askAgain(this.#lineBack.promise),
     });
-    this.#upload = new AudioUpload({ ...shared, speech: this.#speech });
     this.listening = new Listening({
       ...shared,
       onSound: (pcm, isSpeech) => {
-        if (isSpeech) this.#events.goOn();
-        this.#upload.add(pcm, isSpeech);
+        if (isSpeech) {
+          if (clock.now() > this.#speechAt + PAUSE_MS) this.#resumedAt = clock.now();
+          this.#speechAt = clock.now();
+          this.#unwrittenSince ??= clock.now();
+          this.#events.goOn();
+        }
+        if (clock.now() > (this.#unwrittenSince ?? Infinity) + LATE_TEXT_MS) void this.#checkLine();
+        this.#upload.add(pcm);
       },
-      onCutOff: () => this.#cutOff(),
-      onHole: () => {
-        if (this.#speech.isAwaited()) this.#cutOff();
-      },
+      isWriting: () =>
+        this.#isHeardByLoudness() ||
+        (!!transcript.talk.draft && clock.now() < this.#lastWordsAt + NEXT_WORD_MS),
+      onHole: () => this.#unwrittenSince !== undefined && this.#cutOff(),
+      onCutOff: (isSure) => this.#cutOff(isSure),
       prepare: () => this.#renewStream(),
     });
     this.playback = new Playback({
       ...shared,
       listening: this.listening,
       voice: new TurnVoice(shared),
+      isSpeaking: () => this.#isHeardByLoudness(),
     });
     this.#line = new HubLine({
       ...shared,
@@ -136,13 +151,15 @@ export class Session {
       onUp: () => {
         this.#events.reset();
         void this.#openStream();
-        this.#awaitDraft();
+        this.#lineBack.resolve();
         // Changed while the hub was told the former setting.
         if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
       },
       onDown: () => {
-        this.#checkLostLine();
+        this.#lineBack = new Deferred();
         this.#upload.close();
+        // A new line knows nothing of what this one has heard.
+        if (this.#unwrittenSince !== undefined) this.#askAgain(this.#lineBack.promise);
         this.playback.loseLine();
         if (this.isRunning()) this.#show("starting");
       },
@@ -154,16 +171,25 @@ export class Session {
       playback: this.playback,
       isListening: () => this.isListening() || this.#isEnding,
       isOver: () => this.#isEnding,
+      isInDoubt: () => this.listening.isInDoubt(),
+      onHalf: () => {
+        if (this.listening.isHearing())
+          this.#askAgain(new Promise<void>((go) => clock.after(STOP_MS, go)));
+        else this.listening.tellMissed(true);
+      },
       onWords: () => {
-        this.#tellsWords = true;
-        this.#speech.noteWords();
+        this.#unwrittenSince = this.#lastWordsAt = clock.now();
+        this.listening.meter.noteText();
         this.listening.noteWords();
       },
-      onTurn: (name, { isNew, isWhole, isToBeSpoken }) => {
+      onTurn: (name, { isNew, isToBeSpoken }) => {
         this.#lastTextAt = clock.now();
+        this.listening.meter.noteText();
+        // It belongs to what was said before the last pause, unless the hub has told words since.
+        const isNextWaiting = this.#resumedAt > (this.#unwrittenSince ?? Infinity);
+        this.#unwrittenSince = isNextWaiting ? this.#resumedAt : undefined;
         const isAwaited = isToBeSpoken && this.#isAutoplayOn;
         if (!isNew) return this.playback.correctTurn(name, isAwaited);
-        this.#speech.endTurn(isWhole);
         if (this.isListening()) this.listening.noteWords();
         if (!this.#isEnding) this.playback.takeTurn(name, isAwaited);
       },
@@ -253,7 +279,7 @@ export class Session {
 
   /** Hears nobody while the action runs, which may speak this turn. The cue follows if it gives true. */
   interrupt(action: () => Promise<boolean>, turn?: HandsFreeConversationTurn): Promise<void> {
-    return this.listening.hearNobodyWhile("interruption", async () => {
+    return this.listening.hearNobodyWhile(async () => {
       await Promise.all([this.means.replay.stop(), this.playback.giveWay(turn)]);
       const wantsCue = await action();
       this.playback.goOn();
@@ -264,12 +290,10 @@ export class Session {
   /** Throws away what is being said, to its end. */
   discardSpeech(): Promise<void> {
     this.means.transcript.change(dropDraft);
-    this.#upload.forget();
     this.#cutOff();
-    const discarding = this.interrupt(async () => true);
     // Nobody has to say that again.
-    this.listening.deafness.settle();
-    return discarding;
+    this.listening.tellMissed(false);
+    return this.interrupt(async () => true);
   }
 
   /** Gives null where the hub will be told with the next line. */
@@ -279,54 +303,63 @@ export class Session {
       this.#isAutoplayOn = isOn;
       return null;
     }
-    const clientSequence = this.means.countAutoplayChange();
     if (!isOn) void this.playback.cancel();
-    const { clientSessionId } = this;
-    const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
-    const request = { autoplayEnabled: isOn, clientSessionId, requestId, clientSequence };
-    const isAccepted = await this.means.hub.setAutoplayEnabled(request, session).catch(() => false);
-    if (!isAccepted) return false;
+    if (!(await this.#tellAutoplay(isOn, session))) return false;
     this.#isAutoplayOn = isOn;
-    this.#events.takeAutoplayRevision(clientSequence);
     return true;
   }
 
+  async #tellAutoplay(isOn: boolean, session: HubSessionHandle): Promise<boolean> {
+    const { clientSessionId } = this;
+    const clientSequence = this.means.countAutoplayChange();
+    const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
+    const request = { autoplayEnabled: isOn, clientSessionId, requestId, clientSequence };
+    const isAccepted = await this.means.hub.setAutoplayEnabled(request, session).catch(() => false);
+    if (isAccepted) this.#events.takeAutoplayRevision(clientSequence);
+    return isAccepted;
+  }
+
   /** The hub has got half a sentence. Whatever it makes of that isn't what somebody said. */
-  #cutOff(): void {
+  #cutOff(isSure = true): void {
     this.#needsNewStream = true;
-    this.#events.breakOff();
-    if (this.#speech.isAwaited()) this.listening.deafness.miss();
+    this.#unwrittenSince = undefined;
+    this.#events.breakOff(!isSure);
     this.#upload.forget();
     this.means.transcript.keepUnfinished(this.describeSetting());
+    if (isSure) this.listening.tellMissed(true);
   }
 
-  /** A new line hears what the hub hasn't written down. Where nobody can tell what that is, it has to be said again. */
-  #checkLostLine(): void {
-    const { clock } = this.means;
-    if (this.#speech.isInDoubt()) this.#loseSentence();
-    // A hub that tells only whole sentences may have been about to finish another one of the same breath.
-    else if (!this.#tellsWords && clock.now() < this.#lastTextAt + NEXT_TEXT_MS)
-      this.listening.deafness.miss();
-  }
-
-  #loseSentence(): void {
-    this.#upload.forget();
-    this.listening.breakOff();
-    this.means.transcript.keepUnfinished(this.describeSetting());
-  }
-
-  /** What stood there when the line was lost has to come again. */
-  #awaitDraft(): void {
-    const { clock, transcript } = this.means;
-    const { draft } = transcript.talk;
-    if (!draft) return;
-    clock.after(AGAIN_LIMIT_MS, () => {
-      const isStuck = transcript.talk.draft === draft && this.status !== "starting";
-      if (!isStuck || !this.isRunning()) return;
-      this.listening.breakOff();
-      this.#cutOff();
-      void this.#renewStream();
+  /** Then the cue says that it can be said again. */
+  #askAgain(whenReady: Promise<unknown>): void {
+    this.#cutOff();
+    void this.listening.hearNobodyWhile(async () => {
+      await whenReady;
+      return true;
     });
+  }
+
+  /** Some hubs tell only whole sentences, and nothing while somebody speaks. */
+  get #tellsWords(): boolean {
+    return this.#lastWordsAt > -Infinity;
+  }
+
+  #isHeardByLoudness(): boolean {
+    return !this.#tellsWords && this.listening.meter.isLoud;
+  }
+
+  /** Nobody is heard while the line is stuck. */
+  async #checkLine(): Promise<void> {
+    const session = this.#line.getSession();
+    if (this.#isCheckingLine || !session) return;
+    this.#isCheckingLine = true;
+    const answer = this.#tellAutoplay(this.#isAutoplayOn, session).then(() => {
+      this.#isCheckingLine = false;
+      this.#unwrittenSince = undefined;
+      return true;
+    });
+    const isStuck = !(await orNothingAfter(this.means.clock, LATE_TEXT_MS, answer));
+    if (isStuck && this.isListening())
+      this.#askAgain(answer.then<unknown>(() => this.#line.getSession() ?? this.#lineBack.promise));
   }
 
   async #renewStream(): Promise<void> {
@@ -349,8 +382,7 @@ export class Session {
     if (!state || !this.isRunning()) return;
     if (state === "stopped") return void this.end(reason || "backend_stopped");
     this.#events.takeAutoplayRevision(autoplayRevision);
-    if (state === "finalizing" && this.#isAutoplayOn && this.isListening())
-      this.playback.expectTurn();
+    if (state === "finalizing" && this.isListening()) this.playback.announce();
     if (state === "listening" && reason !== "safe_to_play_window") this.playback.stopWaiting();
     this.#show(state);
     if (state === "error") void this.end(reason || "backend_error");
@@ -395,12 +427,13 @@ export class Session {
     const { transcript, onFailure } = this.means;
     await whenWrittenDown({
       ...this.means,
-      isMissing: () => !!transcript.talk.draft || this.#speech.isAwaited(),
+      isMissing: () => this.#unwrittenSince !== undefined,
       getLastTextAt: () => this.#lastTextAt,
     });
     // Half a sentence may say the opposite, so nobody translates it unasked.
     if (transcript.keepUnfinished(this.describeSetting())) onFailure();
-    else if (this.#speech.isAwaited()) this.listening.deafness.miss();
+    else if (!this.#tellsWords && this.#unwrittenSince !== undefined)
+      this.listening.tellMissed(true);
   }
 
   #logStart(): void {

@@ -10,6 +10,8 @@ export class ScriptedHubConnection implements HubConnection {
   onStart: () => Promise<void> = async () => {};
   onStop: () => Promise<void> = async () => {};
   onSend: (method: string) => Promise<unknown> = async () => undefined;
+  /** Takes what comes through the stream that was opened as the `upload`-th, counted from 1. */
+  onItem?: (item: string, upload: number) => void;
   readonly #handlers = new Set<[string, HubEventHandler]>();
   readonly #closed: ((error?: Error) => void)[] = [];
   readonly #reconnecting: ((error?: Error) => void)[] = [];
@@ -47,10 +49,14 @@ export class ScriptedHubConnection implements HubConnection {
     const stream = argument as { subscribe?: (observer: object) => void } | null;
     if (!stream?.subscribe) return false;
     const items: unknown[] = [];
-    this.uploads.push(items);
+    const upload = this.uploads.push(items);
     stream.subscribe({
-      next: (item: unknown) => items.push(item),
-      complete: () => items.push("end"),
+      next: (item: unknown) =>
+        this.onItem ? this.onItem(item as string, upload) : items.push(item),
+      complete: () => {
+        items.push("end");
+        this.onItem?.("end", upload);
+      },
     });
     return true;
   }

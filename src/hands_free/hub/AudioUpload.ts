@@ -5,37 +5,41 @@ import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
-import type { UnwrittenSpeech } from "./UnwrittenSpeech";
 
 const RETRY_DELAYS_MS = [600, 1200];
+/** Ten seconds. */
+const MOST_FRAMES = 500;
 
 interface UploadMeans {
   clock: Clock;
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
-  speech: UnwrittenSpeech;
+  /** There was no stream for so long that something said is lost. */
+  onOverflow(): void;
 }
 
-/** Brings to the hub what people say, as soon as there is a stream for it. */
+/** Brings to the hub what people say. What is said while there is no stream waits for one. */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
+  #waiting: Uint8Array[] = [];
   #stream?: UploadStream<string>;
   #isFinished = false;
   readonly #openings = createLatestOnly();
 
   constructor(private readonly means: UploadMeans) {}
 
-  add(pcm: Uint8Array, isSpeech: boolean): void {
+  add(pcm: Uint8Array): void {
     const { frames, remainder } = splitPcmFrames(joinBytes([this.#rest, pcm]));
-    for (const frame of frames) this.means.speech.add(frame, isSpeech);
+    this.#waiting.push(...frames);
     this.#rest = remainder;
     this.#flush();
+    if (this.#waiting.length > MOST_FRAMES) this.means.onOverflow();
   }
 
-  /** Nothing that was heard until now is wanted any more, nor what the hub makes of it. */
+  /** Nothing that was heard until now is wanted any more. */
   forget(): void {
     this.close();
     this.#rest = new Uint8Array();
-    this.means.speech.forget();
+    this.#waiting = [];
   }
 
   /**
@@ -67,23 +71,22 @@ export class AudioUpload {
   /** Nothing more will be said. What still waits for a line is sent all the same. */
   finish(): void {
     const last = padPcmFrame(this.#rest);
-    if (last) this.means.speech.add(last, false);
+    if (last) this.#waiting.push(last);
     this.#rest = new Uint8Array();
     this.#isFinished = true;
     this.#flush();
   }
 
-  /** The stream is over. What the hub hasn't written down yet is for the next one. */
   close(): void {
     this.#openings.cancel();
     this.#stream?.complete();
     this.#stream = undefined;
-    this.means.speech.beginAnew();
   }
 
   #flush(): void {
     const stream = this.#stream;
-    const isAllSent = this.means.speech.send((pcm) => !!stream?.next(uint8ArrayToBase64(pcm)));
-    if (isAllSent && this.#isFinished) stream?.complete();
+    while (this.#waiting[0] && stream?.next(uint8ArrayToBase64(this.#waiting[0])))
+      this.#waiting.shift();
+    if (this.#waiting.length === 0 && this.#isFinished) stream?.complete();
   }
 }

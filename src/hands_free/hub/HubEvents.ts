@@ -16,9 +16,6 @@ import type { Playback } from "../speaking/Playback";
 import type { Transcript } from "../turns/Transcript";
 import { findTurnByBackendId, type TalkSetting } from "../turns/turns";
 
-/** A last text that is so much shorter than what stood there is that of a first part. */
-const WHOLE_SHARE = 0.6;
-
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;
   transcript: Pick<Transcript, "talk" | "hearSpeech" | "hearTurn" | "nameTurn">;
@@ -27,11 +24,15 @@ interface EventMeans {
   describeSetting(): Omit<TalkSetting, "now">;
   /** People are heard now. */
   isListening(): boolean;
+  /** What the hub tells now may have begun while nobody was heard. */
+  isInDoubt(): boolean;
+  /** It has told words that are half of what somebody said. */
+  onHalf(): void;
   /** Nothing is played any more. */
   isOver(): boolean;
   onWords(): void;
-  /** A sentence is finished, or the first part of one. A corrected one isn't new. */
-  onTurn(name: string, turn: { isNew: boolean; isWhole: boolean; isToBeSpoken: boolean }): void;
+  /** A sentence is finished. A corrected one isn't new. */
+  onTurn(name: string, turn: { isNew: boolean; isToBeSpoken: boolean }): void;
   onState(change: HandsFreeStateChangedPayload): void;
 }
 
@@ -41,6 +42,7 @@ export class HubEvents {
   /** Those in which somebody was cut off. Nobody knows what else is half. */
   readonly #brokenStreams = new Set<string | number>();
   #isBroken = false;
+  #isToTell = false;
 
   constructor(private readonly means: EventMeans) {}
 
@@ -69,15 +71,16 @@ export class HubEvents {
     this.#isBroken = false;
   }
 
-  /** Somebody was cut off: whatever still comes of this stream is unwanted. */
-  breakOff(): void {
+  /** Somebody was cut off: whatever still comes of this stream is unwanted. `isToTell`: if it comes, it was somebody. */
+  breakOff(isToTell: boolean): void {
     this.#isBroken = true;
+    this.#isToTell = isToTell;
     if (this.#cursor.streamId !== undefined) this.#brokenStreams.add(this.#cursor.streamId);
   }
 
   /** Somebody speaks through a new stream. Until then all was said before. */
   goOn(): void {
-    this.#isBroken = false;
+    this.#isBroken = this.#isToTell = false;
   }
 
   /** Requests made under an older autoplay setting don't count any more. */
@@ -86,27 +89,29 @@ export class HubEvents {
   }
 
   readonly #hearSpeech = (heard: HandsFreeRecognitionPayload): void => {
-    const { isListening, onWords, transcript, describeSetting } = this.means;
-    if (!isListening() || !this.#isWanted(heard)) return;
+    const { isListening, isInDoubt, onHalf, onWords, transcript, describeSetting } = this.means;
+    if (!this.#isWanted(heard) || !isListening()) return;
     if (!this.#isNews(heard, "recognizing")) return;
+    if (isInDoubt()) return onHalf();
     onWords();
     transcript.hearSpeech(heard, describeSetting());
   };
 
   readonly #hearTurn = (heard: HandsFreeTurnFinalizedPayload): void => {
-    const { transcript, describeSetting, onTurn } = this.means;
+    const { transcript, describeSetting, isInDoubt, onHalf, onTurn } = this.means;
     const { talk } = transcript;
     // An empty one says nothing.
-    if (!heard.sourceText?.trim() || !this.#isWanted(heard)) return;
+    if (!heard.sourceText?.trim()) return;
     const name = transcript.nameTurn(heard);
     const isPlaced = !!heard.sessionId && isGiven(heard.streamId) && isGiven(heard.sequence);
     const isNew = !findTurnByBackendId(talk, name);
+    if (isNew ? !this.#isWanted(heard) : !this.#isOurs(heard)) return;
     // A correction may carry the generation of its turn, which is over.
     const place = isNew ? heard : { ...heard, recognitionGeneration: undefined };
     if (talk.discarded.includes(name) || !isPlaced || !this.#isNews(place, "recognized")) return;
-    const isWhole = heard.sourceText.length >= WHOLE_SHARE * (talk.draft?.sourceText.length ?? 0);
+    if (isNew && isInDoubt()) return onHalf();
     const part = transcript.hearTurn({ ...heard, turnId: name }, describeSetting());
-    onTurn(name, { isNew, isWhole, isToBeSpoken: !!part?.translatedText });
+    onTurn(name, { isNew, isToBeSpoken: !!part?.translatedText });
   };
 
   readonly #play = (payload: HandsFreePlaybackRequestedPayload): void => {
@@ -144,6 +149,15 @@ export class HubEvents {
 
   #isWanted(heard: EventPosition): boolean {
     if (!this.#isOurs(heard)) return false;
+    const isWhole = this.#isWhole(heard);
+    if (!isWhole && this.#isToTell) {
+      this.#isToTell = false;
+      this.means.onHalf();
+    }
+    return isWhole;
+  }
+
+  #isWhole(heard: EventPosition): boolean {
     if (this.#isBroken) {
       if (isGiven(heard.streamId) && !this.means.isListening())
         this.#brokenStreams.add(heard.streamId);

@@ -1,4 +1,3 @@
-import type { Deafness } from "#/platform/conversationAudio/Deafness";
 import { SPEECH_LEVEL } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Watched } from "#/platform/Watched";
@@ -17,7 +16,10 @@ interface CaptureMeans {
   audio: Pick<HandsFreeAudioAdapter, "startCapture" | "stopCapture">;
   /** How loud it is, 0 while nobody is heard. */
   amplitude: Watched<number>;
-  deafness: Pick<Deafness, "isHearing" | "overhear">;
+  isHearing(): boolean;
+  /** The cue or its echo may be what is heard. */
+  isCueing(): boolean;
+  onOverheard(ms: number, level: number): void;
   /** Gives whether it counts. */
   onChunk(pcm: Uint8Array, level: number): boolean;
   onInterrupted(whenBack: Promise<void>): void;
@@ -41,11 +43,11 @@ export class Capture {
   }
 
   async start(): Promise<void> {
-    const { clock, audio, deafness, onInterrupted, onEnd } = this.means;
+    const { clock, audio, isHearing, onOverheard, onInterrupted, onEnd } = this.means;
     this.#phase = "on";
     await audio.startCapture({
       onChunk: (pcm, level) => this.#hear(pcm, level),
-      onOverheard: (...sound) => deafness.overhear(...sound),
+      onOverheard,
       onInterrupted,
       onLost: () => onEnd("recording_interrupted"),
     });
@@ -55,7 +57,7 @@ export class Capture {
     this.#startedAt = this.#lastSoundAt = clock.now();
     this.#stopWatchingSilence = clock.every(SILENCE_CHECK_MS, () => {
       // Who listens to a translation isn't silent.
-      if (!deafness.isHearing) this.#lastSoundAt = Math.max(this.#lastSoundAt, clock.now());
+      if (!isHearing()) this.#lastSoundAt = Math.max(this.#lastSoundAt, clock.now());
       if (clock.now() - this.#lastSoundAt > LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS)
         onEnd("initial_silence_timeout");
     });
@@ -77,7 +79,7 @@ export class Capture {
   }
 
   #hear(pcm: Uint8Array, level: number): void {
-    const { clock, amplitude, onChunk } = this.means;
+    const { clock, amplitude, onChunk, isCueing } = this.means;
     if (this.#phase === "off") return;
     if (!onChunk(pcm, level)) return amplitude.set(0);
     const now = clock.now();
@@ -85,7 +87,7 @@ export class Capture {
       amplitude.set(level);
       this.#shownAt = now;
     }
-    if (level > SPEECH_LEVEL)
+    if (level > SPEECH_LEVEL && !isCueing())
       this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;
   }
 }

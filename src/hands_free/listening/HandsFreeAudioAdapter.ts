@@ -1,10 +1,6 @@
 import type { AudioSession } from "#/platform/audioSession/audioSession";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
-import type {
-  CaptureListener,
-  ConversationAudio,
-  OverhearingListener,
-} from "#/platform/conversationAudio/types";
+import type { CaptureListener, ConversationAudio } from "#/platform/conversationAudio/types";
 import type { StreamingTtsRequest } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Id } from "#/services/records";
 
@@ -20,8 +16,6 @@ interface SpokenText {
 
 /** Nobody is heard meanwhile, so a voice that doesn't come is given up, and so is the second try. */
 const FIRST_SOUND_LIMIT_MS = 5000;
-/** By then the phone is silent again, whatever was heard before. */
-const ECHO_LIMIT_MS = 300;
 /** A phone call may hold the loudspeaker, and a quarter of a second would last as long as the call. */
 const CUE_LIMIT_MS = 2000;
 
@@ -37,7 +31,8 @@ interface AudioMeans {
 
 interface Listeners {
   onChunk: CaptureListener;
-  onOverheard: OverhearingListener;
+  /** What is heard while nothing is handed on. */
+  onOverheard: (ms: number, amplitude: number) => void;
   /** Another microphone takes the place of the one that was used. What is said until then is missing. */
   onInterrupted: (whenBack: Promise<void>) => void;
   /** Somebody else took the microphone, or it is gone. */
@@ -58,8 +53,6 @@ export class HandsFreeAudioAdapter {
   #stopHearing?: () => void;
   #onLost?: () => void;
   #streams = 0;
-  /** A voice is being made, and can't be heard yet. */
-  #preparingSince = Infinity;
 
   constructor(private readonly means: AudioMeans) {
     this.#session = means.createSession(async () => {
@@ -73,17 +66,14 @@ export class HandsFreeAudioAdapter {
 
   /** Hands on nothing until it is told to: the first cue is no word. */
   startCapture({ onChunk, onOverheard, onInterrupted, onLost }: Listeners): Promise<void> {
-    const { clock, device } = this.means;
+    const { device } = this.means;
     return this.#session.acquire(async () => {
       this.#forgetListeners();
       const removals = [
         device.onChunk((pcm, amplitude) => {
           if (this.#session.isCurrent()) onChunk(pcm, amplitude);
         }),
-        device.onOverheard((ms, amplitude, isOwnSound) => {
-          const isSilent = clock.now() > this.#preparingSince + ECHO_LIMIT_MS;
-          onOverheard(ms, amplitude, isOwnSound && !isSilent);
-        }),
+        device.onOverheard(onOverheard),
         device.onCaptureInterrupted(onInterrupted),
         device.onCaptureLost(onLost),
       ];
@@ -146,18 +136,15 @@ export class HandsFreeAudioAdapter {
       speed: getSpeed(),
       onPlaybackStart: () => {
         cancelLimit();
-        this.#preparingSince = Infinity;
         onStarted();
       },
     };
-    this.#preparingSince = clock.now();
     try {
       await speak(request, onTryAgain);
     } catch (error) {
       throw isLate ? new Error("speech_generation_timeout") : error;
     } finally {
       cancelLimit();
-      this.#preparingSince = Infinity;
       await this.#session.run(() => device.endStreamingPlayback(streamId));
     }
   }

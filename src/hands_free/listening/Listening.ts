@@ -1,4 +1,3 @@
-import { Deafness } from "#/platform/conversationAudio/Deafness";
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import type { Clock } from "#/platform/scheduling/clock";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
@@ -6,31 +5,23 @@ import type { Watched } from "#/platform/Watched";
 import type { HandsFreeStopReason } from "../conversationState";
 import { Capture } from "./Capture";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import { SpeechMeter } from "./SpeechMeter";
 
-/** Why nobody is to be heard, with what to say when the device won't go deaf, or stays so. */
-const failures = {
-  start: ["recording_start_error", "recording_start_error"],
-  playback: [
-    "automatic_playback_listening_suppression_failed",
-    "automatic_playback_listening_resume_failed",
-  ],
-  interruption: [
-    "listening_interruption_suppression_failed",
-    "listening_interruption_suppression_release_failed",
-  ],
-} as const;
+/** Who is loud so shortly before people are heard again may go on with their sentence: "No, it hurts." */
+const JUST_BEFORE_MS = 400;
+/** By then the hub has told the first word of whoever was speaking. */
+const DOUBT_MS = 1000;
 
 interface ListeningMeans {
   clock: Clock;
   audio: HandsFreeAudioAdapter;
   amplitude: Watched<number>;
-  /** After so much silence a sentence has ended. */
-  getPauseMs(): number;
-  /** It counts. */
   onSound(pcm: Uint8Array, isSpeech: boolean): void;
-  /** Somebody had to stop in the middle of a sentence. */
-  onCutOff(): void;
-  /** Something is missing in what was just said. */
+  /** The hub is writing down a sentence that isn't finished. */
+  isWriting(): boolean;
+  /** Somebody had to stop in the middle of it, or else may have: it was loud. */
+  onCutOff(isSure: boolean): void;
+  /** Something that was said just now is missing. */
   onHole(): void;
   /** Completes when what is said next can be heard. */
   prepare(): Promise<unknown>;
@@ -41,26 +32,30 @@ interface ListeningMeans {
 
 /** What people say, and nothing that the phone says. */
 export class Listening {
-  readonly deafness: Deafness;
+  readonly meter = new SpeechMeter();
+  /** Somebody has to say something again. Holds until the next words. */
+  isMissed = false;
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
-  #deafening = 0;
+  #muting = 0;
+  #isMuted = true;
+  /** So many sound. */
+  #cues = 0;
+  /** Somebody was loud when people began to be heard: the hub's next words may be half a sentence. */
+  #doubtUntil = -Infinity;
   #isClosed = false;
   readonly #switch = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
-    this.deafness = new Deafness(means);
     this.#capture = new Capture({
       ...means,
-      deafness: this.deafness,
-      onChunk: (pcm, level) => {
-        const heard = this.deafness.hear(pcm.length / BYTES_PER_MS, level);
-        if (heard) means.onSound(pcm, heard.isSpeech);
-        return !!heard;
-      },
+      isHearing: () => !this.#isMuted,
+      isCueing: () => this.#cues > 0,
+      onChunk: (pcm, level) => this.#hear(pcm, level),
+      onOverheard: (ms, level) => void this.meter.overhear(ms, level),
       onInterrupted: (whenBack) => {
         means.onHole();
-        void this.hearNobodyWhile("interruption", async () => {
+        void this.hearNobodyWhile(async () => {
           await whenBack;
           return true;
         });
@@ -69,12 +64,17 @@ export class Listening {
   }
 
   isHearing(): boolean {
-    return this.#capture.isRunning() && this.deafness.isHearing;
+    return this.#capture.isRunning() && !this.#isMuted;
+  }
+
+  /** What the hub tells now may have begun while nobody was heard. */
+  isInDoubt(): boolean {
+    return this.means.clock.now() < this.#doubtUntil;
   }
 
   /** Completes when people are heard, after the cue that says so. Fails without a microphone. */
   start(): Promise<void> {
-    return this.hearNobodyWhile("start", async () => {
+    return this.hearNobodyWhile(async () => {
       if (!this.#isClosed) await this.#capture.start();
       return true;
     });
@@ -89,44 +89,52 @@ export class Listening {
   /** The hub understands somebody, however softly they speak. */
   noteWords(): void {
     this.#capture.noteWords();
-    this.deafness.settle();
+    this.tellMissed(false);
   }
 
-  /** What was just said doesn't count, up to the next pause, and has to be said again. */
-  breakOff(): void {
-    const { deafness } = this;
-    if (deafness.isHearing) {
-      deafness.begin();
-      deafness.end();
-    }
-    deafness.miss();
+  tellMissed(isMissed: boolean): void {
+    if (this.isMissed === isMissed) return;
+    this.isMissed = isMissed;
+    this.means.onChange();
   }
 
-  /**
-   * Hears nobody while the action runs. Afterwards the cue says that everybody is heard again, if the action wants
-   * that, and if it is the last one.
-   */
-  async hearNobodyWhile(why: keyof typeof failures, action: () => Promise<boolean>): Promise<void> {
-    const { audio, amplitude, onCutOff, onEnd, prepare } = this.means;
-    this.#deafening += 1;
+  /** Hears nobody while the action runs. The last one gives the cue, if it wants: everybody is heard again. */
+  async hearNobodyWhile(action: () => Promise<boolean>): Promise<void> {
+    const { amplitude, isWriting, onCutOff, onEnd, onChange, prepare } = this.means;
+    this.#muting += 1;
     amplitude.set(0);
-    // Also of a first sound the hub may make a word.
-    const isCutOff = this.deafness.isHearing && this.deafness.isSpeaking;
-    this.deafness.begin();
-    if (isCutOff) onCutOff();
-    const [stuck, deaf] = failures[why];
-    const isLast = () => this.#deafening === 1 && this.#capture.isRunning();
-    try {
-      if (!(await this.#apply())) return onEnd(stuck);
-      const wantsCue = await action();
-      // It says nothing to who is speaking.
-      if (wantsCue && isLast() && why !== "start") await this.deafness.whenPause();
-      if (isLast()) await prepare();
-      if (wantsCue && isLast()) await audio.playResumeListeningCue().catch(() => undefined);
-    } finally {
-      this.#deafening -= 1;
-      if (!(await this.#apply())) onEnd(deaf);
+    if (!this.#isMuted) {
+      this.#isMuted = true;
+      if (isWriting() || this.meter.isLoud) onCutOff(isWriting());
+      onChange();
     }
+    let wantsCue = false;
+    try {
+      if (!(await this.#apply())) return onEnd("automatic_playback_listening_suppression_failed");
+      wantsCue = await action();
+      if (this.#muting === 1 && this.#capture.isRunning()) await prepare();
+    } finally {
+      this.#muting -= 1;
+      if (!(await this.#apply())) onEnd("automatic_playback_listening_resume_failed");
+    }
+    if (wantsCue) await this.#playCue();
+  }
+
+  /** People are heard beside it: they answer a question within a third of a second. */
+  async #playCue(): Promise<void> {
+    if (!this.isHearing()) return;
+    this.#cues += 1;
+    await this.means.audio.playResumeListeningCue().catch(() => undefined);
+    this.#cues -= 1;
+  }
+
+  #hear(pcm: Uint8Array, level: number): boolean {
+    if (this.#isMuted) return false;
+    const ms = pcm.length / BYTES_PER_MS;
+    // The cue and its echo are nobody's words.
+    const isSpeech = this.#cues === 0 && this.meter.hear(ms, level);
+    this.means.onSound(pcm, isSpeech);
+    return true;
   }
 
   /** Gives false when the device refuses. */
@@ -134,14 +142,19 @@ export class Listening {
     return this.#switch.add(async () => {
       // The device may be another conversation's by now.
       if (this.#isClosed) return true;
-      const isDeaf = this.#deafening > 0;
+      const isMuted = this.#muting > 0;
       try {
-        await this.means.audio.setOutboundAudioSuppressed(isDeaf);
+        await this.means.audio.setOutboundAudioSuppressed(isMuted);
       } catch {
         return false;
       }
       // Somebody else may want it again by now.
-      if (!isDeaf && this.#deafening === 0) this.deafness.end();
+      if (!isMuted && this.#muting === 0 && this.#isMuted) {
+        this.#isMuted = false;
+        const isDoubtful = this.meter.quietMs < JUST_BEFORE_MS;
+        this.#doubtUntil = isDoubtful ? this.means.clock.now() + DOUBT_MS : -Infinity;
+        this.means.onChange();
+      }
       return true;
     });
   }

@@ -21,18 +21,10 @@ import {
 import type { TurnVoice } from "./TurnVoice";
 
 /**
- * "waiting": somebody still speaks, and is heard to the end. "finalizing": the hub ends a sentence that will be spoken.
- * "pending": its translation is there, and the request to speak it will come. "cueing": all is spoken, and the cue
- * says that everybody is heard again. From "finalizing" on nobody is heard.
+ * "waiting": the hub is writing down another sentence, and hears it to the end. "pending": the request to speak the
+ * next translation will come. "cueing": all is spoken, and the cue says that everybody is heard again.
  */
-type HandsFreeAutoplayPhase =
-  | "idle"
-  | "waiting"
-  | "finalizing"
-  | "pending"
-  | "generating"
-  | "playing"
-  | "cueing";
+type HandsFreeAutoplayPhase = "idle" | "waiting" | "pending" | "generating" | "playing" | "cueing";
 
 type PlaybackRequest = HandsFreePlaybackRequestedPayload & {
   turnId: string;
@@ -56,9 +48,11 @@ interface PlaybackMeans {
   >;
   getSession(): HubSessionHandle | undefined;
   audio: Pick<HandsFreeAudioAdapter, "playStopListeningCue" | "cancelPlayback">;
-  listening: Pick<Listening, "deafness" | "hearNobodyWhile">;
+  listening: Pick<Listening, "hearNobodyWhile">;
   transcript: Pick<Transcript, "talk">;
   voice: TurnVoice;
+  /** Told by the sound, where the hub doesn't. */
+  isSpeaking(): boolean;
   onChange(): void;
   /** A translation wasn't heard to its end, and nobody wanted that. */
   onFailure(error?: unknown): void;
@@ -67,8 +61,12 @@ interface PlaybackMeans {
 /** A request that doesn't come by then never will, nor an answer. */
 const REQUEST_LIMIT_MS = 10_000;
 const ANSWER_LIMIT_MS = 5000;
-/** Whoever goes on speaking is heard for so many times 5 s, and what was said before is spoken with the rest. */
-const MOST_WAITS = 4;
+/** Whoever goes on speaking is heard for so long, as long as the hub finds new words. */
+const LONGEST_SPEECH_MS = 10_000;
+export const NEXT_WORD_MS = 1500;
+/** Some hubs end a sentence in mid-speech, and soon tell the next one. */
+const NEXT_SENTENCE_MS = 500;
+const CHECK_MS = 50;
 const CANCELLED = "client_playback_cancelled";
 
 /** Speaks the translations in the order in which the hub asks for them, while nobody is heard, and then listens again. */
@@ -76,7 +74,9 @@ export class Playback {
   #phase: HandsFreeAutoplayPhase = "idle";
   /** Of the turn that people wait for or hear. */
   #turnName?: string;
-  #isFinalizing = false;
+  #isAnnounced = false;
+  /** When the hub last finished one. */
+  #turnAt = -Infinity;
   /** Turns whose requests will come. */
   #expected: string[] = [];
   /** The first one is being spoken. */
@@ -112,20 +112,25 @@ export class Playback {
     return { turnId: turn.id, status };
   }
 
-  /** The hub ends a sentence that will be spoken. */
-  expectTurn(): void {
-    if (this.#phase !== "idle" || this.#holds > 0) return;
-    this.#isFinalizing = true;
-    this.#begin();
+  /** The hub has ended a sentence: a cue says so before its translation is heard. */
+  announce(): void {
+    this.#isAnnounced = true;
   }
 
   /** A turn is finished. Without a translation there is nothing to wait for, except for that of the one before it. */
   takeTurn(name: string, isToBeSpoken: boolean): void {
-    this.#isFinalizing = false;
-    if (isToBeSpoken) this.#expected.push(name);
+    this.#turnAt = this.means.clock.now();
+    if (isToBeSpoken) {
+      this.#expected.push(name);
+      this.means.clock.after(REQUEST_LIMIT_MS, () => {
+        if (this.#phase !== "idle" || !this.#expected.includes(name)) return;
+        this.#expected = this.#expected.filter((other) => other !== name);
+        this.means.onFailure();
+      });
+    }
     // It may have joined the bubble that is about to be heard.
     void this.means.voice.correct();
-    this.#tellNews();
+    this.#news.resolve();
   }
 
   /** The hub has told a turn anew. */
@@ -137,12 +142,7 @@ export class Playback {
 
   /** The hub listens on: no request will come. */
   stopWaiting(): void {
-    this.#isFinalizing = false;
     this.#expected = [];
-    if (this.#phase === "waiting" && this.#requests.length === 0) {
-      this.#runs.cancel();
-      this.#show("idle");
-    }
     this.#news.resolve();
   }
 
@@ -241,8 +241,7 @@ export class Playback {
   #tellNews(): void {
     this.#news.resolve();
     const isIdle = this.#phase === "idle" || this.#phase === "cueing";
-    if (isIdle && this.#holds === 0 && this.#requests.length + this.#expected.length > 0)
-      this.#begin();
+    if (isIdle && this.#holds === 0 && this.#requests.length > 0) this.#begin();
   }
 
   #begin(): void {
@@ -250,26 +249,17 @@ export class Playback {
   }
 
   async #speakAll(isCurrent: () => boolean): Promise<void> {
-    const { listening, audio, transcript } = this.means;
-    const { deafness } = listening;
-    for (let times = 0; deafness.isSpeaking && times < MOST_WAITS; times += 1) {
-      // Noise without words keeps nobody waiting for long.
-      if (times > 0 && !transcript.talk.draft) break;
-      this.#show("waiting");
-      await deafness.whenPause();
-      if (!isCurrent()) return;
-    }
-    const isAnnounced = this.#isFinalizing;
-    await listening.hearNobodyWhile("playback", async () => {
-      const cue = isAnnounced
-        ? audio.playStopListeningCue("stop-good").catch(() => undefined)
-        : undefined;
+    const { listening, audio } = this.means;
+    this.#show("waiting");
+    await this.#whenWrittenDown(isCurrent);
+    if (!isCurrent()) return;
+    await listening.hearNobodyWhile(async () => {
+      if (this.#isAnnounced) await audio.playStopListeningCue("stop-good").catch(() => undefined);
+      this.#isAnnounced = false;
       while (isCurrent()) {
         const [request] = this.#requests;
-        if (request) {
-          await cue;
-          if (isCurrent()) await this.#speak(request, isCurrent);
-        } else if (this.#isFinalizing || this.#expected.length > 0) await this.#whenNews(isCurrent);
+        if (request) await this.#speak(request, isCurrent);
+        else if (this.#expected.length > 0) await this.#whenNews(isCurrent);
         else break;
       }
       if (isCurrent()) this.#show("cueing");
@@ -278,10 +268,26 @@ export class Playback {
     if (isCurrent()) this.#show("idle");
   }
 
+  /** Whoever is speaking is heard to the end. */
+  async #whenWrittenDown(isCurrent: () => boolean): Promise<void> {
+    const { clock, transcript, isSpeaking } = this.means;
+    const end = clock.now() + LONGEST_SPEECH_MS;
+    let waitsUntil = this.#turnAt + NEXT_SENTENCE_MS;
+    let text: string | undefined;
+    while (isCurrent() && clock.now() < end) {
+      const newest = transcript.talk.draft?.sourceText;
+      if (newest !== text || isSpeaking())
+        waitsUntil = clock.now() + (newest ? NEXT_WORD_MS : NEXT_SENTENCE_MS);
+      text = newest;
+      if (clock.now() >= waitsUntil) return;
+      await new Promise<void>((go) => clock.after(CHECK_MS, go));
+    }
+  }
+
   async #whenNews(isCurrent: () => boolean): Promise<void> {
     this.#news = new Deferred();
     this.#turnName = this.#expected[0];
-    this.#show(this.#isFinalizing ? "finalizing" : "pending");
+    this.#show("pending");
     const news = this.#news.promise.then(() => true);
     if ((await orNothingAfter(this.means.clock, REQUEST_LIMIT_MS, news)) || !isCurrent()) return;
     if (this.#expected.length > 0) this.means.onFailure();

@@ -115,24 +115,15 @@ export class TurnVoice {
       this.means.transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       throw new MissingVoice();
     }
-    let [isOver, isRefused] = [false, false];
-    const begin = async () => {
+    const playbackId = `hands-free-auto-${turn.id}`;
+    const onStarted = () => {
       if (!isCurrent()) return;
       this.#start(turn, request);
-      if ((await askHub()) || isOver || !isCurrent()) return;
-      isRefused = true;
-      await audio.cancelPlayback();
+      // Whatever it answers, people hear the sentence to its end.
+      void askHub();
     };
-    const playbackId = `hands-free-auto-${turn.id}`;
-    const onStarted = () => void begin();
-    try {
-      await audio.speak({ ...getIds(), playbackId, text, cultureCode, onStarted });
-    } catch (error) {
-      if (!isRefused) throw error;
-    } finally {
-      isOver = true;
-    }
-    return !isRefused;
+    await audio.speak({ ...getIds(), playbackId, text, cultureCode, onStarted });
+    return true;
   }
 
   #start(turn: HandsFreeConversationTurn, { onHeard }: VoiceRequest): void {

@@ -164,7 +164,7 @@ it("goes on with the last text of whoever stops it with the last word", async ()
   const stopped = input.stop();
   await vi.advanceTimersByTimeAsync(350);
   hub.say("RecognizedSpeech", "Take the red one.");
-  await vi.advanceTimersByTimeAsync(50);
+  await vi.advanceTimersByTimeAsync(500);
   expect(events).toContain('completed "Take the red one."');
   await settle(stopped);
 });

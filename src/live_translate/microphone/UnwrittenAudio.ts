@@ -15,6 +15,8 @@ export const FINISHING_MS = 1500;
 /** The first word of all is only half there when its first sound is sent, and seems to wait for longer than others. */
 const GATHERING_MS = 250;
 
+/** By then a hub that knows more than it has finished begins to tell it. */
+const NEXT_TEXT_MS = 300;
 /** After this much quiet, less the shortest word, the next words may be another sentence. */
 const PAUSE_MS = 200;
 
@@ -28,8 +30,7 @@ interface Chunk {
 /**
  * What was said and may have no text yet. A hub's texts don't tell which sound they belong to, so one rule has to
  * do for all hubs: everything is written down when the last words have had as long for their text as any words
- * before them needed, and a text came after them. After a pause they need it all, as they may be a sentence of
- * their own.
+ * before them needed, a text came after them, and no other one follows it.
  */
 export class UnwrittenAudio {
   #unsent: Chunk[] = [];
@@ -48,6 +49,7 @@ export class UnwrittenAudio {
   #waitingSince?: number;
   /** The longest that words have waited for a text in mid-speech. */
   #longestWaitMs?: number;
+  #lastTextAt = -Infinity;
 
   /** `isOwn`: it may be the phone that is heard, as while the start cue sounds. */
   add(pcm: Uint8Array, isOwn = false): void {
@@ -93,36 +95,37 @@ export class UnwrittenAudio {
     // A sentence is finished only after its end, which tells nothing about the next words.
     else if (!isFinal && this.#waitingSince !== undefined)
       this.#longestWaitMs = Math.max(this.#longestWaitMs ?? 0, now - this.#waitingSince);
-    // A hub that writes whole sentences only may be late with the first one, and knows the next.
-    const isNextWaiting =
-      this.#longestWaitMs === undefined && this.#resumedAt > (this.#waitingSince ?? Infinity);
+    // A finished text belongs to what was said before the last pause, unless the hub has told words since.
+    const isNextWaiting = isFinal && this.#resumedAt > this.#lastTextAt;
     this.#waitingSince = isNextWaiting ? this.#resumedAt : undefined;
+    this.#lastTextAt = now;
     this.#sentBeforeText = this.#sent.length;
   }
 
   /** Whether all that was said has its text, as far as that is finished. */
   isWritten(): boolean {
+    const now = Date.now();
     const isWaiting =
       this.#waitingSince !== undefined || this.#unsent.some(({ isSpeech }) => isSpeech);
-    return !isWaiting && Date.now() - this.#speechAt >= this.#neededMs;
+    return (
+      !isWaiting && now - this.#speechAt >= this.#neededMs && now - this.#lastTextAt >= NEXT_TEXT_MS
+    );
   }
 
   /** Whether it is worth waiting for the hub's next text. */
   canBeWritten(isTextFinished: boolean): boolean {
     const isHopeless = isTextFinished && this.#longestWaitMs === undefined;
-    const longestMs = isTextFinished ? this.#neededMs : FINISHING_MS;
-    return !isHopeless && Date.now() - this.#speechAt < Math.min(longestMs, FINISHING_MS);
+    const now = Date.now();
+    const isSoon = now - this.#speechAt < FINISHING_MS || now - this.#lastTextAt < NEXT_TEXT_MS;
+    return !isHopeless && isSoon;
   }
 
   /** How long the last words have to wait until their text can't be missing any more. */
   get #neededMs(): number {
     const isBurst = this.#speechAt - this.#burstAt < LATEST_TEXT_MS;
     const waitMs = isBurst ? Infinity : (this.#longestWaitMs ?? Infinity);
-    const isNewSentence = this.#speechAt - this.#resumedAt < waitMs;
-    const neededMs = isNewSentence
-      ? Math.max(waitMs + GATHERING_MS, FINISHING_MS)
-      : waitMs - GATHERING_MS;
-    return Math.min(neededMs, LATEST_TEXT_MS);
+    // A hub that knows more than one sentence may just have finished the first.
+    return Math.min(waitMs + GATHERING_MS, LATEST_TEXT_MS);
   }
 
   /** Whether words wait for the text of a hub that writes whole sentences only, whenever it likes. */

@@ -43,6 +43,8 @@ export class ConversationDevice implements ConversationAudio {
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
   #turn?: VoiceTurn;
+  /** What sounds, or did so last, is a cue. */
+  #isCue = false;
   /** The last of an echo is so faint that people are heard beside it. */
   #faintEchoMs = FAINT_ECHO_MS;
   /** So much of the echo was left when the last cue was still heard. It tells what holds for the next one. */
@@ -144,7 +146,12 @@ export class ConversationDevice implements ConversationAudio {
           if (!isCurrent()) return;
           const isOwnSound = this.#isOwnSound(level);
           if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
-          this.#overhearingListeners.tell(pcm.length / BYTES_PER_MS, level, isOwnSound);
+          this.#overhearingListeners.tell(
+            pcm.length / BYTES_PER_MS,
+            level,
+            isOwnSound,
+            isOwnSound && this.#isCue,
+          );
         },
         onInterrupted: (isTaken) => {
           if (!isCurrent() || capture.isEnding) return;
@@ -186,6 +193,7 @@ export class ConversationDevice implements ConversationAudio {
 
   /** A cue that was cut short is over, and no failure. */
   async #playCue(cue: Cue, turn: VoiceTurn): Promise<void> {
+    this.#isCue = true;
     this.#faintEchoMs = Math.max(0, this.#loudEchoMs - CHUNK_MS);
     this.#loudEchoMs = MOST_FAINT_ECHO_MS;
     const stream = await this.#means.loudspeaker.open(CUE_RATE, 1, turn);
@@ -195,6 +203,7 @@ export class ConversationDevice implements ConversationAudio {
 
   #isOwnSound(level: number): boolean {
     const echoMs = this.#means.voice.getEcho();
+    if (echoMs === 0) this.#isCue = false;
     if (level > SPEECH_LEVEL && echoMs > 0 && echoMs < Infinity) this.#loudEchoMs = echoMs;
     return echoMs > this.#faintEchoMs;
   }
@@ -202,6 +211,7 @@ export class ConversationDevice implements ConversationAudio {
   async #speak(preserveCapture: boolean, play: (turn: VoiceTurn) => Promise<void>): Promise<void> {
     const turn = this.#means.voice.take();
     this.#turn = turn;
+    this.#isCue = false;
     this.#deafening += preserveCapture ? 0 : 1;
     try {
       await play(turn);

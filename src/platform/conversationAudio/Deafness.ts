@@ -91,13 +91,16 @@ export class Deafness {
     return this.isHearing ? { isSpeech } : undefined;
   }
 
-  /** Takes the sound that can't count, so that whoever speaks meanwhile is told. */
-  overhear(ms: number, level: number, isOwnSound: boolean): void {
+  /**
+   * Takes the sound that can't count, so that whoever speaks meanwhile is told. A cue is louder than a voice: what is
+   * heard of it is nobody, and proves nothing.
+   */
+  overhear(ms: number, level: number, isOwnSound: boolean, isCue = false): void {
     if (!isOwnSound) this.#learnFromOwnSound();
     // The phone's own voice isn't the room's noise.
-    const isMasked = isOwnSound && this.#hearsItself !== false;
+    const isMasked = isCue || (isOwnSound && this.#hearsItself !== false);
     const isSpeech = isMasked ? this.#isAboveRoom(level) : this.#isSpeech(ms, level);
-    if (isOwnSound) {
+    if (isOwnSound && !isCue) {
       if (isSpeech) this.#ownSound.heardAt = Math.min(this.#ownSound.heardAt, this.#ownSound.ms);
       this.#ownSound.ms += ms;
     }

@@ -1,7 +1,12 @@
 export type CaptureListener = (bytes: Uint8Array, amplitude: number) => void;
 
-/** Its length in milliseconds, its loudness, and whether the phone itself is heard in it. */
-export type OverhearingListener = (ms: number, amplitude: number, isOwnSound: boolean) => void;
+/** Its length in milliseconds, its loudness, and whether the phone itself is heard in it, or its cue. */
+export type OverhearingListener = (
+  ms: number,
+  amplitude: number,
+  isOwnSound: boolean,
+  isCue?: boolean,
+) => void;
 
 export type PlaybackOptions = {
   speed?: number;
