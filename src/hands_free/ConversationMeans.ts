@@ -2,7 +2,7 @@ import type { AppState } from "#/platform/appState/types";
 import type { KeepAwake } from "#/platform/keepAwake/types";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { Id, TargetGender } from "#/services/records";
-import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { SessionLogTranslation } from "#/session_log/logTranslationToSession";
 import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import type { HandsFreeStopReason } from "./conversationState";
 import type { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";

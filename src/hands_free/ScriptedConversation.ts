@@ -9,7 +9,7 @@ import type { Clock } from "#/platform/scheduling/clock";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import { language } from "#/testing/language";
 import type { Language } from "#/services/records";
-import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { SessionLogTranslation } from "#/session_log/logTranslationToSession";
 import type { HubConnection } from "#/services/hubs/hubConnection";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { Conversation } from "./Conversation";

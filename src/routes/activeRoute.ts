@@ -9,3 +9,7 @@ export function getFocusedRoutes(state: AnyState): ActiveRoute[] {
   if (!route) return [];
   return route.state ? [route, ...getFocusedRoutes(route.state)] : [route];
 }
+
+/** The screen that has the focus. */
+export const getActiveRoute = (state: AnyState): ActiveRoute =>
+  getFocusedRoutes(state).at(-1) ?? { name: "", params: undefined };

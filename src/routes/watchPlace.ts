@@ -1,5 +1,5 @@
 import type { NavigationProp, ParamListBase } from "@react-navigation/native";
-import { getFocusedRoutes } from "./activeRoute";
+import { getActiveRoute } from "./activeRoute";
 import { getRoot } from "./openInTab";
 
 /**
@@ -9,7 +9,7 @@ import { getRoot } from "./openInTab";
 export function watchPlace(
   navigation: Pick<NavigationProp<ParamListBase>, "getParent" | "getState">,
 ): () => boolean {
-  const getKey = () => getFocusedRoutes(getRoot(navigation).getState()).at(-1)?.key;
+  const getKey = () => getActiveRoute(getRoot(navigation).getState()).key;
   const begun = getKey();
   return () => getKey() === begun;
 }

@@ -13,7 +13,7 @@ import { publishStore } from "#/state/storeHandle";
 import { setAppTexts } from "#/texts/appTextsSection";
 import { setLanguages } from "#/texts/languagesSection";
 import { scriptFetch } from "#/testing/scriptedFetch";
-import { logTranslation, type SessionLogTranslation } from "./logTranslation";
+import { logTranslationToSession, type SessionLogTranslation } from "./logTranslationToSession";
 import { openLog } from "./openLog";
 import { flushPendingLogs } from "./pendingLogs";
 import { selectSessionLogEntriesForActiveSessions } from "./sessionLoggingSection";
@@ -58,7 +58,7 @@ function setUp() {
     say(sourceText: string, details: Partial<SessionLogTranslation> = {}) {
       act(() =>
         store.dispatch(
-          logTranslation({
+          logTranslationToSession({
             ...translation,
             sourceText,
             createdAt: new Date(2026, 2, 9, 10, minute++).toISOString(),

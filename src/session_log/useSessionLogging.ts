@@ -4,7 +4,7 @@ import { isOrganizationOpen } from "#/organization/fetchOrganizations";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
-import { resolveSessionLogging, sessionLoggingFlag } from "./logTranslation";
+import { resolveSessionLogging, sessionLoggingFlag } from "./logTranslationToSession";
 import { flushPendingLogs } from "./pendingLogs";
 import { logEntry, selectSessionLoggingUserSettings } from "./sessionLoggingSection";
 

@@ -47,6 +47,7 @@ export const {
 } = accessibilitySection.actions;
 export const accessibilityReducer = accessibilitySection.reducer;
 
+export const selectAccessibility = (state: RootState) => state.accessibility;
 export const selectAccessibilityBold = (state: RootState) => state.accessibility.bold;
 export const selectAccessibilityReduceMotion = (state: RootState) =>
   state.accessibility.reduceMotion;

@@ -88,12 +88,17 @@ const settingsSection = createSlice({
         next.searchCountsSeen.join() === current.searchCountsSeen.join();
       if (!isSame) state.searchSurveySettings = next;
     },
+    setTermsAndConditionsAccepted(state) {
+      state.termsAndConditionsAccepted = true;
+    },
+    setHasRatedApp: store("hasRatedApp"),
     addConsentedSensitiveWarning(state, { payload }: PayloadAction<number>) {
       state.consentedSensitiveWarnings.push(payload);
     },
     clearConsentSensitiveWarnings(state) {
       state.consentedSensitiveWarnings = [];
     },
+    setPitchSlidesCompleted: completeOnboarding("pitchSlidesCompleted"),
     setPersonalizationCompleted: completeOnboarding("personalizationCompleted"),
     setFunctionalOnboardingCompleted: completeOnboarding("functionalOnboardingCompleted"),
     setDeviceRegistered: store("deviceRegistered"),
@@ -156,8 +161,11 @@ export const {
   setSearchQuery,
   setSearchSurveySettings,
   searchSurveySeen,
+  setTermsAndConditionsAccepted,
+  setHasRatedApp,
   addConsentedSensitiveWarning,
   clearConsentSensitiveWarnings,
+  setPitchSlidesCompleted,
   setPersonalizationCompleted,
   setFunctionalOnboardingCompleted,
   setDeviceRegistered,
@@ -202,6 +210,13 @@ export const selectPhraseClickCounter = (state: RootState) => state.settings.phr
 export const selectSearchCounter = (state: RootState) => state.settings.searchCounter;
 export const selectSearchQuery = (state: RootState) => state.settings.searchQuery;
 export const selectSearchSurveySettings = (state: RootState) => state.settings.searchSurveySettings;
+export const selectHasRatedApp = (state: RootState) => state.settings.hasRatedApp;
+export const selectPitchSlidesCompleted = (state: RootState) =>
+  state.settings.onboarding.pitchSlidesCompleted;
+export const selectPersonalizationCompleted = (state: RootState) =>
+  state.settings.onboarding.personalizationCompleted;
+export const selectFunctionalOnboardingCompleted = (state: RootState) =>
+  state.settings.onboarding.functionalOnboardingCompleted;
 export const selectHasEnteredApp = (state: RootState) => state.settings.hasEnteredApp;
 export const selectSoundPlaySpeed = (state: RootState) => state.settings.soundPlaySpeed;
 export const selectTextScaleMultiplier = (state: RootState) => state.settings.textScaleMultiplier;

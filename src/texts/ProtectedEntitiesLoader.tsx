@@ -15,7 +15,11 @@ import {
   fetchSelectedPackageKeys,
   startSyncingOfflineLanguages,
 } from "./neighbourRequests";
-import { selectArePackagesUnknown, selectPackageKeysToAskFor } from "./packagesInForce";
+import {
+  selectArePackagesUnknown,
+  selectHasResolvedSelectedPackageKeysFromAccount,
+  selectPackageKeysToAskFor,
+} from "./packagesInForce";
 import { areContentGroupsNew, arePhrasesNew } from "./storeContent";
 import { fetchTranslations } from "./translationsSection";
 
@@ -34,7 +38,7 @@ const LONGEST_PACKAGES_WAIT_MS = 4000;
 function useArePackagesAwaited(isSignedIn: boolean): boolean {
   const areAwaited = useAppSelector(
     (state) =>
-      !state.account.hasResolvedSelectedPackageKeysFromAccount || selectArePackagesUnknown(state),
+      !selectHasResolvedSelectedPackageKeysFromAccount(state) || selectArePackagesUnknown(state),
   );
   const [isWaitOver, setIsWaitOver] = useState(false);
   useEffect(() => {

@@ -15,6 +15,8 @@ export const selectPublicPackages = (state: RootState): PublicPackage[] =>
   state.account.publicPackages;
 export const selectSelectedPackageKeys = (state: RootState): string[] | null =>
   state.account.selectedPackageKeys;
+export const selectHasResolvedSelectedPackageKeysFromAccount = (state: RootState): boolean =>
+  state.account.hasResolvedSelectedPackageKeysFromAccount ?? false;
 export const selectHasSelectedPackageOverride = (state: RootState): boolean =>
   selectSelectedPackageKeys(state) !== null;
 

@@ -67,12 +67,16 @@ function useRefetchOnChange(
   }, [flagKey, defaultValue, watched]);
 }
 
+const noFlags: Record<string, boolean> = {};
+export const selectUserFeatureFlags = (state: RootState) =>
+  state.account.userFeatureFlags ?? noFlags;
+
 function isSwitchedOn(
   state: RootState,
   { flagKey, appTextKey }: FeatureFlagOptions,
   isRemoteOn: boolean,
 ): boolean {
-  const isFlagOn = !flagKey || isRemoteOn || state.account.userFeatureFlags?.[flagKey] === true;
+  const isFlagOn = !flagKey || isRemoteOn || selectUserFeatureFlags(state)[flagKey] === true;
   return (
     isFlagOn &&
     (!appTextKey ||

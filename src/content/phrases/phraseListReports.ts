@@ -4,7 +4,7 @@ import { addTranslationEvent } from "#/services/backendClient";
 import { AmplitudeLogTypes, amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getCurrentRouteLogInfoWithParentTab } from "#/services/telemetry/currentRoute";
 import type { LoggedContentGroup } from "#/services/telemetry/loggedUse";
-import { logTranslation } from "#/session_log/logTranslation";
+import { logTranslationToSession } from "#/session_log/logTranslationToSession";
 import {
   selectPhraseClickCounter,
   selectSearchCounter,
@@ -108,7 +108,7 @@ export function reportTranslationUse(
   const origin = questionId === undefined ? "phrase" : "reply";
   const { contentGroup, playlistId } = getOwner(list, phraseId);
   getStore().dispatch(
-    logTranslation({
+    logTranslationToSession({
       origin,
       direction: origin === "phrase" ? "hcpToPatient" : "patientToHcp",
       labelId: phraseId,

@@ -1,6 +1,6 @@
 import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
-import type { SessionLogTranslation } from "#/session_log/logTranslation";
+import type { SessionLogTranslation } from "#/session_log/logTranslationToSession";
 import type { TranslationMethod } from "#/session_log/sessionLogEntries";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { ConversationLog } from "../ConversationLog";

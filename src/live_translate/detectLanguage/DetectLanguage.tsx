@@ -12,7 +12,7 @@ import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { useChoosePatientLanguage } from "#/languages/useChoosePatientLanguage";
-import { getFocusedRoutes } from "#/routes/activeRoute";
+import { getActiveRoute } from "#/routes/activeRoute";
 import { leaveScreen } from "#/routes/leaveScreen";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
@@ -105,7 +105,7 @@ function useChooseDetectedLanguage() {
 
 function isOpenedFromList(navigation: AppNavigation): boolean {
   const state = navigation.getState();
-  const below = getFocusedRoutes({ ...state, index: state.index - 1 }).at(-1)?.name;
+  const below = getActiveRoute({ ...state, index: state.index - 1 }).name;
   return (
     below === Routes.TargetLanguageSelector || below === Routes.LiveTranslateTargetLanguageSelector
   );

@@ -2,7 +2,7 @@ import type { RootState } from "#/state/RootState";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import { selectLiveTranslateAccuracyThreshold } from "#/organization/useOrganizationSettings";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { logTranslation } from "#/session_log/logTranslation";
+import { logTranslationToSession } from "#/session_log/logTranslationToSession";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import {
   selectLiveTranslateSourceLanguage,
@@ -67,7 +67,7 @@ export function logShownTurn(id: SpokenTurn["id"]): void {
   // What was withheld nobody said.
   const shown = machine?.translationBlocked ? "" : machine?.translatedText;
   dispatch(
-    logTranslation({
+    logTranslationToSession({
       direction: isFromDriver ? "hcpToPatient" : "patientToHcp",
       origin: isReply ? "reply" : "liveTranslate",
       translationMethod: verified ? "verified" : "machine",

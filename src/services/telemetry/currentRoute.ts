@@ -1,5 +1,5 @@
 import type { NavigationProp, NavigationState, ParamListBase } from "@react-navigation/native";
-import { getFocusedRoutes, type ActiveRoute } from "#/routes/activeRoute";
+import { getActiveRoute, getFocusedRoutes, type ActiveRoute } from "#/routes/activeRoute";
 import { Tabs } from "#/routes/routes";
 import { loggedRouteParams, type RouteData } from "./routeData";
 
@@ -15,7 +15,7 @@ const isTab = (name: string): name is Tabs => tabs.includes(name);
 /** Where the user is, as the analytics services are told. */
 export function getCurrentRouteLogInfo(state: NavigationState): CurrentRouteLogInfo {
   const routes = getFocusedRoutes(state);
-  const currentRoute = routes.at(-1) ?? { name: "", params: undefined };
+  const currentRoute = getActiveRoute(state);
   return {
     currentRoute,
     currentTab: routes.map(({ name }) => name).find(isTab),
@@ -30,10 +30,7 @@ export function getCurrentRouteLogInfoWithParentTab(navigation: Navigation): {
   currentRoute: ActiveRoute;
   parentTab?: Tabs;
 } {
-  const currentRoute = getFocusedRoutes(navigation.getState()).at(-1) ?? {
-    name: "",
-    params: undefined,
-  };
+  const currentRoute = getActiveRoute(navigation.getState());
   let inner: string | undefined;
   for (let level: Navigation | undefined = navigation; level; level = level.getParent()) {
     const state = level.getState();

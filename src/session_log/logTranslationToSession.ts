@@ -88,7 +88,7 @@ function completeTranslation(
  * Logs a translation, or keeps it until it is known whether the user has a log, and an organization that may forbid it.
  * Without a user there is none.
  */
-export const logTranslation =
+export const logTranslationToSession =
   (translation: SessionLogTranslation) => (dispatch: AppDispatch, getState: () => RootState) => {
     const state = getState();
     if (!selectIsSignedIn(state)) return;
