@@ -7,6 +7,7 @@ import { defineConfig } from "oxlint";
  */
 const floors = [
   ["platform"],
+  ["services/records"],
   ["state"],
   ["routes"],
   ["services"],

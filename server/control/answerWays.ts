@@ -1,6 +1,8 @@
 import type { Request, RequestHandler } from "express";
-import type { Backend } from "../backend";
 import { Refusal } from "../http/refusal";
+import type { Sessions } from "../sessions";
+import type { State } from "../state";
+import type { VerificationCodes } from "../verificationCodes";
 
 // Backends differ in what nobody promised. Each of these ways turns this server's usual answer into one that others give.
 
@@ -186,7 +188,9 @@ const withOwnIds = inMembers((name, value) => {
 export class AnswerWays {
   private chosen: Way[] = [];
 
-  constructor(private readonly backend: Pick<Backend, "state" | "sessions" | "codes">) {}
+  constructor(
+    private readonly backend: { state: State; sessions: Sessions; codes: VerificationCodes },
+  ) {}
 
   /** "all", or the names of those that are on from now. */
   choose(wanted: unknown): void {

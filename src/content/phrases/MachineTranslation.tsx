@@ -18,7 +18,7 @@ import { selectTargetLanguage, selectUserLanguage } from "#/state/settingsSectio
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { explainLowAccuracy, explainNotVerified } from "./explanations";
-import type { TargetTranslationProps } from "./TargetTranslation";
+import type { TargetTranslationProps } from "./TargetTranslationProps";
 import { TranslationLine, TranslationText } from "./TranslationLine";
 
 type MaybePlayer = TranslationPlayer | null;

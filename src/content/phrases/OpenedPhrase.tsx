@@ -17,7 +17,7 @@ import { useAppText } from "#/texts/appText";
 import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import type { PhraseColors } from "./phraseColors";
-import type { PhraseWrapperProps } from "./PhraseWrapper";
+import type { PhraseWrapperProps } from "./PhraseWrapperProps";
 import { TargetTranslation } from "./TargetTranslation";
 
 interface OpenedPhraseProps extends PhraseWrapperProps {

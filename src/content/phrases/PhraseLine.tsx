@@ -23,7 +23,7 @@ import { explainMissingTranslation } from "./explanations";
 import { getGenderedVariant } from "./genderedVariant";
 import type { PhraseColors } from "./phraseColors";
 import { phraseStyles } from "./phraseStyles";
-import type { PhraseWrapperProps } from "./PhraseWrapper";
+import type { PhraseWrapperProps } from "./PhraseWrapperProps";
 
 interface PhraseLineProps extends PhraseWrapperProps {
   /** Nobody translated it, and no machine may. */

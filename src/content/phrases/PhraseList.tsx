@@ -1,7 +1,6 @@
 import { useNavigation } from "@react-navigation/native";
 import { FlashList, type FlashListRef } from "@shopify/flash-list";
 import {
-  type ComponentType,
   type ReactElement,
   type ReactNode,
   useEffect,
@@ -18,14 +17,12 @@ import { ListCell } from "#/design/lists/ListCell";
 import { useReadingOrder } from "#/design/lists/useReadingOrder";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
 import { PhraseInitialEmptyState } from "#/design/states/PhraseInitialEmptyState";
-import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { atomColors } from "#/design/tokens/atomColors";
 import { accessibility } from "#/platform/accessibility";
 import { keyboard } from "#/platform/keyboard";
 import { target } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
 import { useIsInFront } from "#/routes/useIsInFront";
-import type { ContentGroup } from "#/services/records";
 import { useAppText } from "#/texts/appText";
 import { useArePhrasesAwaited } from "#/texts/awaitedPhrases";
 import { sameData } from "#/texts/sameData";
@@ -33,43 +30,19 @@ import { useWatched } from "#/platform/Watched";
 import type { PhraseListItem } from "../phrasePairs";
 import { NO_PHRASE, OpenPhrase } from "./OpenPhrase";
 import { PhraseListContext } from "./PhraseListContext";
+import type { PhraseListProps } from "./PhraseListProps";
 import { PhraseListRow } from "./PhraseListRow";
-import type { PhraseListLogInfo } from "./phraseListReports";
 import {
   buildPhraseListRows,
   findPhraseRow,
   getRowKey,
   getRowKind,
   isPhrase,
-  type ListPhraseSearch,
 } from "./phraseListRows";
 import { ScrolledLine } from "./ScrolledLine";
 import { usePhraseListEvents } from "./usePhraseListEvents";
 import { useSteadyRows } from "./useSteadyRows";
 import { useUnderstandPhrases } from "./useUnderstandPhrases";
-
-export interface PhraseListProps {
-  phrases: PhraseListItem[];
-  /** The screen's in-list search is open. */
-  isSearchActive?: boolean;
-  /** What the library has for the text typed over the list. */
-  searchResults?: ListPhraseSearch;
-  newPhraseIds?: readonly number[];
-  phraseListHeaderComponent?: ReactElement | ComponentType;
-  /** After the rows, except while searching. */
-  footerComponent?: ReactElement | null;
-  listEmptyComponent?: ReactElement | null;
-  specificColorTheme?: `${ColorThemeType}`;
-  extraLogInfo?: PhraseListLogInfo;
-  /** A phrase of this list was opened, not one that the search found elsewhere. */
-  onPhraseExpandedCallback?: (labelId: number) => void;
-  /** A phrase's recording has stopped. */
-  onPhraseAudioPlaybackEndedCallback?: (labelId: number) => void;
-  onContentGroupPressed?: (group: ContentGroup) => void;
-  isTutorial?: boolean;
-  /** Phrases are being added to this playlist: those marked `addToList` become switches. */
-  addToPlaylistId?: number;
-}
 
 /** How far beyond its edges a list is drawn. A fling needs room; a search draws all of it anew for each letter. */
 const drawDistance = { browse: target === "web" ? 500 : 250, search: 200 };

@@ -1,44 +1,17 @@
-import { StyleSheet, View, type ViewProps } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
-import type { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { pageColumn } from "#/design/tokens/sizes";
 import { selectShowLiveTranslatePhrases } from "#/organization/useOrganizationSettings";
-import type { PhraseTranslation } from "#/services/records";
 import { selectTargetGender, selectTargetLanguage } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getGenderedVariant } from "./genderedVariant";
 import { OpenedPhrase } from "./OpenedPhrase";
 import { PhraseLine } from "./PhraseLine";
 import { getPhraseColors } from "./phraseColors";
+import type { PhraseWrapperProps } from "./PhraseWrapperProps";
 import { Replies } from "./Replies";
 import { SensitiveWarning } from "./SensitiveWarning";
-import type { TranslationUse } from "./translationUse";
-
-export interface PhraseWrapperProps {
-  /** In the user's language. */
-  localizedPhrase: PhraseTranslation;
-  /** In the patient's language, if anybody translated it. */
-  targetPhrase?: PhraseTranslation;
-  expanded: boolean;
-  isNewPhrase?: boolean;
-  showReplies?: boolean;
-  showEvaluationInfo?: boolean;
-  isTutorial?: boolean;
-  specificColorTheme?: `${ColorThemeType}`;
-  /** The phrase that asks patients whether they understood; stands under sensitive ones. */
-  localizedUnderstandPhrase?: PhraseTranslation;
-  targetUnderstandPhrase?: PhraseTranslation;
-  viewProps?: ViewProps;
-  onToggleExpand: (phraseId: number) => void;
-  onImageSupportOpen: (phraseId: number) => void;
-  /** The recording has stopped, at its end or before. */
-  onPhraseStopPlaying: (phraseId: number) => void;
-  onReplyStopPlaying: (replyId: number) => void;
-  openPlaylistBottomSheet: (phraseId: number) => void;
-  onTranslationUsed: (use: TranslationUse) => void;
-  onReplyTranslationUsed: (use: TranslationUse) => void;
-}
 
 /** One phrase in a list. Open, it shows and says what the patient is to hear, and what they can answer. */
 export function PhraseWrapper(props: PhraseWrapperProps) {

@@ -1,5 +1,3 @@
-import type { RefObject } from "react";
-import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import type { TranslationVariant } from "#/services/records";
 import { AppRater } from "#/services/storeReview";
 import { selectAccessibilityScreenReaderEnabled } from "#/state/accessibilitySection";
@@ -7,27 +5,9 @@ import { selectAutoplayPhrases, selectTargetLanguage } from "#/state/settingsSec
 import { useAppSelector } from "#/state/storeAccess";
 import { TranslationButton } from "../sounds/TranslationButton";
 import { MachineTranslation } from "./MachineTranslation";
-import type { PhraseColors } from "./phraseColors";
 import { PlayDisc, StopDisc } from "./playDiscs";
+import type { TargetTranslationProps } from "./TargetTranslationProps";
 import { TranslationLine, TranslationText } from "./TranslationLine";
-import type { TranslationUse } from "./translationUse";
-
-export interface TargetTranslationProps {
-  phraseId: number;
-  /** The verified wording; without it a machine translates. */
-  targetVariant?: TranslationVariant;
-  sourceVariant?: TranslationVariant;
-  /** Consent is asked before the recording is played. */
-  sensitiveWarning: boolean;
-  /** Never plays by itself. */
-  stopAutoplay?: boolean;
-  colors: PhraseColors;
-  /** Gets the player of what is heard, while there is one. */
-  player: RefObject<TranslationPlayer | null>;
-  onPhraseStopPlaying?: (phraseId: number) => void;
-  onTranslationUsed: (use: TranslationUse) => void;
-  onMachineTranslatedTextChange?: (text: string | undefined) => void;
-}
 
 /** The patient's side of a phrase: what they read and hear. */
 export function TargetTranslation(props: TargetTranslationProps) {

@@ -8,7 +8,7 @@ import { getStore } from "#/state/storeHandle";
 import type { PhraseListItem } from "../phrasePairs";
 import { type EvaluationPhrase, useEvaluationPhrase } from "../useEvaluationPhrase";
 import { NO_PHRASE } from "./OpenPhrase";
-import type { PhraseListProps } from "./PhraseList";
+import type { PhraseListProps } from "./PhraseListProps";
 import type { PhraseListEvents } from "./PhraseListContext";
 import {
   countPlayedPhrase,

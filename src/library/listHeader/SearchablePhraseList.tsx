@@ -1,4 +1,5 @@
-import { PhraseList, type PhraseListProps } from "#/content/phrases/PhraseList";
+import { PhraseList } from "#/content/phrases/PhraseList";
+import type { PhraseListProps } from "#/content/phrases/PhraseListProps";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { SubScreenHeaderText } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";

@@ -1,5 +1,5 @@
 import Info from "lucide-react-native/icons/info";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
 import { explainLowAccuracy } from "#/content/phrases/explanations";
 import { TranslationButton } from "#/content/sounds/TranslationButton";
@@ -10,7 +10,6 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { designSystemSizes, MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useOrganizationSettings } from "#/organization/useOrganizationSettings";
-import type { Culture, Language } from "#/services/records";
 import { selectAutoplayTakeTurns } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
@@ -19,69 +18,15 @@ import { selectLabelImages } from "#/texts/labelImagesSection";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { getLiveTranslateRoleColors } from "../look/roleColors";
 import { TextPlayButton } from "../look/TextPlayButton";
-import type { GetBoxSpeech } from "../output/useBoxSpeech";
 import { isBelowAccuracyThreshold } from "../translation/accuracy";
-import type { PhraseLabel } from "../translation/fetchExactPhraseMatch";
 import { BoxActions } from "./BoxActions";
 import { BoxText, EMPHASIZED_SIZE, USUAL_SIZE } from "./BoxText";
 import { useBoxHint } from "./boxTexts";
 import { BoxTitle } from "./BoxTitle";
+import type { LiveTranslateOutputBoxProps } from "./LiveTranslateOutputBoxProps";
 import { MachineTranslationWarning } from "./MachineTranslationWarning";
 import { logSoundPlayed, useAutoplay } from "./boxVoice";
 import { MissingVoice } from "./MissingVoice";
-
-export interface LiveTranslateOutputBoxProps {
-  languageName?: string;
-  nativeLanguageName?: string;
-  role: LiveTranslateRole;
-  /** Culture of the text. */
-  languageCode?: Culture;
-  /** No machine translates the language. */
-  missingLTSupport?: boolean;
-  /** While the box is empty: what can be done in it. */
-  language?: Language;
-
-  text?: string;
-  /** Shown and played in place of the text. */
-  verifiedLabel?: PhraseLabel;
-  /** From 0 to 1. Below what the organization asks for, the translation is withheld. */
-  accuracyScore?: number;
-  loading?: boolean;
-  emphasizeText?: boolean;
-  /** It holds what was said, not the translation. */
-  isSourceLanguage?: boolean;
-  accessibilityLabel?: string;
-
-  emptyStateAccessory?: ReactNode;
-  hidePlaceholderText?: boolean;
-  emphasizePlaceholderText?: boolean;
-  /** Warns that machines make mistakes, and says more at a press. */
-  onMachineTranslationWarningPress?: () => void;
-
-  isOutputScreen?: boolean;
-  isInBottomSheet?: boolean;
-  /** Room that this many boxes share. */
-  availableHeight?: number;
-  numberOfBoxes?: number;
-  /** Both given: the title opens and closes the box. */
-  minimized?: boolean;
-  setMinimized?: (minimized: boolean) => void;
-
-  hideActionBar?: boolean;
-  onEdit?: () => void;
-  /** Also at a press on the empty box. */
-  onNewTranslation?: () => void;
-  onBackTranslation?: () => void;
-  onLanguagePress?: () => void;
-
-  getSpeech?: GetBoxSpeech;
-  /** Given while the text is to be heard unasked; each key is played once. */
-  autoPlayRequestKey?: string;
-  onAutoPlayConsumed?: (key: string) => void;
-  onTranslationPlayed?: () => void;
-  onVerifiedTranslationPlaybackFinished?: () => void;
-  currentDriverLanguage?: Language;
-}
 
 const TOP_PADDING = 16;
 const LEAST_TEXT_HEIGHT = 50;

@@ -3,7 +3,7 @@ import type { TranslationPlayer } from "#/design/overlays/shownTranslation";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { selectTargetLanguage } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
-import type { LiveTranslateOutputBoxProps } from "./LiveTranslateOutputBox";
+import type { LiveTranslateOutputBoxProps } from "./LiveTranslateOutputBoxProps";
 
 export function logSoundPlayed({
   languageCode,

@@ -5,11 +5,8 @@ import { standInBytes } from "../standInBytes";
 import { recognizer } from "./recognizer";
 import { Sentences } from "./Sentences";
 import { speak } from "./speak";
+import type { StandInModel } from "./StandInModel";
 import { voiceDetector } from "./voiceDetector";
-
-/** What a loaded model answers, by operation. */
-// oxlint-disable-next-line typescript/no-explicit-any -- each operation has a payload of its own
-export type StandInModel = Record<string, (payload: any) => unknown>;
 
 interface ModelOptions {
   languages?: string[];

@@ -1,5 +1,5 @@
 import type { StandInTranscriber } from "#/offline/catalogue/standInModels";
-import type { StandInModel } from "./models";
+import type { StandInModel } from "./StandInModel";
 import { createFrames, isLoud } from "./voiceDetector";
 
 const FRAME_MS = 20;

@@ -1,7 +1,7 @@
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
 import { SPEECH_LEVEL, pcmLevel } from "#/platform/pcm/samples";
-import type { StandInModel } from "./models";
+import type { StandInModel } from "./StandInModel";
 
 export const isLoud = (frame: Uint8Array): boolean => pcmLevel(frame) > SPEECH_LEVEL;
 
