@@ -43,6 +43,13 @@ export class AppRater {
     }, PROMPT_DELAY_MS);
   }
 
+  /** Opens the app's page in the store. Gives whether it opened. */
+  static async rate(onOpened: () => void = noOp): Promise<boolean> {
+    const isOpen = await storeReview.openStoreListing();
+    if (isOpen) onOpened();
+    return isOpen;
+  }
+
   static clearScheduledPrompt(): void {
     if (AppRater.scheduledPromptTimeout !== null) clearTimeout(AppRater.scheduledPromptTimeout);
     AppRater.scheduledPromptTimeout = null;

@@ -4,6 +4,7 @@ import { MenuSection } from "#/design/cards/MenuSection";
 import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
 import { atomColors } from "#/design/tokens/atomColors";
 import { storeReview } from "#/platform/storeReview";
+import { AppRater } from "#/services/storeReview";
 import { useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 import { openShareAppDialog } from "./help/shareApp";
@@ -11,7 +12,7 @@ import { openShareAppDialog } from "./help/shareApp";
 const look = { width: 24, height: 24, color: atomColors.T80LMRTealDark };
 
 async function openStoreListing() {
-  if (!(await storeReview.openStoreListing())) showNotice("genericError_withTryAgain");
+  if (!(await AppRater.rate())) showNotice("genericError_withTryAgain");
 }
 
 /** Tells others of the app. A page in the browser has neither a store nor a share sheet of its own. */

@@ -13,8 +13,14 @@ const FirebaseCrashlyticsEvent = {
   FACEBOOK_SDK_INITIALIZATION_ERROR: "FACEBOOK_SDK_INITIALIZATION_ERROR",
 } as const;
 
+/** Events, kinds of error and states of the app, as reports name them. */
+export const NOTIFICATION_RECEIVED = "NOTIFICATION_RECEIVED";
+export const TRANSLATION_SELECTED = "TRANSLATION_SELECTED";
 export const TRANSLATION_SOUND_LOAD_ERROR = "TRANSLATION_SOUND_LOAD_ERROR";
+export const TRANSLATION_PLAYBACK_ERROR = "TRANSLATION_PLAYBACK_ERROR";
+export const LANGUAGE_SELECTED = "LANGUAGE_SELECTED";
 export const TOKEN_REFRESH_ERROR = "TOKEN_REFRESH_ERROR";
+export const APP_STATE_ACTIVE = "active";
 export const APP_STATE_INSTALL = "install";
 
 interface Report {

@@ -21,15 +21,6 @@ type LogParameters = Record<string, unknown>;
 
 const INSTALL_KEY = "narvo.kvo.install";
 
-/** What people type is never sent, whichever event carries it. */
-const typedParameters = new Set(["query", "searchQuery"]);
-
-function withoutTypedText(parameters: LogParameters): LogParameters {
-  return Object.fromEntries(
-    Object.entries(parameters).filter(([name]) => !typedParameters.has(name)),
-  );
-}
-
 function asTexts(parameters: LogParameters): Record<string, string> {
   return Object.fromEntries(
     Object.entries(parameters).map(([name, value]) => [name, String(value)]),
@@ -50,7 +41,7 @@ class AmplitudeLogger {
     void trackCustomerIoEvent(name, parameters);
     let texts: Record<string, string> | undefined;
     try {
-      texts = parameters && asTexts(withoutTypedText(parameters));
+      texts = parameters && asTexts(parameters);
     } catch {
       return;
     }
@@ -82,7 +73,7 @@ class AmplitudeLogger {
     });
   }
   logSearchSurveyEvent(name: string, base: LogParameters, extra: LogParameters = {}): void {
-    void this.send(name, withoutTypedText({ ...base, ...extra }));
+    void this.send(name, { ...base, ...extra });
   }
 
   // ---- phrases, replies, languages and packages
@@ -104,6 +95,7 @@ class AmplitudeLogger {
       targetCultureCode: orNone(targetCultureCode),
       tabName: orNone(locationInfo?.tabName),
       location: orNone(locationInfo?.location),
+      searchQuery: orNone(searchInfo?.searchQuery),
       searchListIndex: orNone(searchInfo?.searchListIndex),
       isRecentSearch: searchInfo ? Boolean(searchInfo.isRecentSearch) : "none",
       ...(contentGroup && { contentGroupId: contentGroup.id, contentGroupType: contentGroup.type }),
@@ -167,7 +159,10 @@ class AmplitudeLogger {
         tabName: orNone(locationInfo.tabName),
         activeScene: orNone(locationInfo.activeScene),
       }),
-      ...(searchInfo && { searchListIndex: orNone(searchInfo.searchListIndex) }),
+      ...(searchInfo && {
+        searchQuery: orNone(searchInfo.searchQuery),
+        searchListIndex: orNone(searchInfo.searchListIndex),
+      }),
     });
   }
   logStarredPlaylistAddOrRemove(

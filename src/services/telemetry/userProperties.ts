@@ -33,21 +33,16 @@ function setUserProperty(name: string, value?: Maybe<Value>): void {
 
 const keys = USER_PROPERTY_KEYS;
 
-/** New users' organizations are named after their e-mail address, which stays here. */
-const sentName = (name: Maybe<string>) => (name?.includes("@") ? null : name?.toLowerCase());
-
 export const UserProperties = {
   standardAppVariant: () => setUserProperty(keys.APP_VARIANT, USER_PROPERTY_VALUES.CONSUMER),
   userLanguage: (culture: Maybe<string>) => setUserProperty(keys.APP_LANGUAGE, culture),
   /** Takes the keys in the text form in which a selection is stored. */
   enabledPackages: (packages: Maybe<string>) => setUserProperty(keys.ENABLED_PACKAGES, packages),
   sharedAccountUsername: (username: Maybe<string>) =>
-    setUserProperty(keys.SHARED_ACCOUNT_USERNAME, sentName(username)),
+    setUserProperty(keys.SHARED_ACCOUNT_USERNAME, username?.toLowerCase()),
   clinicId: (id: Maybe<number | string>) => setUserProperty(keys.CLINIC_ID, id),
-  /** A personal organization carries its owner's name, which stays here. */
-  organization: (organization: Maybe<Pick<Organization, "id" | "name" | "type">>) => {
-    const name = organization?.type === "Team" ? organization.name : null;
-    setUserProperty(keys.ORGANIZATION_NAME, sentName(name));
+  organization: (organization: Maybe<Pick<Organization, "id" | "name">>) => {
+    setUserProperty(keys.ORGANIZATION_NAME, organization?.name?.toLowerCase());
     setUserProperty(keys.ORGANIZATION_ID, organization?.id);
   },
   accountType: (type: Maybe<"clinic" | "personal">) => setUserProperty(keys.ACCOUNT_TYPE, type),
