@@ -5,6 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-na
 import { ContentGroupListRow } from "#/content/groups/ContentGroupListRow";
 import { ContentListView } from "#/content/groups/ContentListView";
 import type { PhrasePair } from "#/content/phrasePairs";
+import { DoneFooter } from "#/content/phrases/DoneFooter";
 import { usePhrases } from "#/content/usePhrases";
 import { useTabPress } from "#/design/expandingSearch/useTabPress";
 import { SearchBar } from "#/design/inputs/SearchBar";
@@ -20,7 +21,6 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { selectDiscoverContentGroups } from "#/texts/contentEntryPointsSection";
 import { VerifiedPhrasesBrowse } from "../feed/VerifiedPhrasesBrowse";
-import { DoneFooter } from "./DoneFooter";
 import { RecentSearches } from "./RecentSearches";
 import { useActiveSearch } from "./useActiveSearch";
 import { useShownRecentSearches } from "./useShownRecentSearches";
@@ -66,7 +66,7 @@ function ActiveSearch(props: ActiveSearchProps & { phrases: PhrasePair[] }) {
     else cancel();
   }, !isHosted);
 
-  const footer = isAdding ? <DoneFooter onDone={cancel} /> : <View />;
+  const footer = isAdding ? <DoneFooter /> : <View />;
   const placeholder = useAppText("mainSearch_placeholder");
 
   let idle: ReactNode;

@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { StyleSheet, View } from "react-native";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
 import type { PhrasePair } from "#/content/phrasePairs";
+import { DoneFooter } from "#/content/phrases/DoneFooter";
 import { usePhrases } from "#/content/usePhrases";
 import { AppTextPrimary } from "#/design/text/AppText";
 import { designSystemSizes } from "#/design/tokens/sizes";
@@ -14,7 +15,7 @@ import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
 import { useInListSearch } from "../listHeader/useInListSearch";
 import { newPillLook } from "./branchPills";
 import { MissingList } from "../MissingList";
-import { ContentGroupFooter } from "./ContentGroupFooter";
+import { ContentGroupFooterActions } from "./ContentGroupFooterActions";
 import { definePills, newFilterKey } from "./filterPillRules";
 import { FilterPills } from "./FilterPills";
 import { useFilterPills } from "./useFilterPills";
@@ -82,7 +83,13 @@ function ContentGroupArea({ contentGroup, addToPlaylistId }: ContentGroupAreaPro
           </>
         ),
       }}
-      footerComponent={<ContentGroupFooter kind="area" isAdding={isAdding} actions={actions} />}
+      footerComponent={
+        isAdding ? (
+          <DoneFooter colorTheme="area" />
+        ) : (
+          <ContentGroupFooterActions actions={actions} />
+        )
+      }
     />
   );
 }

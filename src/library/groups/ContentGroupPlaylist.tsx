@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { getContentGroupLabelIds } from "#/content/contentGroupLabels";
+import { DoneFooter } from "#/content/phrases/DoneFooter";
 import { usePhraseCount } from "#/content/usePhraseCount";
 import { usePhrases } from "#/content/usePhrases";
 import { selectYourLibraryItems } from "#/organization/accountSection";
@@ -10,7 +11,7 @@ import { PlaylistByline } from "../listHeader/PlaylistByline";
 import { SearchablePhraseList } from "../listHeader/SearchablePhraseList";
 import { useInListSearch } from "../listHeader/useInListSearch";
 import { MissingList } from "../MissingList";
-import { ContentGroupFooter } from "./ContentGroupFooter";
+import { ContentGroupFooterActions } from "./ContentGroupFooterActions";
 import { usePhraseGroup } from "./usePhraseGroup";
 import { useShownContentGroup } from "./useShownContentGroup";
 
@@ -97,8 +98,10 @@ function ContentGroupPlaylist(props: ContentGroupPlaylistProps) {
         ),
       }}
       footerComponent={
-        isTutorial ? null : (
-          <ContentGroupFooter kind="playlist" isAdding={isAdding} actions={actions} />
+        isTutorial ? null : isAdding ? (
+          <DoneFooter />
+        ) : (
+          <ContentGroupFooterActions actions={actions} />
         )
       }
     />
