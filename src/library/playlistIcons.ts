@@ -2,7 +2,7 @@ import { isId, readList, readNothing } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
-import type { PlaylistIcon } from "#/services/records";
+import type { Id, PlaylistIcon } from "#/services/records";
 import { AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogTypes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { getStore } from "#/state/storeHandle";
@@ -29,25 +29,35 @@ const readIcon = (icon: Partial<PlaylistIcon>) =>
 export const fetchPlaylistIcons = (): Promise<Answer<PlaylistIcon[]>> =>
   askBackend(ApiEndpoints.getIcons(), readList(readIcon));
 
-/** Gives a playlist another picture, here and for everybody. "gone": somebody has removed the playlist. */
+async function updateIcon(address: string, iconId: Id): Promise<Answer<void>> {
+  const answer = await untilAnswered(() =>
+    askBackend(address, readNothing, { ...whileUserWaits, method: Methods.POST }),
+  );
+  if (answer.ok)
+    void amplitudeLogger.log(AmplitudeLogTypes.ICON_PICKED, { selectedIconId: iconId });
+  return answer;
+}
+
+const updatePlaylistIcon = (playlistId: number, iconId: Id) =>
+  updateIcon(ApiEndpoints.addIconToPlaylist(playlistId, iconId), iconId);
+
+const updateClinicPlaylistIcon = (clinicId: Id, playlistId: number, iconId: Id) =>
+  updateIcon(ApiEndpoints.addIconToClinicPlaylist(clinicId, playlistId, iconId), iconId);
+
+/** Gives a playlist another picture, here and for everybody. "gone": the playlist has been removed elsewhere. */
 export async function savePlaylistIcon(
   { playlistId, clinicId }: PlaylistAddress,
   icon: PlaylistIcon,
 ): Promise<"saved" | "failed" | "gone"> {
-  const address =
-    clinicId === undefined
-      ? ApiEndpoints.addIconToPlaylist(playlistId, icon.id)
-      : ApiEndpoints.addIconToClinicPlaylist(clinicId, playlistId, icon.id);
-  const answer = await untilAnswered(() =>
-    askBackend(address, readNothing, { ...whileUserWaits, method: Methods.POST }),
-  );
+  const answer = await (clinicId === undefined
+    ? updatePlaylistIcon(playlistId, icon.id)
+    : updateClinicPlaylistIcon(clinicId, playlistId, icon.id));
   if (isGone(answer)) {
     // Or only the picture is.
     const playlists = await fetchPlaylists(clinicId, whileUserWaits);
     if (playlists.ok && !playlists.value.some(({ id }) => id === playlistId)) return "gone";
   }
   if (!answer.ok) return "failed";
-  void amplitudeLogger.log(AmplitudeLogTypes.ICON_PICKED, { selectedIconId: icon.id });
 
   const { getState, dispatch } = getStore();
   const playlist = selectPlaylistById(getState(), playlistId)?.playlist;
