@@ -113,15 +113,13 @@ test("cards go back to where they were when their order is refused", async ({ pa
   expect(await sentOrders(control)).toHaveLength(1);
 });
 
-test("only its administrators change what a clinic shares, and others learn why", async ({
-  page,
-}) => {
+test("only its administrators change what a clinic shares", async ({ page }) => {
   await open(page, "bo@clinic.example");
   await expect.poll(() => listsOf(page, "Clinic playlists")).toEqual(["Ward list", "Discharge"]);
   const clinic = page.getByTestId("library-section").last();
   await expect(clinic.getByRole("button", { name: "Create playlist" })).toHaveCount(0);
   await clinic.getByRole("button", { name: "Customize" }).click();
-  const options = page.getByRole("dialog");
-  await expect(options.getByRole("button", { name: "Change order" })).toBeDisabled();
-  await expect(options).toContainText("Only the clinic’s administrators");
+  await expect(
+    page.getByRole("dialog").getByRole("button", { name: "Change order" }),
+  ).toBeDisabled();
 });

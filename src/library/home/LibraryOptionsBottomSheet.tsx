@@ -8,11 +8,8 @@ import { PlainMenuItem } from "#/design/cards/PlainMenuItem";
 import { BottomSheetOrModalTitleRow } from "#/design/headers/BottomSheetOrModalTitleRow";
 import { MaybeBottomSheetMaybeModal } from "#/design/sheets/MaybeBottomSheetMaybeModal";
 import type { SheetHandle } from "#/design/sheets/SheetHandle";
-import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
-import { designSystemSizes } from "#/design/tokens/sizes";
-import { theme } from "#/design/tokens/theme";
 import {
   selectLibraryDisplayMode,
   setLibraryDisplayMode,
@@ -29,7 +26,6 @@ import {
   setLibraryOptionsSection,
 } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
-import { useOwnText } from "#/texts/ownTexts";
 import { selectClinicPlaylists } from "../playlistsSection";
 
 function selectCanCustomizeOrder(state: RootState): boolean {
@@ -50,9 +46,6 @@ export function LibraryOptionsBottomSheet() {
   const canCustomizeOrder = useAppSelector(selectCanCustomizeOrder);
   const isInRows = useAppSelector(selectLibraryDisplayMode) === "rows";
   const customizeOrder = useAppText("customizeOrder");
-  const isForbidden =
-    useAppSelector((state) => !selectCanEditCurrentClinicPlaylists(state)) && section === "clinic";
-  const explanation = useOwnText("onlyClinicAdministrators");
   const size = isTablet ? 30 : 25;
   const icon = { width: size, height: size, color: atomColors.N80Jet };
   const ModeIcon = isInRows ? LayoutGrid : List;
@@ -91,11 +84,6 @@ export function LibraryOptionsBottomSheet() {
             onPressed={startSorting}
           />
         )}
-        {isForbidden ? (
-          <AppTextSecondary fontSizeMultiplier={0.9} style={styles.explanation}>
-            {explanation}
-          </AppTextSecondary>
-        ) : null}
         <PlainMenuItem
           text={useAppText(isInRows ? "libraryViewMode_enableGrid" : "libraryViewMode_enableList")}
           boldText={false}
@@ -110,12 +98,4 @@ export function LibraryOptionsBottomSheet() {
 
 const styles = StyleSheet.create({
   items: { paddingBottom: 32 },
-  // Under the words that it explains.
-  explanation: {
-    marginTop: -8,
-    paddingBottom: 12,
-    paddingLeft: designSystemSizes.layout.gutter + 25 + designSystemSizes.layout.iconLabelSpacing,
-    paddingRight: designSystemSizes.layout.gutter,
-    color: theme.text.pale,
-  },
 });
