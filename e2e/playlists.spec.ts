@@ -244,8 +244,7 @@ test("a collection is copied for the clinic by a user whose own shelf is full", 
   test.slow();
   await open(page, "/library/content-group-area?contentGroupId=12", "max@east.example");
   const copy = async (destination: string) => {
-    await button(page, "Copy collection").first().click();
-    await expect(page.getByTestId("playlist-destination-personal")).toContainText("50");
+    await button(page, "Copy playlist").first().click();
     await page.getByTestId(`playlist-destination-${destination}`).click();
     await expect(page.getByLabel("Playlist name")).toHaveValue("Pain");
     await page.keyboard.press("Enter");

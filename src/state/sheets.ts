@@ -28,8 +28,6 @@ export interface PlaylistToCopy {
   name: string;
   labelsIds: number[];
   originalContentGroupId?: number;
-  /** A ready-made group of phrases that isn't called a playlist. */
-  isCollection?: boolean;
 }
 /** Where a phrase stood when it was added to a playlist, for analytics. */
 export interface AddToPlaylistLogParams {

@@ -42,23 +42,11 @@ const ownTexts = {
     de: "Verwerfen",
     fr: "Abandonner",
   },
-  onlyClinicAdministrators: {
-    en: "Only the clinic’s administrators can change its playlists and their order.",
-    es: "Solo los administradores de la clínica pueden cambiar sus listas y el orden.",
-    de: "Nur Administratoren der Klinik können ihre Listen und deren Reihenfolge ändern.",
-    fr: "Seuls les administrateurs de la clinique peuvent modifier ses listes et leur ordre.",
-  },
   playlistGone: {
     en: "Somebody has removed this playlist.",
     es: "Alguien ha eliminado esta lista.",
     de: "Jemand hat diese Liste entfernt.",
     fr: "Quelqu’un a supprimé cette liste.",
-  },
-  copyCollection: {
-    en: "Copy collection",
-    es: "Copiar colección",
-    de: "Sammlung kopieren",
-    fr: "Copier la collection",
   },
   notSavedYet: {
     en: "This device can’t save anything at the moment. Keep the app open: it goes on trying.",

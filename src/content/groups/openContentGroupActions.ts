@@ -6,12 +6,11 @@ import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
 
 /** Offers what can be done with a group's phrases as a list. */
 export function openContentGroupActions(dispatch: AppDispatch, group: ContentGroup): void {
-  const { id, displayName, type } = group;
+  const { id, displayName } = group;
   const playlistToCopy = {
     name: displayName,
     labelsIds: getContentGroupLabelIds(group),
     originalContentGroupId: id,
-    isCollection: type !== "Playlist",
   };
   runWhenKeyboardIsHidden(() => {
     dispatch(openPlaylistActionsBottomSheet({ contentGroupPlaylistId: id, playlistToCopy }));

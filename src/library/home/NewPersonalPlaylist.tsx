@@ -1,24 +1,14 @@
-import { StyleSheet } from "react-native";
-import { AppTextSecondary } from "#/design/text/AppText";
-import { designSystemSizes } from "#/design/tokens/sizes";
-import { theme } from "#/design/tokens/theme";
+import { useAppSelector } from "#/state/storeAccess";
+import { playlistLimitation, selectDevicePlaylists } from "../playlistsSection";
 import { startPlaylist } from "../sheets/startPlaylist";
-import { useLimitNotice } from "../sheets/useLimitNotice";
 import { LibraryCreatePlaylistButton } from "./LibraryCreatePlaylistButton";
 
-/** Offers another playlist, or tells why there can't be one more. */
+/** Offers another playlist, until the user has as many as are allowed. */
 export function NewPersonalPlaylist({ buttonSize }: { buttonSize: number }) {
-  const limitNotice = useLimitNotice();
-  if (limitNotice !== undefined)
-    return <AppTextSecondary style={styles.limit}>{limitNotice}</AppTextSecondary>;
-  return <LibraryCreatePlaylistButton buttonSize={buttonSize} onPress={() => startPlaylist()} />;
+  const isFull = useAppSelector(
+    (state) => selectDevicePlaylists(state).length >= playlistLimitation,
+  );
+  return isFull ? null : (
+    <LibraryCreatePlaylistButton buttonSize={buttonSize} onPress={() => startPlaylist()} />
+  );
 }
-
-const styles = StyleSheet.create({
-  limit: {
-    width: "100%",
-    paddingVertical: 16,
-    paddingHorizontal: designSystemSizes.layout.gutter,
-    color: theme.text.pale,
-  },
-});

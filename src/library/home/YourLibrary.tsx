@@ -61,7 +61,7 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
 
   const canSort = items.length > 1;
   const openActions = useCallback(
-    ({ playlistId, contentGroupId, title, labelIds, type }: LibraryListItem) =>
+    ({ playlistId, contentGroupId, title, labelIds }: LibraryListItem) =>
       dispatch(
         openPlaylistActionsBottomSheet({
           playlistId: contentGroupId ? undefined : playlistId,
@@ -70,7 +70,6 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
             name: title,
             labelsIds: [...labelIds],
             originalContentGroupId: contentGroupId,
-            isCollection: type !== undefined && type !== "Playlist",
           },
           accessedFromYourLibrarySection: true,
           accessCustomizeOrder: canSort,

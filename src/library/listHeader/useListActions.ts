@@ -7,7 +7,6 @@ import { openCopyPlaylistBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { starContentGroup, unstar } from "../starring";
-import { useCopyText } from "../useCopyText";
 
 /** What can be done with a list as a whole. */
 export interface ListActions {
@@ -36,9 +35,8 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
   const [expected, setExpected] = useState<boolean>();
   const isUnderWay = useRef(false);
   const isSwitchOn = useFeatureFlag({ appTextKey: "featureFlag_starredPlaylists" });
-  const isCollection = contentGroup !== undefined && contentGroup.type !== "Playlist";
   const texts = {
-    copyPlaylistLabel: useCopyText(isCollection),
+    copyPlaylistLabel: useAppText("playlists_copyPlaylist"),
     starPlaylistLabel: useAppText("playlists_addTo"),
     unstarPlaylistLabel: useAppText("playlists_removeFrom"),
   };
@@ -70,7 +68,6 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
           name: contentGroup.displayName,
           labelsIds: getContentGroupLabelIds(contentGroup),
           originalContentGroupId: contentGroup.id,
-          isCollection,
         }),
       );
   };

@@ -75,7 +75,6 @@ export function AddNewPlaylistBottomSheet() {
         />
       ) : (
         <PlaylistNameForm
-          isForClinic={isForClinic}
           submitText={texts.create}
           submitTestID="create-playlist-submit"
           onSubmit={create}

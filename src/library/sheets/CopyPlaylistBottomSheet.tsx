@@ -9,9 +9,9 @@ import { amplitudeLogger, PlaylistEvents } from "#/services/telemetry/amplitudeL
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import type { PlaylistToCopy } from "#/state/sheets";
 import { closeCopyPlaylistBottomSheet, selectCopyPlaylistBottomSheet } from "#/state/uiSection";
+import { useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 import { playlistNameMaxLength } from "../playlistsSection";
-import { useCopyText } from "../useCopyText";
 import { makePlaylist } from "./makePlaylist";
 import { openPlaylist } from "./openPlaylist";
 import { PlaylistDestination, PlaylistDestinationPicker } from "./PlaylistDestinationPicker";
@@ -32,7 +32,7 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
   const [destination, setDestination] = useState<PlaylistDestination>();
   const asksDestination = canEditClinicPlaylists && !destination;
   const destinationStep = useDestinationStepStyle();
-  const copyPlaylist = useCopyText(source.isCollection);
+  const copyPlaylist = useAppText("playlists_copyPlaylist");
 
   const isForClinic = destination === PlaylistDestination.clinic;
   const copy = async (name: string) => {
@@ -69,7 +69,6 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
         <PlaylistDestinationPicker onSelect={setDestination} />
       ) : (
         <PlaylistNameForm
-          isForClinic={isForClinic}
           // Published lists may have longer names than the backend takes.
           proposedName={source.name.slice(0, playlistNameMaxLength)}
           submitText={copyPlaylist}

@@ -31,7 +31,6 @@ import {
 } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { starContentGroup, unstar } from "../starring";
-import { useCopyText } from "../useCopyText";
 import { useCopyPlaylistContentToClipboard } from "../useCopyPlaylistContentToClipboard";
 import { removePlaylistAfterAsking } from "./removePlaylistAfterAsking";
 import { type OfferedAction, PlaylistActionOption, usePlaylistActions } from "./usePlaylistActions";
@@ -111,12 +110,7 @@ export function PlaylistActionsBottomSheet() {
       ) : null}
       <View>
         {offer.actions.map((action) => (
-          <ActionRow
-            key={action.key}
-            action={action}
-            isCollection={playlistToCopy?.isCollection}
-            onPress={() => press(action)}
-          />
+          <ActionRow key={action.key} action={action} onPress={() => press(action)} />
         ))}
       </View>
     </MaybeBottomSheetMaybeModal>
@@ -138,16 +132,13 @@ const FilledStar: Icon = ({ color, ...box }) => <Star {...box} color={color} fil
 
 interface ActionRowProps {
   action: OfferedAction;
-  isCollection?: boolean;
   onPress: () => void;
 }
 
-function ActionRow({ action, isCollection, onPress }: ActionRowProps) {
+function ActionRow({ action, onPress }: ActionRowProps) {
   const { isLargeScreen } = useMediaQueries();
   const languageName = useAppSelector(selectTargetLanguage)?.name;
-  const label = useAppText(action.label);
-  const copy = useCopyText(isCollection);
-  const text = action.option === PlaylistActionOption.COPY_PLAYLIST ? copy : label;
+  const text = useAppText(action.label);
   const isStarred = action.key === "unstarPlaylistButton";
   const Glyph = isStarred ? FilledStar : icons[action.option];
   const size = isLargeScreen ? 30 : 25;

@@ -5,7 +5,6 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { useClinicByline } from "./useClinicByline";
-import { useLimitNotice } from "./useLimitNotice";
 
 /** Whose a new playlist is to be. */
 export enum PlaylistDestination {
@@ -29,7 +28,6 @@ export function PlaylistDestinationPicker({
       <DetailedMenuItem
         {...look}
         text={useAppText("playlists_yourPlaylists")}
-        subtext={useLimitNotice()}
         onPressed={() => onSelect(PlaylistDestination.personal)}
         testID="playlist-destination-personal"
       />

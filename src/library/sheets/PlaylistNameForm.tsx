@@ -3,16 +3,13 @@ import { StyleSheet, View } from "react-native";
 import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { MaybeBottomSheetTextInput } from "#/design/inputs/MaybeBottomSheetTextInput";
-import { AppTextSecondary } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { playlistNameMaxLength } from "../playlistsSection";
-import { useLimitNotice } from "./useLimitNotice";
 import { waitOn } from "./whileLoading";
 
 interface PlaylistNameFormProps {
-  isForClinic: boolean;
   /** Stands there marked, so that typing replaces it. */
   proposedName?: string;
   submitText: string;
@@ -22,11 +19,10 @@ interface PlaylistNameFormProps {
 
 /** Names a new playlist, as it is typed: blanks count. */
 export function PlaylistNameForm(props: PlaylistNameFormProps) {
-  const { isForClinic, proposedName = "", submitText, submitTestID, onSubmit } = props;
+  const { proposedName = "", submitText, submitTestID, onSubmit } = props;
   const [name, setName] = useState(proposedName);
   const [showIndicators, setShowIndicators] = useState(false);
   const { run, busy } = useOneAtATime();
-  const limitNotice = useLimitNotice();
   const requiredField = useAppText("requiredField");
   const isValid = name.length > 0;
 
@@ -38,7 +34,6 @@ export function PlaylistNameForm(props: PlaylistNameFormProps) {
 
   return (
     <View style={styles.form}>
-      {limitNotice && !isForClinic ? <AppTextSecondary>{limitNotice}</AppTextSecondary> : null}
       <MaybeBottomSheetTextInput
         label={useAppText("playlists_playlistName")}
         value={name}
