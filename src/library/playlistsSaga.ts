@@ -9,7 +9,6 @@ import {
 import { selectCurrentClinic } from "#/organization/accountSection";
 import type { Answer } from "#/services/askBackend";
 import type { Clinic, Id, Playlist } from "#/services/records";
-import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { createRepeater, type Repeater } from "#/services/createRepeater";
 import { createLatestOnly, type LatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
@@ -74,8 +73,7 @@ function* refresh(kind: PlaylistKind, clinicId?: Id): SagaIterator<void> {
   do {
     before = yield select(selectStored);
     settledBefore = countSettledChanges();
-    const isForThis: boolean = yield select(isStoredFor, clinicId);
-    answer = yield call(believeEmptyTwice, () => fetchPlaylists(clinicId), isForThis ? before : []);
+    answer = yield call(fetchPlaylists, clinicId);
     if (!isLatest()) return;
     // What the user has changed meanwhile is newer than the answer.
   } while (

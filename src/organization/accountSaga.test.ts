@@ -177,10 +177,6 @@ it("shows interpreters of the current organization only", async () => {
   fetchFor(1);
   await backend.answer("organization/1/", { status: 500 });
   expect(shown()).toEqual(["a"]);
-  // One such answer may be a backend in trouble.
-  fetchFor(1);
-  await backend.answer("organization/1/", { body: [] });
-  expect(shown()).toEqual(["a"]);
 
   fetchFor(1);
   store.dispatch(account.setOrganization(organization(4)));

@@ -22,7 +22,6 @@ import type {
 import { UserProperties } from "#/services/telemetry/userProperties";
 import { readList, readRecord, type ReadRecord } from "#/services/answerReaders";
 import { type Answer, askBackend } from "#/services/askBackend";
-import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import { createRepeater } from "#/services/createRepeater";
 import {
   readCustomInterpreterServiceType,
@@ -102,10 +101,8 @@ function fetchForOrganization<Entry extends { organizationId: Id }>(source: {
     const isLatest = source.latest.begin();
     const stored: Entry[] = yield select(source.select);
     const own = stored.filter((entry) => entry.organizationId === organizationId);
-    const answer: Answer<Entry[]> = yield call(
-      believeEmptyTwice,
-      () => askBackend(source.getAddress(organizationId), readList(source.readRecord)),
-      own,
+    const answer: Answer<Entry[]> = yield call(() =>
+      askBackend(source.getAddress(organizationId), readList(source.readRecord)),
     );
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
@@ -139,10 +136,8 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
   const isLatest = library.begin();
   const before: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
   try {
-    const answer: Answer<YourLibraryItem[]> = yield call(
-      believeEmptyTwice,
-      () => askBackend(ApiEndpoints.yourLibrary(), readList<YourLibraryItem>()),
-      before,
+    const answer: Answer<YourLibraryItem[]> = yield call(() =>
+      askBackend(ApiEndpoints.yourLibrary(), readList<YourLibraryItem>()),
     );
     if (!isLatest()) return;
     if (!answer.ok && answer.why !== "refused") {

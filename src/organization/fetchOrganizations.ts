@@ -1,7 +1,7 @@
+import { wait } from "#/platform/scheduling/wait";
 import { readList } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
-import { askBackend } from "#/services/askBackend";
-import { believeEmptyTwice } from "#/services/believeEmptyTwice";
+import { type Answer, askBackend } from "#/services/askBackend";
 import { tryUntilDone } from "#/services/tryUntilDone";
 import { getStore } from "#/state/storeHandle";
 import { readClinic, readOrganization } from "./accountRecords";
@@ -21,6 +21,19 @@ interface Fetch {
 }
 let underWay: Fetch | undefined;
 let stopTrying: (() => void) | undefined;
+
+const SECOND_QUESTION_MS = 1000;
+
+/** Asks again where a filled list comes back empty: believing it would take away the user's place of work. */
+async function believeEmptyTwice<T>(
+  ask: () => Promise<Answer<T[]>>,
+  known: readonly unknown[],
+): Promise<Answer<T[]>> {
+  const answer = await ask();
+  if (!answer.ok || answer.value.length > 0 || known.length === 0) return answer;
+  await wait(SECOND_QUESTION_MS);
+  return ask();
+}
 
 async function askForPlaces() {
   const isInternalAdmin = isLmrInternalAdmin(await getUserRoles());

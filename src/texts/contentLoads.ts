@@ -13,7 +13,6 @@ import { getStore } from "#/state/storeHandle";
 import { readRecord } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
 import { askBackend, type Failure } from "#/services/askBackend";
-import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import type { Language } from "#/services/records";
 import {
   fetchAndActivateRemoteConfig,
@@ -24,7 +23,6 @@ import type { fetchAppTexts } from "./appTextsSection";
 import {
   clearContentEntryPoint,
   type fetchContentEntryPoint,
-  selectRawContentEntryPointsState,
   setContentEntryPoint,
 } from "./contentEntryPointsSection";
 import type { fetchContentGroups } from "./contentGroupsSection";
@@ -165,11 +163,7 @@ export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>>
   isWanted,
 ) => {
   const packages = selectPackageKeysToAskFor(getStore().getState());
-  const { entryPoints } = selectRawContentEntryPointsState(getStore().getState());
-  const answer = await believeEmptyTwice(
-    () => askForEntryPoint(entryPointKey, packages),
-    entryPoints[entryPointKey]?.contentGroupIds ?? [],
-  );
+  const answer = await askForEntryPoint(entryPointKey, packages);
   if (!answer.ok) return answer;
   if (!isWanted()) return undefined;
   const contentGroupIds = answer.value;

@@ -3,7 +3,6 @@ import { subDays } from "date-fns/subDays";
 import type { SagaIterator } from "redux-saga";
 import { call, put, select, takeEvery } from "redux-saga/effects";
 import type { Answer } from "#/services/askBackend";
-import { believeEmptyTwice } from "#/services/believeEmptyTwice";
 import type { ContentHighlight } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import { signOut } from "#/state/signOut";
@@ -13,7 +12,6 @@ import { selectPackageKeysToAskFor } from "#/texts/packagesInForce";
 import {
   fetchContentHighlights,
   fetchContentHighlightsError,
-  selectContentHighlightsRaw,
   setContentHighlights,
 } from "../contentHighlightSection";
 import { askForHighlights, getHighlightDayLimit } from "./highlightRequests";
@@ -27,11 +25,8 @@ function* refreshHighlights({
   const isLatest = fetches.begin();
   const start = subDays(new Date(), getHighlightDayLimit());
   const packages: string[] = yield select(selectPackageKeysToAskFor);
-  const known: ContentHighlight[] = yield select(selectContentHighlightsRaw);
-  const answer: Answer<ContentHighlight[]> = yield call(
-    believeEmptyTwice,
-    () => askForHighlights(cultureCode, packages, { start }),
-    known,
+  const answer: Answer<ContentHighlight[]> = yield call(() =>
+    askForHighlights(cultureCode, packages, { start }),
   );
   if (!isLatest()) return;
   yield put(

@@ -97,16 +97,13 @@ describe("a fetch of the news", () => {
   const shown = () => idsOf(store.getState().contentHighlight.contentHighlights);
   const isFetching = () => store.getState().contentHighlight.isFetching;
 
-  it("keeps what is stored when it fails, or once comes back empty", async () => {
+  it("keeps what is stored when it fails", async () => {
     ask("en-US");
     await backend.answer("packages=md", { body: [german] });
     ask("en-US");
     expect(isFetching()).toBe(true);
     await backend.answer("contenthighlight", { status: 500 });
     expect([shown(), isFetching()]).toEqual([[7], false]);
-    ask("en-US");
-    await backend.answer("contenthighlight", { body: [] });
-    expect(shown()).toEqual([7]);
   });
 
   it("stores nothing of an answer that a newer one has overtaken", async () => {
