@@ -5,7 +5,11 @@ import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import { createAudioOwnership, type AudioSession } from "#/platform/audioSession/audioSession";
 import { ScriptedConversationAudio } from "#/platform/conversationAudio/ScriptedConversationAudio";
 import { splitPcmFrames } from "#/platform/pcm/frames";
-import { BYTES_PER_MS, pcmLevel, SPEECH_LEVEL } from "#/platform/pcm/samples";
+import {
+  BYTES_PER_MS,
+  pcmLevel,
+  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
+} from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { NativeAudioIO } from "./audio/NativeAudioIO";
 import { LinguisticOrchestrator } from "./LinguisticOrchestrator";
@@ -291,7 +295,10 @@ describe("a conversation", () => {
       let heardMs = 0;
       executor.onAudio = (pcm) => {
         const { frames } = splitPcmFrames(pcm, 10 * BYTES_PER_MS);
-        heardMs += 10 * frames.filter((frame) => pcmLevel(frame) > SPEECH_LEVEL).length;
+        heardMs +=
+          10 *
+          frames.filter((frame) => pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD)
+            .length;
       };
       let isCue = false;
       audio.playResumeListeningCue = async () => {

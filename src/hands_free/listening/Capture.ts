@@ -1,4 +1,4 @@
-import { SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Watched } from "#/platform/Watched";
 import type { HandsFreeStopReason } from "../conversationState";
@@ -87,7 +87,7 @@ export class Capture {
       amplitude.set(level);
       this.#shownAt = now;
     }
-    if (level > SPEECH_LEVEL && !isCueing())
+    if (level > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD && !isCueing())
       this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;
   }
 }

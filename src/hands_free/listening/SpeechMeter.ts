@@ -1,4 +1,4 @@
-import { SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 
 /** Speech is louder than the room by this much. */
 const ABOVE_ROOM = 2;
@@ -40,7 +40,11 @@ export class SpeechMeter {
 
   /** The phone's own voice is neither the room's noise nor anybody's. */
   overhear(ms: number, level: number): boolean {
-    const least = Math.max(SPEECH_LEVEL, this.#room * ABOVE_ROOM, this.#voice * FAINTEST_VOICE);
+    const least = Math.max(
+      LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
+      this.#room * ABOVE_ROOM,
+      this.#voice * FAINTEST_VOICE,
+    );
     this.quietMs = level > least ? 0 : this.quietMs + ms;
     return level > least;
   }

@@ -1,11 +1,16 @@
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import { HANDS_FREE_PCM_FRAME_SIZE_BYTES, joinBytes } from "#/platform/pcm/frames";
-import { BYTES_PER_MS, pcmLevel, SPEECH_LEVEL } from "#/platform/pcm/samples";
+import {
+  BYTES_PER_MS,
+  pcmLevel,
+  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
+} from "#/platform/pcm/samples";
 import { speakerOf } from "../segments/speakerOf";
 import type { ResolvedAudio, TurnResolver } from "./turnResolver";
 import { MAX_TURN_SILENCE_TIMEOUT_MS, MIN_TURN_SILENCE_TIMEOUT_MS } from "#/state/settingsSection";
 
-const hasVoiceActivity = (frame: Uint8Array) => pcmLevel(frame) > SPEECH_LEVEL;
+const hasVoiceActivity = (frame: Uint8Array) =>
+  pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
 /** Ends a turn once it was silent for long enough after somebody spoke. */
 export class AutomaticTurnResolver implements TurnResolver {

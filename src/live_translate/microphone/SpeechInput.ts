@@ -1,6 +1,6 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { toWav } from "#/platform/pcm/wav";
-import { SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Answer } from "#/services/askBackend";
 import type { Culture, Id } from "#/services/records";
@@ -217,7 +217,7 @@ export class SpeechInput {
 
   #hear(recording: Recording, pcm: Uint8Array, level: number): void {
     const now = Date.now();
-    const isLoud = level > SPEECH_LEVEL;
+    const isLoud = level > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
     const isCue = isLoud && this.#means.isCueHeard();
     if (isLoud) recording.lastSpeechAt = now;
     if (isLoud && !isCue) recording.hasSpeech = true;

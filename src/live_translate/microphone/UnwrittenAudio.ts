@@ -4,7 +4,7 @@ import {
   millisecondsOf,
   pcmLevel,
   SHORTEST_WORD_MS,
-  SPEECH_LEVEL,
+  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
 } from "#/platform/pcm/samples";
 
 const FRAME_MS = HANDS_FREE_PCM_FRAME_SIZE_BYTES / BYTES_PER_MS;
@@ -136,7 +136,7 @@ export class UnwrittenAudio {
   #judge(pcm: Uint8Array): Omit<Chunk, "pcm"> {
     const chunk = { isSpeech: false, isResumed: false };
     for (const frame of splitPcmFrames(pcm).frames) {
-      const isLoud = pcmLevel(frame) > SPEECH_LEVEL;
+      const isLoud = pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
       const loudMs = this.#loudMs + (isLoud ? FRAME_MS : -FRAME_MS);
       this.#loudMs = Math.max(0, Math.min(loudMs, SHORTEST_WORD_MS));
       if (this.#loudMs === 0) this.#quietMs += FRAME_MS;

@@ -1,4 +1,4 @@
-import { pcmLevel, SPEECH_LEVEL, toPcm } from "#/platform/pcm/samples";
+import { pcmLevel, LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD, toPcm } from "#/platform/pcm/samples";
 import { LONGEST_HOLE_MS } from "./watchForHoles";
 
 interface Piece {
@@ -14,7 +14,8 @@ const PORTION_MS = 5;
 /** Some rooms are never quiet, and some headsets are ready at once. */
 const PATIENCE_MS = 2500;
 
-const isLoud = ({ samples }: Piece): boolean => pcmLevel(toPcm(samples)) > SPEECH_LEVEL;
+const isLoud = ({ samples }: Piece): boolean =>
+  pcmLevel(toPcm(samples)) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
 /**
  * Holds back the first sound of a microphone until it runs evenly, and then gives what counts of it. Where the

@@ -2,7 +2,7 @@ import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
 import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
-import { BYTES_PER_MS, SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { BYTES_PER_MS, LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -204,7 +204,8 @@ export class ConversationDevice implements ConversationAudio {
   #isOwnSound(level: number): boolean {
     const echoMs = this.#means.voice.getEcho();
     if (echoMs === 0) this.#isCue = false;
-    if (level > SPEECH_LEVEL && echoMs > 0 && echoMs < Infinity) this.#loudEchoMs = echoMs;
+    if (level > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD && echoMs > 0 && echoMs < Infinity)
+      this.#loudEchoMs = echoMs;
     return echoMs > this.#faintEchoMs;
   }
 

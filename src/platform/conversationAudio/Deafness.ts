@@ -1,4 +1,4 @@
-import { SHORTEST_WORD_MS, SPEECH_LEVEL } from "#/platform/pcm/samples";
+import { SHORTEST_WORD_MS, LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 
 /** Speech is louder than the room by this much. */
@@ -135,7 +135,7 @@ export class Deafness {
   }
 
   #isAboveRoom(level: number): boolean {
-    return level > SPEECH_LEVEL && level > this.#room * ABOVE_ROOM;
+    return level > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD && level > this.#room * ABOVE_ROOM;
   }
 
   #isSpeech(ms: number, level: number): boolean {

@@ -18,7 +18,7 @@ export function pcmLevel(pcm: Uint8Array): number {
 }
 
 /** Louder is speech, on the scale of `pcmLevel`. */
-export const SPEECH_LEVEL = 150;
+export const LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD = 150;
 /** In milliseconds: a "No" lasts longer, most clicks and knocks don't. */
 export const SHORTEST_WORD_MS = 100;
 

@@ -1,9 +1,10 @@
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
-import { SPEECH_LEVEL, pcmLevel } from "#/platform/pcm/samples";
+import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD, pcmLevel } from "#/platform/pcm/samples";
 import type { StandInModel } from "./StandInModel";
 
-export const isLoud = (frame: Uint8Array): boolean => pcmLevel(frame) > SPEECH_LEVEL;
+export const isLoud = (frame: Uint8Array): boolean =>
+  pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
 /** Cuts a stream into frames of 20 ms, whatever the size of its packets. */
 export function createFrames(): (pcm: string) => Uint8Array[] {
