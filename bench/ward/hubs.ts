@@ -1,12 +1,10 @@
 import { wait } from "#/platform/scheduling/wait";
 import type { HandsFreeStartSessionRequest } from "#/hands_free/hub/protocol";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
-import { FRAME_MS, type Room, type Word } from "./Room";
+import { type RecognizedText, ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
+import type { ScriptedRoom } from "#/testing/ScriptedRoom";
 
-const FRAME_BYTES = FRAME_MS * 32;
 const PARTIAL_MS = 150;
-/** Without a pause a sentence ends all the same. */
-const MOST_WORDS = 60;
 const LOST_AFTER_MS = 30_000;
 
 export interface HubKind {
@@ -46,79 +44,21 @@ export class Network {
   }
 }
 
-type Text = { words: Word[]; text: string; isFinal: boolean };
-
-/** Writes down the words whose sound reaches it. A third of one is enough. */
-export class Ear {
-  #rest = Buffer.alloc(0);
-  #heard = new Map<Word, number>();
-  #words: Word[] = [];
-  #quietMs = 0;
-  #idle?: ReturnType<typeof setTimeout>;
-
-  constructor(
-    private readonly room: Room,
-    private readonly kind: HubKind & { pauseMs: number },
-    private readonly tell: (text: Text) => void,
-    private readonly onFrame = (_at: number) => {},
-  ) {}
-
-  hear(bytes: Uint8Array): void {
-    this.#rest = Buffer.concat([this.#rest, bytes]);
-    while (this.#rest.length >= FRAME_BYTES) {
-      this.#hearFrame(this.#rest.subarray(0, FRAME_BYTES));
-      this.#rest = this.#rest.subarray(FRAME_BYTES);
-    }
-    clearTimeout(this.#idle);
-    this.#idle = setTimeout(() => this.finish(), 1500);
-  }
-
-  finish(): void {
-    clearTimeout(this.#idle);
-    if (this.#words.length > 0) this.#tell(true);
-    this.#words = [];
-  }
-
-  forget(): void {
-    clearTimeout(this.#idle);
-    this.#words = [];
-  }
-
-  #hearFrame(frame: Uint8Array): void {
-    const { word, at } = this.room.identify(frame);
-    this.onFrame(at);
-    if (!word) {
-      this.#quietMs += FRAME_MS;
-      if (this.#quietMs >= this.kind.pauseMs) this.finish();
-      return;
-    }
-    this.#quietMs = 0;
-    const heard = (this.#heard.get(word) ?? 0) + 1;
-    this.#heard.set(word, heard);
-    if (heard % word.frames !== Math.ceil(word.frames / 3) % word.frames) return;
-    const before = this.#words.at(-1);
-    // Another voice is another sentence.
-    if (before && (before.sentence ?? -1) % 2 !== (word.sentence ?? -1) % 2) this.finish();
-    this.#words.push(word);
-    if (!this.kind.hasNoPartials) this.#tell(false);
-    if (this.#words.length >= (this.kind.clauseWords ?? MOST_WORDS)) this.finish();
-  }
-
-  #tell(isFinal: boolean): void {
-    const words = [...this.#words];
-    this.tell({ words, text: words.map(({ text }) => text).join(" "), isFinal });
-  }
-}
-
 /** What a hub is given: its room, its habits, and whom to tell when sound reaches it. */
 export interface HubWorld {
-  room: Room;
+  room: ScriptedRoom;
   network: Network;
   kind: HubKind;
   /** When that sounded. */
   onFrame(at: number): void;
   onRequest(text: string): void;
 }
+
+export const habitsOf = ({ kind, onFrame }: HubWorld, pauseMs: number) => ({
+  pauseMs,
+  mostWords: kind.clauseWords,
+  onFrame,
+});
 
 function connect({ network }: HubWorld, answer: (method: string, details: unknown) => unknown) {
   const connection = new ScriptedHubConnection();
@@ -144,10 +84,11 @@ function connect({ network }: HubWorld, answer: (method: string, details: unknow
 }
 
 export function connectTranscription(world: HubWorld): ScriptedHubConnection {
-  let ear: Ear | undefined;
+  let ear: ScriptedRecognizer | undefined;
   let last: Promise<unknown> = Promise.resolve();
   const { connection, tell } = connect(world, () => undefined);
-  const write = ({ text, isFinal }: Text) => {
+  const write = ({ text, isFinal }: RecognizedText) => {
+    if (!isFinal && world.kind.hasNoPartials) return;
     const due = wait(isFinal ? world.kind.finalMs : PARTIAL_MS);
     last = last
       .then(() => due)
@@ -159,7 +100,7 @@ export function connectTranscription(world: HubWorld): ScriptedHubConnection {
     if (upload !== newest) {
       newest = upload;
       ear?.forget();
-      ear = new Ear(world.room, { ...world.kind, pauseMs: 500 }, write, world.onFrame);
+      ear = new ScriptedRecognizer(world.room, habitsOf(world, 500), write);
     }
     if (item === "end") ear?.finish();
     else ear?.hear(Buffer.from(item, "base64"));
@@ -171,7 +112,7 @@ export function connectTranscription(world: HubWorld): ScriptedHubConnection {
 export function connectHandsFree(world: HubWorld): ScriptedHubConnection {
   const { room, network, kind } = world;
   let session: HandsFreeStartSessionRequest | undefined;
-  let ear: Ear | undefined;
+  let ear: ScriptedRecognizer | undefined;
   let [sessions, streamId, sequence, turnsSoFar] = [0, 0, 0, 0];
   let turns: Promise<unknown> = Promise.resolve();
   let voices = turns;
@@ -197,11 +138,14 @@ export function connectHandsFree(world: HubWorld): ScriptedHubConnection {
     return isOpen;
   });
 
-  function write({ words, text, isFinal }: Text): void {
+  function write({ speaker: side, text, isFinal }: RecognizedText): void {
+    if (!isFinal && kind.hasNoPartials) return;
     const own = `${sessions} ${streamId}`;
     const isGone = () => own !== `${sessions} ${streamId}`;
-    const side = (words[0]?.sentence ?? 0) % 2;
-    const speaker = { languageCode: session?.languageCodes[side], speakerId: `Guest-${side + 1}` };
+    const speaker = {
+      languageCode: session?.languageCodes[side === 1 ? 1 : 0],
+      speakerId: `Guest-${side + 1}`,
+    };
     const hear = async () => {
       if (isGone()) return;
       void state("recognizing");
@@ -219,7 +163,10 @@ export function connectHandsFree(world: HubWorld): ScriptedHubConnection {
         void state("finalizing");
         const translatedText = `<${text}>`;
         const turn = { ...place(), ...speaker, turnId, sourceText: text, translatedText };
-        void tell("HandsFreeTurnFinalized", { ...turn, speaker: side ? "responder" : "driver" });
+        void tell("HandsFreeTurnFinalized", {
+          ...turn,
+          speaker: side === 1 ? "responder" : "driver",
+        });
         if (session?.autoplayEnabled && kind.playback !== "missing")
           voices = voices.then(() => speak({ turnId, text, at }, isGone));
       });
@@ -251,7 +198,7 @@ export function connectHandsFree(world: HubWorld): ScriptedHubConnection {
       ear?.forget();
       open?.done();
       const pauseMs = session?.segmentationSilenceTimeoutMs ?? 500;
-      ear = new Ear(room, { ...kind, pauseMs }, write, world.onFrame);
+      ear = new ScriptedRecognizer(room, habitsOf(world, pauseMs), write);
     }
     if (item !== "end") ear?.hear(Buffer.from(item, "base64"));
   };

@@ -1,8 +1,14 @@
-import type { Word } from "./Room";
+import { FRAME_MS, type Word } from "#/testing/ScriptedRoom";
 import type { Ward } from "./ways";
 
 /** With the cue before its voice. Whoever begins in the same moment notices that. */
 const VOICE_CUE_MS = 500;
+
+/** When its speaker began, or went on after a pause. */
+function begunAt(word: Word, words: Word[]): number {
+  const before = words.find(({ to }) => to === word.from);
+  return before ? begunAt(before, words) : word.from;
+}
 
 export type Figures = ReturnType<typeof judge>;
 
@@ -15,15 +21,20 @@ export function judge({ record }: Ward) {
   const isWhole = (word: Word) =>
     timesOf(word) === 1 && (!wantsVoices || spoken.includes(word.text));
   /** Said while the phone spoke or was about to: nobody listens then. */
-  const isOver = ({ from = 0 }: Word) =>
-    voices.some((voice) => from < voice.to && from > voice.from - VOICE_CUE_MS);
+  const isOver = (word: Word, words: Word[]) =>
+    voices.some(
+      (voice) =>
+        begunAt(word, words) < voice.to && begunAt(word, words) > voice.from - VOICE_CUE_MS,
+    );
 
   const faults = sentences.flatMap(({ words, from, to, isPatient }) => {
-    const audible = words.filter(({ clear = 0, frames }) => clear > frames / 2);
+    const audible = words.filter(
+      ({ clearFrames, from: at, to: end }) => clearFrames * FRAME_MS > (end - at) / 2,
+    );
     const odd = audible.filter((word) => !isWhole(word));
     if (odd.length === 0) return [];
     const isTold = notices.some((notice) => notice.from <= to + noticeMs && notice.to >= from);
-    const isUnheard = odd.every((word) => timesOf(word) === 0 && isOver(word));
+    const isUnheard = odd.every((word) => timesOf(word) === 0 && isOver(word, words));
     const isLost = audible.every((word) => timesOf(word) === 0);
     const kind = isTold ? "told" : isUnheard ? "unheard" : isLost ? "lost" : "halved";
     return [{ from, to, isPatient, kind }];

@@ -1,7 +1,7 @@
 import { wait } from "#/platform/scheduling/wait";
 import type { HubKind } from "./hubs";
-import type { Air } from "./Room";
-import { type HandsFree, type Press, voiceMs, type Ward } from "./ways";
+import { speechMs } from "#/testing/ScriptedRoom";
+import type { Air, HandsFree, Press, Ward } from "./ways";
 
 export const rooms: Record<string, Air> = {
   silent: {},
@@ -82,7 +82,7 @@ const cutIn = (ms: number) => async (ward: HandsFree) => {
     const before = voices.length;
     await ward.say([1500]);
     await ward.until(() => voices.length > before, 10_000);
-    await wait(voiceMs(voices.at(-1)?.text ?? "") - ms);
+    await wait(speechMs(voices.at(-1)?.text ?? "") - ms);
     await ward.say([300, 200, 900], { side: 1, isPatient: false });
     await ward.whenSpoken();
   }
@@ -147,7 +147,7 @@ export const talkers: People<HandsFree> = {
   "a replay, softly": interrupt(60, (ward) =>
     ward.talk.replay(ward.talk.state.get().turns[0]?.id ?? ""),
   ),
-  "another microphone": interrupt(1440, async (ward) => ward.room.changeMicrophone()),
+  "another microphone": interrupt(1440, async (ward) => ward.room.interruptMicrophone()),
   "three short, then stop": async (ward) => {
     await ward.whenHeard();
     await wait(1000);

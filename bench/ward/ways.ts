@@ -11,11 +11,22 @@ import { clock } from "#/platform/scheduling/clock";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import type { VoiceTurn } from "#/platform/voice/voice";
-import { connectHandsFree, connectTranscription, Ear, type HubKind, Network } from "./hubs";
-import { type Air, FRAME_MS, Room, VOICE, type Word } from "./Room";
+import { CUE_RATE, drawCue } from "#/platform/conversationAudio/cues";
+import { ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
+import { type Acoustics, FRAME_MS, PERSON, ScriptedRoom, type Word } from "#/testing/ScriptedRoom";
+import { connectHandsFree, connectTranscription, type HubKind, Network } from "./hubs";
 
 const WORD_MS = 300;
-export const voiceMs = (text: string) => 800 + 150 * text.split(" ").length;
+/** At the next bed, 12 dB fainter. */
+const NEIGHBOUR = PERSON / 4;
+const ALARM = 900;
+
+export interface Air extends Acoustics {
+  /** Talks on. The hub may write that down. */
+  neighbour?: "unwritten" | "written";
+  /** Short, loud, and again every 3 s. */
+  alarms?: boolean;
+}
 /** By which people leave. */
 export const gone = new Error("gone");
 
@@ -54,14 +65,26 @@ export class Record {
 /** One conversation under way. `length`: milliseconds of speech, then of a pause, then of speech again and so on. */
 export class Ward {
   readonly record = new Record();
-  readonly room: Room;
+  readonly room: ScriptedRoom;
+  readonly #noises: ReturnType<typeof setInterval>[] = [];
   readonly network = new Network();
 
   constructor(
-    air: Air,
+    { neighbour, alarms, ...acoustics }: Air,
     readonly kind: HubKind,
   ) {
-    this.room = new Room(air);
+    const room = new ScriptedRoom(acoustics);
+    this.room = room;
+    const repeat = (ms: number, make: () => void) => this.#noises.push(setInterval(make, ms));
+    if (neighbour === "written")
+      repeat(1000, () => void room.say("other words", { speaker: 2, level: NEIGHBOUR }));
+    if (neighbour === "unwritten") repeat(1000, () => room.makeNoise(600, NEIGHBOUR, true));
+    if (alarms) repeat(3000, () => room.makeNoise(250, ALARM));
+  }
+
+  leave(): void {
+    for (const noise of this.#noises) clearInterval(noise);
+    this.room.close();
   }
 
   readonly world = () => ({
@@ -72,29 +95,20 @@ export class Ward {
     onRequest: (text: string) => void this.record.requests.push({ at: Date.now(), text }),
   });
 
-  async say(length: number[], { level = VOICE, isPatient = true, side = 0 } = {}): Promise<void> {
+  async say(length: number[], { level = PERSON, isPatient = true, side = 0 } = {}): Promise<void> {
     const { sentences } = this.record;
-    const sentence = sentences.length * 2 + side;
-    const words: Word[] = [];
-    const script = length.flatMap((ms, at) => {
-      if (at % 2) return [{ ms }];
-      const count = Math.max(1, Math.round(ms / WORD_MS));
-      return Array.from({ length: count }, () => {
-        const word = {
-          text: `w${sentence}.${words.length}`,
-          frames: Math.round(ms / count / FRAME_MS),
-          sentence,
-        };
-        words.push(word);
-        return { ms: ms / count, word };
-      });
-    });
-    if (sentences.length === 1 && this.kind.outage)
+    const said: Sentence = { words: [], from: Date.now(), to: Infinity, isPatient };
+    const number = sentences.push(said);
+    if (number === 2 && this.kind.outage)
       void wait(500).then(() => this.network.fail(this.kind.outage!));
-    const from = Date.now();
-    const said = { words, from, to: Infinity, isPatient };
-    sentences.push(said);
-    await this.room.say(script, level);
+    for (const [at, ms] of length.entries()) {
+      if (at % 2 === 0) {
+        const count = Math.max(1, Math.round(ms / WORD_MS));
+        const words = Array.from({ length: count }, (_, n) => `w${number}.${at}${n}`);
+        said.words.push(...this.room.say(words, { speaker: side, level, wordMs: ms / count }));
+      }
+      await wait(ms);
+    }
     said.to = Date.now();
   }
 
@@ -116,8 +130,8 @@ export class HandsFree extends Ward {
     connect: () => connectHandsFree(this.world()),
     audio: {
       device: new ConversationDevice({
-        capture: this.room,
-        play: (_source, turn) => this.room.play(1000, turn),
+        capture: this.room.microphone,
+        play: this.room.play,
         loudspeaker: this.room.loudspeaker,
         voice: this.room.voice,
       }),
@@ -177,7 +191,7 @@ export class HandsFree extends Ward {
     await wait(7000);
     clearInterval(this.#watch);
     this.record.texts.push(...this.scripted.log.map(({ sourceText }) => sourceText));
-    this.room.close();
+    this.leave();
   }
 
   async #speak(text: string, onStarted?: () => void): Promise<void> {
@@ -188,7 +202,7 @@ export class HandsFree extends Ward {
       onStarted?.();
       const voice = { text, from: Date.now(), to: Infinity, isWhole: false };
       this.record.voices.push(voice);
-      await this.room.play(voiceMs(text), turn);
+      await this.room.speak(text, turn);
       voice.isWhole = !turn.signal.aborted;
       voice.to = Date.now();
     }
@@ -205,14 +219,18 @@ export class Press extends Ward {
   );
   readonly #createSession = createAudioOwnership();
   readonly input = new SpeechInput({
-    createRecorder: () => new AudioRecorderController(this.room, this.#createSession),
+    createRecorder: () => new AudioRecorderController(this.room.microphone, this.#createSession),
     createTranscription: (options) => new LiveTranscription(this.#hub, options),
     transcribeRecording: async (audio) => {
       await this.network.pass("up");
       const written: string[] = [];
       const take = ({ text, isFinal }: { text: string; isFinal: boolean }) =>
         isFinal && written.push(text);
-      const ear = new Ear(this.room, { ...this.kind, pauseMs: 500 }, take);
+      const ear = new ScriptedRecognizer(
+        this.room,
+        { pauseMs: 500, mostWords: this.kind.clauseWords },
+        take,
+      );
       ear.hear(base64ToUint8Array(audio).subarray(44));
       ear.finish();
       await this.network.pass("down", 500);
@@ -263,11 +281,15 @@ export class Press extends Ward {
     void this.input.stop();
     await this.until(() => this.input.state.get().phase === "idle", 20_000);
     this.record.waits.push(Date.now() - from);
-    this.room.close();
+    this.leave();
   }
 
   #cue(): void {
     const turn = this.room.voice.take();
-    void this.room.play(300, turn, 4700).then(() => turn.end());
+    void this.room.loudspeaker.open(CUE_RATE, 1, turn).then(async (stream) => {
+      stream.write(drawCue("resume"));
+      await stream.finish();
+      turn.end();
+    });
   }
 }

@@ -1,0 +1,96 @@
+import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
+import { FRAME_MS, type ScriptedRoom, type Word } from "./ScriptedRoom";
+
+const MOST_WORDS = 60;
+/** Without sound for so long it takes a sentence for finished. */
+const IDLE_MS = 1500;
+
+export interface RecognizedText {
+  text: string;
+  isFinal: boolean;
+  speaker: number;
+  /** In the sound that it got. */
+  offsetMs: number;
+  durationMs: number;
+}
+
+interface Habits {
+  /** So much quiet ends a sentence. */
+  pauseMs: number;
+  /** So many words do, too, whether there is a pause or not. */
+  mostWords?: number;
+  /** When the sound that reaches it had sounded. */
+  onFrame?(at: number): void;
+}
+
+/** Writes down the words of a room whose sound reaches it, and no others. A third of a word's sound is enough. */
+export class ScriptedRecognizer {
+  #rest: Uint8Array = new Uint8Array();
+  #heardMs = 0;
+  /** How many frames of each word. */
+  readonly #frames = new Map<Word, number>();
+  #sentence: Word[] = [];
+  #sentenceAtMs = 0;
+  #quietMs = 0;
+  #idle?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly room: ScriptedRoom,
+    private readonly habits: Habits,
+    private readonly tell: (text: RecognizedText) => void,
+  ) {}
+
+  /** 16 kHz PCM. */
+  hear(pcm: Uint8Array): void {
+    const { frames, remainder } = splitPcmFrames(joinBytes([this.#rest, pcm]));
+    this.#rest = remainder;
+    for (const frame of frames) this.#hearFrame(frame);
+    clearTimeout(this.#idle);
+    this.#idle = setTimeout(() => this.finish(), IDLE_MS);
+  }
+
+  /** Nothing follows for now. */
+  finish(): void {
+    clearTimeout(this.#idle);
+    if (this.#sentence.length > 0) this.#write(true);
+    this.#sentence = [];
+  }
+
+  forget(): void {
+    clearTimeout(this.#idle);
+    this.#sentence = [];
+  }
+
+  #hearFrame(frame: Uint8Array): void {
+    const { word, at } = this.room.identify(frame);
+    this.habits.onFrame?.(at);
+    this.#heardMs += FRAME_MS;
+    if (!word) {
+      this.#quietMs += FRAME_MS;
+      if (this.#quietMs >= this.habits.pauseMs) this.finish();
+      return;
+    }
+    this.#quietMs = 0;
+    const heard = (this.#frames.get(word) ?? 0) + 1;
+    this.#frames.set(word, heard);
+    const frames = Math.round((word.to - word.from) / FRAME_MS);
+    // Whoever doesn't stop says the same again.
+    if (heard % frames !== Math.ceil(frames / 3) % frames) return;
+    // Another voice is another sentence.
+    if (this.#sentence[0] && this.#sentence[0].speaker !== word.speaker) this.finish();
+    if (this.#sentence.length === 0) this.#sentenceAtMs = this.#heardMs - heard * FRAME_MS;
+    this.#sentence.push(word);
+    this.#write(false);
+    if (this.#sentence.length >= (this.habits.mostWords ?? MOST_WORDS)) this.finish();
+  }
+
+  #write(isFinal: boolean): void {
+    this.tell({
+      text: this.#sentence.map(({ text }) => text).join(" "),
+      isFinal,
+      speaker: this.#sentence[0]!.speaker,
+      offsetMs: this.#sentenceAtMs,
+      durationMs: this.#heardMs - this.#quietMs - this.#sentenceAtMs,
+    });
+  }
+}
