@@ -4,7 +4,6 @@ import { Announced } from "#/design/announcements/Announced";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { GradientScrollView } from "#/design/sheets/GradientScrollView";
 import { AppTextSecondary } from "#/design/text/AppText";
-import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import type { Culture } from "#/services/records";
@@ -14,13 +13,10 @@ import {
   LiveTranslateTextSegmentText,
   type LiveTranslateTextSegment,
 } from "./LiveTranslateTextSegmentText";
+import { useHintSizes } from "./useHintSizes";
 
 export const EMPHASIZED_SIZE = 21 / 15;
 export const USUAL_SIZE = 19 / 15;
-/** A hint is no reason to push the other side out of sight. */
-const LARGEST_HINT = 1.6;
-/** On lower screens one line has to do for it. */
-const LOW_SCREEN = 600;
 const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 
 interface BoxTextProps {
@@ -58,7 +54,7 @@ export function BoxText(props: BoxTextProps) {
   const { text, languageCode, emphasizeText = false, colors, warning, placeholder } = props;
   const size = emphasizeText && text ? EMPHASIZED_SIZE : USUAL_SIZE;
   const { fontSize, lineHeight } = useScaledFontSize(size);
-  const isLow = useMediaQueries().height < LOW_SCREEN;
+  const hintSize = useHintSizes().hint;
   const tall = requiresTallGlyphSupport(text, languageCode) && {
     lineHeight: Math.ceil(fontSize * 1.9),
   };
@@ -89,8 +85,7 @@ export function BoxText(props: BoxTextProps) {
     const shown = (
       <AppTextSecondary
         language={props.placeholderLanguage}
-        fontSizeMultiplier={isLow ? 1 : size}
-        maxFontSizeMultiplier={LARGEST_HINT}
+        {...hintSize}
         style={[
           { color: colors.actionIconColor },
           props.emphasizePlaceholderText && heavy,

@@ -33,7 +33,7 @@ export function BoxTitle({
   minimized = false,
   setMinimized,
 }: BoxTitleProps) {
-  const { isLowScreen } = useMediaQueries();
+  const { isLowScreen, width } = useMediaQueries();
   const { fontSize, textScaleMultiplier } = useScaledFontSize(TITLE_SIZE, 1.5);
   const own = nativeLanguageName === languageName ? undefined : nativeLanguageName;
   const names = [languageName, own].filter(Boolean).join(" · ");
@@ -44,7 +44,7 @@ export function BoxTitle({
     numberOfLines: isLarge ? 2 : numberOfLines,
   };
   // Where room is scarce, two long names would take that of what the patient is to read.
-  const isScarce = isLarge || isLowScreen;
+  const isScarce = isLarge || isLowScreen || width < 375;
   const shownOwn = isScarce && names.length > LONGEST_NAMES_WHERE_SCARCE ? undefined : own;
   const tall = requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) };
   // Texts of their own: in one line with the other, a name in Arabic would lose its beginning first.

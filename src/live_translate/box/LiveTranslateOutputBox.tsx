@@ -113,7 +113,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       </View>
       {minimized ? null : (
         <>
-          <View style={styles.content}>
+          <View style={[styles.content, !isEmpty && styles.readable]}>
             <View style={styles.text}>
               <BoxText
                 text={isLackingSupport ? "" : text}
@@ -261,10 +261,9 @@ const styles = StyleSheet.create({
     alignItems: "flex-start",
     gap: 12,
     paddingHorizontal: 16,
-    paddingBottom: 12,
+    paddingBottom: 4,
     flexGrow: 1,
-    flexShrink: 1,
-    minHeight: LEAST_TEXT_HEIGHT,
   },
+  readable: { flexShrink: 1, minHeight: LEAST_TEXT_HEIGHT, paddingBottom: 12 },
   text: { flex: 1, alignSelf: "stretch" },
 });

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useLanguageForRole, useTextForRole } from "./boxTexts";
+import { useHintSizes } from "./useHintSizes";
 
 interface MachineTranslationWarningProps {
   role: LiveTranslateRole;
@@ -26,8 +27,7 @@ export function MachineTranslationWarning({
       <Lightbulb width={18} height={18} color={color} style={styles.icon} />
       <AppTextSecondary
         language={useLanguageForRole("liveTranslate_machineTranslationWarningText", role)}
-        fontSizeMultiplier={14 / 15}
-        maxFontSizeMultiplier={1.4}
+        {...useHintSizes().warning}
         numberOfLines={3}
         style={[styles.text, { color }]}
       >
@@ -43,7 +43,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     gap: 8,
     paddingTop: 4,
-    paddingBottom: 12,
+    paddingBottom: 8,
     paddingHorizontal: 16,
   },
   icon: { flexShrink: 0 },

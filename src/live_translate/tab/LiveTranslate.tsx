@@ -27,19 +27,18 @@ interface LiveTranslateProps {
 }
 
 /**
- * Below them, held upright, the patient's language would lie out of sight. The actions go first, since the whole box
- * does what its only one does, then what is said of machines.
+ * Held upright, lower screens have no room for action bars beside the warning about machine translation. Their only
+ * action is also that of the whole box.
  */
-const LEAST_HEIGHT = { actions: 820, warning: 660 };
+const hasRoomForActions = (height: number, textScale: number) => height >= 650 + 170 * textScale;
 
 /** Where a live translation begins: a side is pressed to type, its microphone to speak. */
 export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isLandscape, isLowScreen, height } = useMediaQueries();
   const { textScaleMultiplier } = useScaledFontSize();
-  const isTight = isLandscape ? isLowScreen : height < LEAST_HEIGHT.actions;
-  const hasWarning = isLandscape || height >= LEAST_HEIGHT.warning * textScaleMultiplier;
-  const gap = isTight && !isLandscape ? 12 : liveTranslateStyles.gapBetweenBoxes;
+  const isTight = isLandscape ? isLowScreen : !hasRoomForActions(height, textScaleMultiplier);
+  const gap = isTight && !isLandscape ? 6 : liveTranslateStyles.gapBetweenBoxes;
   const { driver, responder } = useSides();
   const mode = useLiveTranslateMode(driverLanguage, responderLanguage);
   const modeSwitch = useModeSwitch(mode);
@@ -63,7 +62,7 @@ export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTransla
         accessibilityLabel={labels[role]}
         missingLTSupport={!!language && !canTranslate}
         emphasizePlaceholderText
-        onMachineTranslationWarningPress={hasWarning ? explainMachineTranslation : undefined}
+        onMachineTranslationWarningPress={explainMachineTranslation}
         hideActionBar={isTight}
         onNewTranslation={canTranslate ? type : pickLanguage}
         onLanguagePress={pickLanguage}
