@@ -1,6 +1,6 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
-import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
+import type { SpeakerColorVariant } from "#/live_translate/look/bubblePalettes";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import type { Culture } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
@@ -38,7 +38,7 @@ export interface ShownTurn {
   id: string;
   bubbleState: BubbleState;
   speaker: LiveTranslateRole | "unknown";
-  speakerColorVariant: BubbleColor;
+  speakerColorVariant: SpeakerColorVariant;
   sourceText: string;
   sourceSegments: readonly LiveTranslateTextSegment[];
   /** The language of what was said. */

@@ -52,13 +52,9 @@ export interface FullscreenViewerState {
   isPlaybackLoading: boolean;
   isPlaybackActive: boolean;
 }
-export type FullscreenViewerPlayback = Pick<
-  FullscreenViewerState,
-  "hasPlaybackControl" | "isPlaybackLoading" | "isPlaybackActive"
->;
 export type OpenFullscreenViewer = Omit<
   FullscreenViewerState,
-  "visible" | keyof FullscreenViewerPlayback
+  "visible" | "hasPlaybackControl" | "isPlaybackLoading" | "isPlaybackActive"
 >;
 
 export const closedViewer: FullscreenViewerState = {

@@ -7,7 +7,6 @@ import {
   closedSheets,
   closedViewer,
   type CopyPlaylistSheet,
-  type FullscreenViewerPlayback,
   type FullscreenViewerState,
   type LibraryManagement,
   type LibraryOptionsSection,
@@ -133,11 +132,20 @@ const uiSection = createSlice({
     setFullscreenViewerTab(state, { payload }: PayloadAction<FullscreenViewerState["activeTab"]>) {
       state.fullscreenViewer.activeTab = payload;
     },
-    setFullscreenViewerPlayback(
+    setFullscreenViewerPlaybackAvailability(
       { fullscreenViewer },
-      { payload }: PayloadAction<FullscreenViewerPlayback>,
+      { payload }: PayloadAction<boolean>,
     ) {
-      if (fullscreenViewer.visible) Object.assign(fullscreenViewer, payload);
+      fullscreenViewer.hasPlaybackControl = payload;
+      if (payload) return;
+      fullscreenViewer.isPlaybackLoading = false;
+      fullscreenViewer.isPlaybackActive = false;
+    },
+    setFullscreenViewerPlaybackLoading(state, { payload }: PayloadAction<boolean>) {
+      state.fullscreenViewer.isPlaybackLoading = payload;
+    },
+    setFullscreenViewerPlaybackState(state, { payload }: PayloadAction<boolean>) {
+      state.fullscreenViewer.isPlaybackActive = payload;
     },
     closeFullscreenViewer(state) {
       state.fullscreenViewer = closedViewer;
@@ -248,7 +256,9 @@ export const {
   clearPendingPlaylistIconSelection,
   openFullscreenViewer,
   setFullscreenViewerTab,
-  setFullscreenViewerPlayback,
+  setFullscreenViewerPlaybackAvailability,
+  setFullscreenViewerPlaybackLoading,
+  setFullscreenViewerPlaybackState,
   closeFullscreenViewer,
   openGenderPickerBottomSheet,
   closeGenderPickerBottomSheet,

@@ -4,7 +4,9 @@ import type { OpenFullscreenViewer } from "#/state/sheets";
 import {
   closeFullscreenViewer,
   openFullscreenViewer,
-  setFullscreenViewerPlayback,
+  setFullscreenViewerPlaybackAvailability,
+  setFullscreenViewerPlaybackLoading,
+  setFullscreenViewerPlaybackState,
 } from "#/state/uiSection";
 
 export interface PlaybackState {
@@ -13,7 +15,7 @@ export interface PlaybackState {
   isPlaying: boolean;
 }
 
-/** The voice of one translation. Nobody else keeps whether it plays. */
+/** Plays one translation, and alone keeps whether it plays. */
 export interface TranslationPlayer {
   readonly state: Watchable<PlaybackState>;
   playOrStop(): void;
@@ -25,13 +27,10 @@ let stopWatching = () => {};
 
 function tellStore(): void {
   const { canPlay = false, isLoading = false, isPlaying = false } = player?.state.get() ?? {};
-  getStore().dispatch(
-    setFullscreenViewerPlayback({
-      hasPlaybackControl: canPlay,
-      isPlaybackLoading: isLoading,
-      isPlaybackActive: isPlaying,
-    }),
-  );
+  const { dispatch } = getStore();
+  dispatch(setFullscreenViewerPlaybackAvailability(canPlay));
+  dispatch(setFullscreenViewerPlaybackLoading(isLoading));
+  dispatch(setFullscreenViewerPlaybackState(isPlaying));
 }
 
 /** Shows a translation as large as it fits. Its button drives the player that the opener hands over. */

@@ -2,7 +2,7 @@ import { StyleSheet, Text } from "react-native";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
-import type { BubblePalette } from "#/live_translate/look/bubblePalettes";
+import type { ConversationBubblePalette } from "#/live_translate/look/bubblePalettes";
 import { bubbleText } from "#/live_translate/look/SpeechBubble";
 import type { Culture } from "#/services/records";
 import { showNotice } from "#/texts/eventTexts";
@@ -14,7 +14,7 @@ interface BubbleTextProps {
   isTranslation?: boolean;
   /** The bubble as a whole stands for it, so no part of it does. */
   isWhollyVerified: boolean;
-  palette: BubblePalette;
+  palette: ConversationBubblePalette;
 }
 
 export const tellVerified = () => showNotice("sessionLog_badgeVerified");
@@ -46,7 +46,7 @@ export function BubbleText(props: BubbleTextProps) {
 interface SegmentProps {
   segment: LiveTranslateTextSegment;
   /** Given where it may stand out. */
-  palette?: BubblePalette;
+  palette?: ConversationBubblePalette;
 }
 
 function Segment({ segment, palette }: SegmentProps) {

@@ -3,7 +3,7 @@ import type { ListRenderItemInfo } from "react-native";
 import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { ConversationList } from "#/live_translate/look/ConversationList";
 import { useWatched } from "#/platform/Watched";
-import { ConversationBubble } from "../bubble/ConversationBubble";
+import { HandsFreeConversationBubble } from "../bubble/HandsFreeConversationBubble";
 import type { ConversationControls, ShownTurn } from "../conversationState";
 
 interface ConversationTurnsProps {
@@ -50,7 +50,7 @@ const Turn = memo(({ turn, conversation, isDoublePress }: TurnProps) => {
   const leavingId = useWatched(state, ({ discardingTurnId }) => discardingTurnId);
   const isStopping = useWatched(state, ({ activity }) => activity === "stopping");
   return (
-    <ConversationBubble
+    <HandsFreeConversationBubble
       turn={turn}
       playbackStatus={status}
       isLeaving={leavingId === id}

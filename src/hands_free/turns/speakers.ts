@@ -1,4 +1,4 @@
-import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
+import type { SpeakerColorVariant } from "#/live_translate/look/bubblePalettes";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
 export type Speaker = LiveTranslateRole | "unknown";
@@ -50,10 +50,10 @@ export function assignConversationTranscriberSpeakerForScope(
 
 interface ConversationTranscriberSpeakerDisplay {
   speaker: Speaker;
-  colorVariant: BubbleColor;
+  colorVariant: SpeakerColorVariant;
 }
 
-const sideColors: Record<Speaker, BubbleColor> = {
+const sideColors: Record<Speaker, SpeakerColorVariant> = {
   driver: "green",
   responder: "blue",
   unknown: "neutral",

@@ -5,7 +5,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
-import type { BubblePalette } from "./bubblePalettes";
+import type { ConversationBubblePalette } from "./bubblePalettes";
 
 interface SpeechBubbleProps extends ViewProps {
   /** Whose words they are: at the start the staff's, at the end the patient's, in the middle nobody knows. */
@@ -34,7 +34,13 @@ export function SpeechBubble({ side, color, style, children, ...props }: SpeechB
 }
 
 /** Between what was said and what it means. */
-export function BubbleDivider({ palette, testID }: { palette: BubblePalette; testID?: string }) {
+export function BubbleDivider({
+  palette,
+  testID,
+}: {
+  palette: ConversationBubblePalette;
+  testID?: string;
+}) {
   return (
     <View testID={testID} style={[styles.divider, { backgroundColor: palette.dividerColor }]} />
   );

@@ -1,10 +1,10 @@
 import { atomColors as c } from "#/design/tokens/atomColors";
 
 /** Green and blue are the first voice of the staff and of the patient, yellow and red two further ones. */
-export type BubbleColor = "green" | "blue" | "yellow" | "red" | "neutral";
+export type SpeakerColorVariant = "green" | "blue" | "yellow" | "red" | "neutral";
 
 /** The colours of one voice. */
-export interface BubblePalette {
+export interface ConversationBubblePalette {
   backgroundColor: string;
   dividerColor: string;
   /** Behind what people have checked: a part of a bubble, or all of it. */
@@ -21,7 +21,7 @@ const palette = (
   playIconColor: string,
   playPressedIconColor: string,
   verifiedIconColor: string,
-): BubblePalette => ({
+): ConversationBubblePalette => ({
   backgroundColor,
   dividerColor,
   verifiedBackgroundColor,
@@ -30,7 +30,7 @@ const palette = (
   playPressedIconColor,
 });
 
-export const bubblePalettes: Record<BubbleColor, BubblePalette> = {
+export const bubblePalettes: Record<SpeakerColorVariant, ConversationBubblePalette> = {
   green: palette(
     c.T10MintCream,
     c.T20LightCyan,

@@ -1,5 +1,5 @@
 import type { SideIndex } from "#/offline/contract/labSettings";
-import type { BubbleColor } from "#/live_translate/look/bubblePalettes";
+import type { SpeakerColorVariant } from "#/live_translate/look/bubblePalettes";
 import {
   type ConversationSegment,
   resolvedSegmentLanguage,
@@ -15,7 +15,7 @@ export interface BubbleContents {
   /** Where playing begins. None when nothing in it can be played. */
   playTarget?: ConversationSegment;
   place: "start" | "end" | "middle";
-  color: BubbleColor;
+  color: SpeakerColorVariant;
   isTyped: boolean;
   speakerIndex?: number;
   /** Why something in it has no translation: its language is none of the two or not known, or it never came. */

@@ -5,7 +5,10 @@ import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { MissingVoice } from "#/live_translate/box/MissingVoice";
 import { FailedTranslation } from "#/live_translate/output/FailedTranslation";
-import { type BubblePalette, bubblePalettes } from "#/live_translate/look/bubblePalettes";
+import {
+  type ConversationBubblePalette,
+  bubblePalettes,
+} from "#/live_translate/look/bubblePalettes";
 import { LiveTranslatePlayButton } from "#/live_translate/look/LiveTranslatePlayButton";
 import { BubbleDivider, SpeechBubble } from "#/live_translate/look/SpeechBubble";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
@@ -14,7 +17,7 @@ import { useAppText } from "#/texts/appText";
 import type { ShownTurn } from "../conversationState";
 import { BubbleText, tellVerified } from "./BubbleText";
 
-interface ConversationBubbleProps {
+interface HandsFreeConversationBubbleProps {
   turn: ShownTurn;
   /** Its translation is spoken, or about to be. */
   playbackStatus?: GeneratedAudioStatus;
@@ -33,7 +36,7 @@ const ICON_SIZE = 26;
 const sides = { driver: "start", responder: "end", unknown: "middle" } as const;
 
 /** One sentence in both languages. Colour and side say who spoke. */
-export function ConversationBubble(props: ConversationBubbleProps) {
+export function HandsFreeConversationBubble(props: HandsFreeConversationBubbleProps) {
   const { turn, onRetry } = props;
   const palette = bubblePalettes[turn.speakerColorVariant];
   const isWhollyVerified = turn.usesVerifiedTranslation;
@@ -99,7 +102,9 @@ function Shield({ color }: { color: string }) {
   );
 }
 
-function BubbleActions(props: ConversationBubbleProps & { palette: BubblePalette }) {
+function BubbleActions(
+  props: HandsFreeConversationBubbleProps & { palette: ConversationBubblePalette },
+) {
   const { turn, palette, playbackStatus = "idle", isLeaving = false, isLocked = false } = props;
   const { onDiscard, onReplay } = props;
   const discard = useAppText("handsFree_discardSpeechBubble");
