@@ -69,14 +69,22 @@ test("the button that sends stays above a keyboard on the screen", async ({ page
   await expect.poll(lowerEnd).toBe(before);
 });
 
-for (const size of [
-  [740, 330],
-  [320, 568],
-] as [number, number][])
-  test(`both sides say on ${size.join(" × ")} where to type`, async ({ page }) => {
-    await open(page, size, {});
+for (const [width, height, textScaleMultiplier] of [
+  [740, 330, 1],
+  [320, 568, 1],
+  [360, 640, 1.3],
+  [390, 844, 2],
+] as const)
+  test(`both sides say on ${width} × ${height} where to type and that machines err, in text size ${textScaleMultiplier}`, async ({
+    page,
+  }) => {
+    await open(page, [width, height], { textScaleMultiplier });
     await isWhole(page, "Type here, or tap the microphone");
     await isWhole(page, "Escriba aquí o toque el micrófono");
+    await isWhole(page, "Machine translations can contain mistakes.");
+    await isWhole(page, "Las traducciones automáticas pueden contener errores.");
+    await button(page, "Machine translations can contain mistakes.").click();
+    await button(page, "I understand").click();
     await button(page, "Hands-free").click();
     await expect(button(page, "Start hands-free conversation").last()).toBeInViewport({ ratio: 1 });
     await isWhole(page, "Type here, or tap the microphone");
