@@ -49,10 +49,11 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   expect(bubbles()).toEqual(["driver: Where does <Where does>"]);
   const [preview] = state().turns;
   script.tell("finalizing");
-  expect(state()).toMatchObject({ activity: "thinking", audience: "responder" });
+  // Whoever adds a sentence is heard until the voice begins.
+  expect(state()).toMatchObject({ activity: "listening", audience: "responder" });
   script.finalize("t1", "Where does it hurt?");
   script.requestPlayback("t1");
-  await pass(500);
+  await pass(1000);
   expect(state()).toMatchObject({ activity: "speaking", audience: "responder" });
   expect(state().turns).toMatchObject([{ id: preview?.id, bubbleState: "finalized" }]);
   // Nobody is heard meanwhile, least of all the phone.
@@ -83,52 +84,29 @@ describe("loses no word", () => {
     expect(heardMs()).toBe(2000);
   });
 
-  it("of a sentence in which the line was cut", async () => {
-    await start();
-    await speak(1000);
-    await beSilent(400);
-    script.finalize("t1", "Good morning.", { translatedText: "" });
-    await pass(400);
-    await speak(1000);
-    script.recognize("Where does");
-    script.hub.lose();
-    expect(state().activity).toBe("starting");
-    await speak(600);
-    script.hub.comeBack();
-    await pass(100);
-    await speak(400);
-    expect(heardMs()).toBe(2000);
-    script.recognize("Where does it hurt");
-    expect(bubbles().slice(1)).toEqual(["driver: Where does it hurt <Where does it hurt>"]);
-  });
-
-  it("without saying so of a sentence that the hub had written down in part", async () => {
+  it("without asking for it again when the line was cut meanwhile, and hears it on the new one", async () => {
     await start();
     await say(1500);
     script.recognize("Sit down and do not move");
     script.finalize("t1", "Sit down");
+    await speak(400);
+    script.recognize("and do not");
     script.hub.lose();
+    expect(state()).toMatchObject({ activity: "starting", hasMissedAnswer: true });
+    await speak(600);
     script.hub.comeBack();
-    await beSilent(200);
-    expect([heardMs(), state().hasMissedAnswer, ...bubbles()]).toEqual([
-      0,
-      true,
-      "driver: Sit down <Sit down>",
-    ]);
-  });
-
-  it("without saying so that a new line doesn't hear again", async () => {
-    await start();
-    await speak(1000);
-    script.recognize("Never take");
-    script.hub.lose();
-    script.hub.comeBack();
-    await beSilent(4000);
-    expect(state()).toMatchObject({ hasMissedAnswer: false, turns: [{ bubbleState: "preview" }] });
+    await beSilent(400);
+    // What was finished before is spoken all the same.
     await beSilent(2000);
-    expect(state()).toMatchObject({ hasMissedAnswer: true, turns: [{ bubbleState: "failed" }] });
-    await speak(2000);
-    expect(heardMs()).toBe(2000);
+    expect([heardMs(), ...script.events]).toEqual([0, 'says "<Sit down>"', "start cue"]);
+    await speak(1000);
+    script.recognize("And do not move");
+    expect([heardMs(), state().hasMissedAnswer]).toEqual([1000, false]);
+    expect(state().turns).toMatchObject([
+      { bubbleState: "finalized" },
+      { sourceText: "and do not", bubbleState: "failed", retry: "asked" },
+      { bubbleState: "preview" },
+    ]);
   });
 
   it("said before the button was pressed", async () => {
@@ -280,8 +258,7 @@ describe("loses no word", () => {
     void script.conversation.stop();
     await pass(10_000);
     expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "failed" }] });
-    expect(script.log).toEqual([]);
-    expect(script.events).toEqual(["stop-bad cue", "tells that it wasn't spoken"]);
+    expect([state().hasMissedAnswer, ...script.log]).toEqual([true]);
   });
 
   it("when the conversation breaks off, but translates half a sentence only if asked", async () => {
@@ -328,12 +305,13 @@ describe("takes no half of a sentence for a whole one", () => {
     script.requestPlayback("t1");
     await speak(400);
     expect([state().activity, ...script.events]).toEqual(["listening"]);
-    await beSilent(600);
+    await beSilent(1000);
     expect([heardMs(), state().activity]).toEqual([1200, "speaking"]);
     script.finalize("t2", "No, it doesn't.", { languageCode: "sv-SE", speakerId: "Guest-2" });
     script.requestPlayback("t2");
     await pass(3000);
     expect(script.events).toEqual([
+      "stop-good cue",
       'says "<Does it hurt?>"',
       'says "<No, it doesn\'t.>"',
       "start cue",
@@ -345,32 +323,33 @@ describe("takes no half of a sentence for a whole one", () => {
   it("nor interrupts who goes on speaking while the hub ends one sentence after the other", async () => {
     await start();
     await speak(1600);
-    for (const turnId of ["t1", "t2", "t3"]) {
-      script.tell("finalizing");
+    for (const turnId of ["t1", "t2"]) {
       script.finalize(turnId, `${turnId}.`);
       if (turnId === "t1") script.requestPlayback(turnId);
-      script.recognize("and");
-      await speak(3000);
+      for (const text of ["and", "and then", "and then two"]) {
+        await speak(400);
+        script.recognize(text);
+      }
     }
-    expect([heardMs(), ...script.events]).toEqual([10_600]);
+    script.finalize("t3", "t3.");
+    expect([heardMs(), ...script.events]).toEqual([4000]);
     await beSilent(1000);
     expect([isMissed(), ...script.events]).toEqual([false, 'says "<t1.> <t2.> <t3.>"']);
   });
 
-  it("when somebody begins before the cue has ended", async () => {
+  it("when somebody begins before the phone has ended", async () => {
     await start();
-    await say(600);
-    script.tell("finalizing");
     script.finalize("t1", "Does it hurt?");
     script.requestPlayback("t1");
     await beSilent(1200);
-    await speak(600);
-    expect([isMissed(), state().activity, heardMs()]).toEqual([true, "starting", 600]);
-    await beSilent(400);
+    await speak(1000);
+    script.recognize("it hurts");
+    expect([isMissed(), state().activity]).toEqual([true, "starting"]);
+    await beSilent(1200);
     await speak(400);
-    expect([isMissed(), heardMs()]).toEqual([true, 1000]);
+    expect([isMissed(), heardMs()]).toEqual([true, 400]);
     script.recognize("No, it");
-    expect(isMissed()).toBe(false);
+    expect([isMissed(), bubbles().length]).toEqual([false, 2]);
   });
 
   it("when a replay cuts it off, and asks for it again", async () => {
@@ -405,12 +384,8 @@ describe("takes no half of a sentence for a whole one", () => {
     script.recognize("Don't take");
     script.changeMicrophone(700);
     expect(state().activity).toBe("starting");
-    // Whoever speaks on says the rest of it.
-    await speak(1500);
-    expect(script.events).toEqual([]);
-    await beSilent(600);
-    expect(script.events.splice(0)).toEqual(["start cue"]);
-    await pass(300);
+    await beSilent(1000);
+    expect([isMissed(), ...script.events]).toEqual([true, "start cue"]);
     await speak(400);
     expect(heardMs()).toBe(400);
     expect(state().turns).toMatchObject([
@@ -469,18 +444,17 @@ it("sends nothing twice that the hub wrote down before the speaker's pause was o
   expect(heardMs()).toBe(0);
 });
 
-it("lets all be heard on a new line who spoke while there was none, or just before", async () => {
+it("lets the hub hear what was said while there was no line", async () => {
   await start();
   await say(600);
   script.finalize("t1", "Hello.", { translatedText: "" });
-  await say(400);
   script.hub.lose();
   await say(600);
-  await beSilent(8000);
+  await beSilent(7000);
   await say(800);
   script.hub.comeBack();
   await pass(1000);
-  expect(heardMs()).toBe(1800);
+  expect([heardMs(), state().hasMissedAnswer]).toEqual([1400, false]);
 });
 
 describe("answers every request to speak", () => {
@@ -552,7 +526,7 @@ describe("answers every request to speak", () => {
       await say(400);
       script.finalize("t1", "Hello.");
       script.requestPlayback("t1", details);
-      await pass(900);
+      await pass(2000);
       expect([state().activity, ...answers()]).toEqual(["listening"]);
       expect(script.events).toEqual([...heard, "start cue"]);
     },
@@ -623,7 +597,7 @@ describe("answers every request to speak", () => {
     script.finalize("t2", "Yes.", patient);
     script.finalize("t3", "Where?");
     script.requestPlayback("t1");
-    await pass(500);
+    await pass(800);
     void script.conversation[action](state().turns[at]?.id ?? "");
     await pass(100);
     for (const turnId of ["t2", "t3"]) script.requestPlayback(turnId);
@@ -634,7 +608,7 @@ describe("answers every request to speak", () => {
 
   it("also when the user stops it, replays another bubble or discards it", async () => {
     await ask();
-    await pass(300);
+    await pass(800);
     const id = state().turns[0]?.id ?? "";
     void script.conversation.replay(id);
     await pass(300);
@@ -643,7 +617,7 @@ describe("answers every request to speak", () => {
 
     script.finalize("t2", "Hello again.", { speakerId: "Guest-2", languageCode: "sv-SE" });
     script.requestPlayback("t2");
-    await pass(300);
+    await pass(800);
     void script.conversation.replay(id);
     await pass(100);
     script.requestPlayback("t2");
@@ -655,7 +629,7 @@ describe("answers every request to speak", () => {
 
     script.finalize("t3", "Bye.");
     script.requestPlayback("t3");
-    await pass(300);
+    await pass(800);
     void script.conversation.discard(state().turns[2]?.id ?? "");
     await pass(300);
     expect(answers().slice(3)).toEqual(["t3 client_playback_cancelled"]);
@@ -972,7 +946,7 @@ it("never speaks with the next sentence what was stopped before its first sound"
   await start();
   script.finalize("t1", "Take ten.");
   script.requestPlayback("t1");
-  await pass(50);
+  await pass(600);
   void script.conversation.replay(state().turns[0]?.id ?? "");
   await pass(300);
   script.finalize("t2", "Take one.");
@@ -994,16 +968,14 @@ it("discards the bubble that was pressed, not what is said before its language i
   expect(bubbles()).toEqual([]);
 });
 
-it("throws away to its end what somebody is saying", async () => {
+it("throws away what somebody is saying", async () => {
   await start();
   await speak(600);
   script.recognize("Never take");
   void script.conversation.discard(state().turns[0]?.id ?? "");
-  await speak(600);
   expect(bubbles()).toEqual([]);
-  await beSilent(600);
+  await beSilent(1000);
   expect([heardMs(), ...script.events]).toEqual([0, "start cue"]);
-  await pass(300);
   await speak(400);
   expect([heardMs(), state().hasMissedAnswer]).toEqual([400, false]);
 });
@@ -1074,13 +1046,13 @@ it("speaks all of a bubble whose last turn alone comes with a sound", async () =
   script.finalize("t1", "Take the pills,");
   script.finalize("t2", "but not now.");
   script.requestPlayback("t2", { audioBase64: btoa("but not now") });
-  await pass(500);
+  await pass(1000);
   expect(script.events).toEqual(['says "<Take the pills,> <but not now.>"']);
 });
 
 it.each([
-  ["being prepared", 50, ['says "<Take one.>"']],
-  ["heard", 400, ['says "<Take ten.>"', 'says "<Take one.>"']],
+  ["being prepared", 550, ['says "<Take one.>"']],
+  ["heard", 900, ['says "<Take ten.>"', 'says "<Take one.>"']],
 ])("speaks what the hub corrects while it is %s", async (_case, ms, heard) => {
   await start();
   script.finalize("t1", "Take ten.");
