@@ -4,6 +4,7 @@ import { showNotice } from "#/texts/eventTexts";
 import {
   clearEntries,
   deleteStoredSession,
+  markClipboardCleared,
   selectSessionLogEntriesBySessionId,
   selectSessionLogEntriesForActiveSessions,
   selectSessionLoggingStoredSessions,
@@ -18,7 +19,8 @@ export function clearSessionLog({ sessionId }: { sessionId?: string } = {}): voi
   if (!sessionId)
     for (const { id } of selectSessionLoggingStoredSessions(getState()))
       dispatch(deleteStoredSession(id));
-  dispatch(clearEntries({ entryIds: entries.map(({ id }) => id) }));
+  dispatch(clearEntries({ entryIds: entries.map(({ id }) => id), reason: "manual" }));
+  dispatch(markClipboardCleared());
   showNotice("sessionLog_clearSuccess");
   amplitudeLogger.logSessionLogCleared();
 }

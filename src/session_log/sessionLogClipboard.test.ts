@@ -7,6 +7,7 @@ let count = 0;
 // Without a zone: local times, as an entry's day is the user's day.
 const entry = (time: string, change: Partial<SessionLogEntry> = {}): SessionLogEntry => ({
   id: `${++count}`,
+  sessionId: time.slice(0, 10),
   createdAt: new Date(time).toISOString(),
   direction: "hcpToPatient",
   origin: "phrase",

@@ -20,6 +20,8 @@ export interface SessionLogEntryMetadata {
 
 export interface SessionLogEntry {
   id: string;
+  /** The day or the saved session that holds it. */
+  sessionId: string;
   createdAt: string;
   /** The turns of a conversation that it came from. */
   correlationIds?: string[];
@@ -36,7 +38,7 @@ export interface SessionLogEntry {
   metadata?: SessionLogEntryMetadata;
 }
 
-export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "createdAt"> & {
+export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "sessionId" | "createdAt"> & {
   createdAt?: string;
   /** For which one it was said. */
   organizationId?: Organization["id"];

@@ -10,11 +10,16 @@ type Records = Record<string, unknown>;
 
 const DAYS = "days/";
 const SAVED = "saved/";
+/** What the log notes about itself. */
+export const NOTE = "notes/log";
 
 /** The log as it lies on the device, each day and each saved session by itself. */
 export function toLogRecords(log: SessionLoggingState): Records {
-  const { userSettings: settings, sessions, archivedSessions } = log;
+  const { userSettings: settings, sessions, archivedSessions, isRead: _isRead, ...note } = log;
   const records: Records = settings === initialSessionLog.userSettings ? {} : { settings };
+  // A sign-out that deletes the log leaves nothing on the device.
+  const isNoted = Object.values(note).some(Boolean) && note.lastClearedReason !== "signOut";
+  if (isNoted) records[NOTE] = note;
   for (const [id, day] of Object.entries(sessions))
     if (day.entries?.length > 0) records[DAYS + id] = day;
   for (const session of archivedSessions) records[SAVED + session.id] = session;
@@ -24,7 +29,11 @@ export function toLogRecords(log: SessionLoggingState): Records {
 /** What is damaged would break the screens: it is left out, down to a single entry. */
 const isWhole = (entry: SessionLogEntry | null) => Date.parse(entry?.createdAt ?? "") > 0;
 
-export function fromLogRecords({ settings, ...records }: Records): SessionLoggingState {
+export function fromLogRecords({
+  settings,
+  [NOTE]: note,
+  ...records
+}: Records): SessionLoggingState {
   const sessionsOf = (start: string) =>
     Object.entries(records as Record<string, SessionLogSession>)
       .filter(([name, session]) => name.startsWith(start) && Array.isArray(session.entries))
@@ -36,6 +45,7 @@ export function fromLogRecords({ settings, ...records }: Records): SessionLoggin
   const { userSettings } = initialSessionLog;
   return {
     ...initialSessionLog,
+    ...(note as object | undefined),
     userSettings: settings ? { ...userSettings, ...settings } : userSettings,
     sessions: Object.fromEntries(sessionsOf(DAYS)),
     archivedSessions: sortNewestFirst(sessionsOf(SAVED).map(([, session]) => session)),

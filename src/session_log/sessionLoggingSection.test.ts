@@ -7,10 +7,12 @@ import { signOut } from "#/state/signOut";
 import type { NewSessionLogEntry } from "./sessionLogEntries";
 import {
   clearEntries,
+  clearStoredSessions,
   deleteStoredSession,
   logEntry,
   saveCurrentSession,
   selectHasSessionLogEntries,
+  selectSessionLogEntries,
   selectSessionLogEntriesBySessionId,
   selectSessionLogEntriesForActiveSessions,
   selectSessionLoggingStoredSessions,
@@ -89,6 +91,21 @@ describe("the session log", () => {
     expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
   });
 
+  it("saves the active day and clears one or all where nobody names entries", () => {
+    const yesterday = { ...entry("10:00:00"), createdAt: at("10:00:00", "2026-03-08") };
+    log(yesterday, entry("10:00:00"));
+    store.dispatch(saveCurrentSession({ title: "Ward 4" }));
+    const [saved] = selectSessionLoggingStoredSessions(store.getState());
+    expect(saved).toMatchObject({ title: "Ward 4", entries: [{ sessionId: saved!.id }] });
+    expect(selectSessionLogEntries(store.getState())).toEqual([]);
+    log(entry("11:00:00"));
+    store.dispatch(clearEntries({ sessionId: "2026-03-08", reason: "manual" }));
+    expect(shown()).toEqual(["11:00:00"]);
+    store.dispatch(clearEntries());
+    store.dispatch(clearStoredSessions());
+    expect([shown(), selectSessionLoggingStoredSessions(store.getState())]).toEqual([[], []]);
+  });
+
   it("has each change once, though it is made again on what was there before", () => {
     log(entry("09:00:00"));
     const said = logEntry(entry("10:00:00"));
@@ -126,6 +143,8 @@ describe("the session log", () => {
       sessions: {},
       archivedSessions: [],
       userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
+      lastClearedAt: expect.any(String),
+      lastClearedReason: "signOut",
     });
   });
 });

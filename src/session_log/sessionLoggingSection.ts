@@ -1,4 +1,5 @@
 import { createSelector, createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { shallowEqual } from "react-redux";
 import type { RootState } from "#/state/RootState";
 import { selectCurrentOrganization } from "#/organization/accountSection";
 import type { Organization } from "#/services/records";
@@ -14,6 +15,7 @@ import {
 
 export type SessionLogDisplayMode = "myLanguage" | "bothLanguages";
 export type SessionLogCopyMode = "bilingual" | "hcpOnly" | "patientOnly";
+export type SessionLogClearReason = "manual" | "signOut";
 
 interface SessionLoggingUserSettings {
   enabled: boolean;
@@ -34,8 +36,21 @@ export interface SessionLogSession {
   organizationId?: Organization["id"];
 }
 
+/** What the log notes about itself. */
+interface SessionLogNote {
+  /** The day that last received an entry, or was last saved. */
+  activeSessionId?: string;
+  lastClearedAt?: string;
+  lastClearedReason?: SessionLogClearReason;
+  lastCopiedAt?: string;
+  lastCopiedMode?: SessionLogCopyMode;
+  /** A day or a saved session. */
+  lastCopiedSessionId?: string;
+  clipboardClearedAt?: string;
+}
+
 /** Of the user who is signed in. On the device it is `sessionLogRecords`. */
-export interface SessionLoggingState {
+export interface SessionLoggingState extends SessionLogNote {
   /** By their ids. A day that was emptied stays. */
   sessions: Record<string, SessionLogSession>;
   /** Saved by the user, newest first. */
@@ -68,22 +83,47 @@ function openDay(
   return (sessions[id] ??= { id, createdAt, entries: [], organizationId });
 }
 
-interface TakenEntries extends Pick<SessionLogSession, "title" | "organizationId"> {
+/** These entries, or else those of one day, or of all. */
+interface ChosenEntries {
+  /**
+   * What the user sees under one heading can lie in several days: a day begins elsewhere in another time zone, and each
+   * organization has its own.
+   */
+  entryIds?: string[];
+  sessionId?: string;
+}
+
+interface ClearedEntries extends ChosenEntries {
+  reason?: SessionLogClearReason;
+  clearedAt?: string;
+}
+interface SavedEntries extends ChosenEntries {
+  title?: string;
+}
+interface CopiedLog {
+  mode: SessionLogCopyMode;
+  sessionId: string;
+  timestamp?: string;
+}
+
+interface TakenEntries extends Partial<Omit<SessionLogSession, "entries">> {
   /** By time. */
   entries: SessionLogEntry[];
 }
 
-/**
- * Takes entries out of the days that hold them, or all. What stands under one heading can lie in several: a day begins
- * elsewhere in another time zone, and each organization has its own.
- */
-function takeEntries(state: SessionLoggingState, entryIds: string[]): TakenEntries {
-  const ids = new Set(entryIds);
-  const isTaken = ({ id }: SessionLogEntry) => ids.has(id);
+/** Takes entries out of the days that hold them. */
+function takeEntries(
+  { sessions }: SessionLoggingState,
+  { entryIds, sessionId }: ChosenEntries,
+): TakenEntries {
+  const ids = entryIds && new Set(entryIds);
+  const isTaken = ({ id }: SessionLogEntry) => !ids || ids.has(id);
   const taken: TakenEntries = { entries: [] };
-  for (const day of Object.values(state.sessions)) {
+  for (const day of Object.values(sessions)) {
+    if (!ids && sessionId !== undefined && day.id !== sessionId) continue;
     if (!day.entries.some(isTaken)) continue;
     taken.entries.push(...day.entries.filter(isTaken));
+    taken.id = day.id;
     taken.organizationId ??= day.organizationId;
     taken.title ??= day.title;
     day.entries = day.entries.filter((entry) => !isTaken(entry));
@@ -93,17 +133,19 @@ function takeEntries(state: SessionLoggingState, entryIds: string[]): TakenEntri
   return taken;
 }
 
+const now = () => new Date().toISOString();
+
 const section = createSlice({
   name: "sessionLogging",
   initialState: initialSessionLog,
   reducers: {
     logEntry: {
-      // Each change is made twice, in the store and on the device: what both need alike is decided before.
+      // Reducers run twice, in the store and on the device: ids and times are decided before, here and below.
       prepare: (entry: NewSessionLogEntry) => ({
         payload: {
           ...entry,
           id: generateEntryId(),
-          createdAt: entry.createdAt ?? new Date().toISOString(),
+          createdAt: entry.createdAt ?? now(),
         },
       }),
       reducer(
@@ -111,9 +153,11 @@ const section = createSlice({
         { payload }: PayloadAction<NewSessionLogEntry & { id: string; createdAt: string }>,
       ) {
         if (!state.userSettings.enabled) return;
-        const { organizationId, ...entry } = payload;
-        const { createdAt } = entry;
+        const { organizationId, ...said } = payload;
+        const { createdAt } = said;
         const day = openDay(state, createdAt, organizationId);
+        state.activeSessionId = day.id;
+        const entry = { ...said, sessionId: day.id };
         if (day.entries.length === 0 || timeOf(day) > timeOf(entry)) day.createdAt = createdAt;
         const index = findInsertIndex(day.entries, createdAt);
         const neighbours = [day.entries[index - 1], day.entries[index]];
@@ -124,8 +168,27 @@ const section = createSlice({
       },
     },
     /** What the user saved stays. */
-    clearEntries(state, { payload }: PayloadAction<{ entryIds: string[] }>) {
-      takeEntries(state, payload.entryIds);
+    clearEntries: {
+      prepare: (cleared: ClearedEntries = {}) => ({ payload: { clearedAt: now(), ...cleared } }),
+      reducer(state, { payload }: PayloadAction<ClearedEntries>) {
+        takeEntries(state, payload);
+        state.lastClearedAt = payload.clearedAt;
+        state.lastClearedReason = payload.reason;
+      },
+    },
+    markLogCopied: {
+      prepare: (copied: CopiedLog) => ({ payload: { timestamp: now(), ...copied } }),
+      reducer(state, { payload }: PayloadAction<CopiedLog>) {
+        state.lastCopiedMode = payload.mode;
+        state.lastCopiedAt = payload.timestamp;
+        state.lastCopiedSessionId = payload.sessionId;
+      },
+    },
+    markClipboardCleared: {
+      prepare: () => ({ payload: now() }),
+      reducer(state, { payload }: PayloadAction<string>) {
+        state.clipboardClearedAt = payload;
+      },
     },
     setSessionLoggingEnabled(state, { payload }: PayloadAction<boolean>) {
       state.userSettings.enabled = payload;
@@ -136,39 +199,66 @@ const section = createSlice({
     setSessionLogDisplayMode(state, { payload }: PayloadAction<SessionLogDisplayMode>) {
       state.userSettings.displayMode = payload;
     },
-    /** Moves these entries into a session of their own, which stays until it is deleted. */
+    startSession: {
+      prepare: () => ({ payload: now() }),
+      reducer(state, { payload }: PayloadAction<string>) {
+        state.activeSessionId = openDay(state, payload, undefined).id;
+      },
+    },
+    endSession(state) {
+      delete state.activeSessionId;
+    },
+    /** Moves these entries, or those of the active day, into a session of their own, which stays until it is deleted. */
     saveCurrentSession: {
-      prepare: ({ entryIds }: { entryIds: string[] }) => ({
-        payload: { entryIds, id: generateEntryId() },
-      }),
-      reducer(state, { payload }: PayloadAction<{ id: string; entryIds: string[] }>) {
-        const { id, entryIds } = payload;
-        const { entries, organizationId, title } = takeEntries(state, entryIds);
-        const last = entries.at(-1);
+      prepare: (saved: SavedEntries = {}) => ({ payload: { ...saved, id: generateEntryId() } }),
+      reducer(state, { payload }: PayloadAction<SavedEntries & { id: string }>) {
+        const { id, entryIds, sessionId = state.activeSessionId } = payload;
+        if (!entryIds && sessionId === undefined) return;
+        const taken = takeEntries(state, { entryIds, sessionId });
+        const last = taken.entries.at(-1);
         // What has been saved before has all of them.
         if (!last || state.archivedSessions.some((session) => session.id === id)) return;
-        const saved = { id, createdAt: last.createdAt, entries, title, organizationId };
+        state.activeSessionId = taken.id;
+        const saved = {
+          id,
+          createdAt: last.createdAt,
+          entries: taken.entries.map((entry) => ({ ...entry, sessionId: id })),
+          title: payload.title ?? taken.title,
+          organizationId: taken.organizationId,
+        };
         state.archivedSessions = sortNewestFirst([saved, ...state.archivedSessions]);
       },
     },
     deleteStoredSession(state, { payload }: PayloadAction<string>) {
       state.archivedSessions = state.archivedSessions.filter(({ id }) => id !== payload);
     },
+    clearStoredSessions(state) {
+      state.archivedSessions = [];
+    },
   },
   extraReducers: (builder) =>
     builder
-      .addCase(signOut, (state) => (state.userSettings.clearOnSignOut ? initialSessionLog : state))
+      .addCase(signOut, (state) =>
+        state.userSettings.clearOnSignOut
+          ? { ...initialSessionLog, lastClearedAt: now(), lastClearedReason: "signOut" }
+          : state,
+      )
       .addCase(accountDeleted, () => initialSessionLog),
 });
 
 export const {
   logEntry,
   clearEntries,
+  markLogCopied,
+  markClipboardCleared,
   setSessionLoggingEnabled,
   setClearOnSignOutEnabled,
   setSessionLogDisplayMode,
+  startSession,
+  endSession,
   saveCurrentSession,
   deleteStoredSession,
+  clearStoredSessions,
 } = section.actions;
 export const sessionLoggingReducer = section.reducer;
 
@@ -177,6 +267,30 @@ const noEntries: SessionLogEntry[] = [];
 export const selectIsSessionLogRead = (state: RootState) => state.sessionLogging.isRead ?? false;
 export const selectSessionLoggingUserSettings = (state: RootState) =>
   state.sessionLogging.userSettings;
+export const selectSessionLoggingActiveSessionId = (state: RootState) =>
+  state.sessionLogging.activeSessionId;
+/** Of the active day. */
+export const selectSessionLogEntries = ({ sessionLogging }: RootState): SessionLogEntry[] =>
+  sessionLogging.sessions[sessionLogging.activeSessionId ?? ""]?.entries ?? noEntries;
+export const selectSessionLogMeta = createSelector(
+  (state: RootState) => state.sessionLogging,
+  ({
+    lastCopiedAt,
+    lastCopiedMode,
+    lastCopiedSessionId,
+    clipboardClearedAt,
+    lastClearedAt,
+    lastClearedReason,
+  }) => ({
+    lastCopiedAt,
+    lastCopiedMode,
+    lastCopiedSessionId,
+    clipboardClearedAt,
+    lastClearedAt,
+    lastClearedReason,
+  }),
+  { memoizeOptions: { resultEqualityCheck: shallowEqual } },
+);
 
 const selectOrganizationId = (state: RootState) => selectCurrentOrganization(state)?.id;
 /** Days from before organizations were told apart are shown in each. */

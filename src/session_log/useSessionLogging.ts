@@ -6,7 +6,11 @@ import { getStore } from "#/state/storeHandle";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { resolveSessionLogging, sessionLoggingFlag } from "./logTranslationToSession";
 import { flushPendingLogs } from "./pendingLogs";
-import { logEntry, selectSessionLoggingUserSettings } from "./sessionLoggingSection";
+import {
+  logEntry,
+  selectSessionLoggingActiveSessionId,
+  selectSessionLoggingUserSettings,
+} from "./sessionLoggingSection";
 
 /** Whether the user has a session log, and whether it is being written. Once it is, what has waited for it gets in. */
 export function useSessionLogging() {
@@ -26,5 +30,6 @@ export function useSessionLogging() {
     if (!enabled || isOpen) return;
     for (const entry of flushPendingLogs()) dispatch(logEntry(entry));
   }, [enabled, isOpen, organization?.id, dispatch]);
-  return logging;
+  const activeSessionId = useAppSelector(selectSessionLoggingActiveSessionId);
+  return { ...logging, activeSessionId };
 }

@@ -154,6 +154,7 @@ describe("migrations", () => {
           sessions: {},
           archivedSessions: [],
           userSettings: { enabled: true },
+          activeSessionId: null,
         },
       },
     ],
@@ -198,6 +199,7 @@ describe("the session log", () => {
       recent: { id: "recent", createdAt: "2026-03-04T09:00:00" },
     },
     userSettings: { enabled: false },
+    activeSessionId: "b",
   };
   const log = migrate({ sessionLogging: old }, 17, 18).sessionLogging as typeof old;
 
@@ -208,11 +210,12 @@ describe("the session log", () => {
         title: "Ward",
         createdAt: new Date("2026-03-05T09:00:00").toISOString(),
         entries: [
-          { id: "b1", createdAt: "2026-03-05T09:00:00" },
-          { id: "a2", createdAt: "2026-03-05T10:00:00" },
+          { id: "b1", createdAt: "2026-03-05T09:00:00", sessionId: "2026-03-05" },
+          { id: "a2", createdAt: "2026-03-05T10:00:00", sessionId: "2026-03-05" },
         ],
       },
     });
+    expect(log.activeSessionId).toBe("2026-03-05");
   });
 
   it("keeps saved and archived sessions in one list, newest first", () => {

@@ -95,6 +95,7 @@ const addSessionLoggingDefaults: MigrationStep = (state) =>
           sessions: {},
           archivedSessions: [],
           userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
+          activeSessionId: undefined,
         },
       };
 

@@ -67,10 +67,29 @@ function groupByDay(sessions: StoredRecord[]): Record<string, StoredRecord> {
       const createdAt = new Date(entries[0]!.time).toISOString();
       return [
         day,
-        { id: day, createdAt, entries: entries.map(({ entry }) => entry), title: titles.get(day) },
+        {
+          id: day,
+          createdAt,
+          entries: entries.map(({ entry }) => ({ ...entry, sessionId: day })),
+          title: titles.get(day),
+        },
       ];
     }),
   );
+}
+
+/** The day that holds what the active session ended with. */
+function findActiveDay(
+  activeId: unknown,
+  former: StoredRecord,
+  days: Record<string, StoredRecord>,
+): string | null {
+  if (String(activeId) in days) return String(activeId);
+  const session = recordOrEmpty(former[String(activeId)]);
+  const last = recordOrEmpty(listOrEmpty(session.entries).at(-1));
+  const time = timeOf(last.createdAt ? last : session);
+  const day = time === undefined ? "" : getSessionLogDayKey(time);
+  return day in days ? day : null;
 }
 
 /** From single sessions, saved by id, to one session a day and one list of archived ones. */
@@ -81,12 +100,14 @@ export function reshapeSessionLoggingArchive(state: StoredRecord): StoredRecord 
   const remaining = Object.fromEntries(
     Object.entries(recordOrEmpty(log.sessions)).filter(([id]) => !savedIds.includes(id)),
   );
+  const sessions = groupByDay(Object.values(remaining).filter(isRecord));
   return {
     ...state,
     sessionLogging: {
       ...log,
-      sessions: groupByDay(Object.values(remaining).filter(isRecord)),
+      sessions,
       archivedSessions: joinArchive(state.sessionLogging, savedIds),
+      activeSessionId: findActiveDay(log.activeSessionId, remaining, sessions),
     },
   };
 }

@@ -1,6 +1,8 @@
 import type { KeyValueStorage } from "#/platform/storage/types";
+import { NOTE } from "#/session_log/sessionLogRecords";
 import { createJournal } from "../savedState/journal";
 import { type ReportProblem, reportOnce, userProblems } from "../savedState/problems";
+import type { SavedTexts } from "../savedState/savedTexts";
 import type { StoredRecord } from "../savedState/storedRecord";
 import { type OwnChange, withEarlier } from "./ownChanges";
 import { changeRecords, folderOf } from "./ownSections";
@@ -48,17 +50,22 @@ export function createChangeSaver({ ownChanges, storage, report, inTurn, onSaved
     await catchUp();
     if (!ownChanges.includes(change)) return;
     const changes = withEarlier(ownChanges, change);
-    const names = [...new Set(changes.flatMap((one) => one.names))];
+    const names = [...new Set([NOTE, ...changes.flatMap((one) => one.names)])];
     const concerned = [SETTINGS, ...names].map((name) => folderOf(change) + name);
+    const note = folderOf(change) + NOTE;
     let records: StoredRecord = {};
-    await storage.update([UNFINISHED, ...concerned], (texts) => {
+    const make = (isNoted: boolean) => (texts: SavedTexts) => {
       const left = changes.filter((one) => !journal.isDone(one, texts));
       const others = ownChanges.filter((one) => !changes.includes(one));
       const actions = left.map(({ action }) => action);
       const changed = changeRecords(change, actions, texts);
       records = changed.records;
+      if (!isNoted && changed.changes[note]) delete changed.changes[note];
       return { ...changed.changes, ...journal.removalExcept(others) };
-    });
+    };
+    const prefixes = [UNFINISHED, ...concerned];
+    // A device without room for the note still deletes.
+    await storage.update(prefixes, make(true)).catch(() => storage.update(prefixes, make(false)));
     forget(changes);
     onSaved(change, names, records);
   }
@@ -75,6 +82,8 @@ export function createChangeSaver({ ownChanges, storage, report, inTurn, onSaved
       } catch (error) {
         problems.report(userProblems.unwritten, error);
         refused.add(change);
+        // A crash would lose it.
+        await journal.write(ownChanges).catch(() => {});
       }
     }
     clearTimeout(nextTry);

@@ -12,6 +12,7 @@ import {
   clearEntries,
   deleteStoredSession,
   logEntry,
+  markLogCopied,
   saveCurrentSession,
   selectSessionLogEntriesForActiveSessions,
   selectSessionLoggingStoredSessions,
@@ -69,6 +70,7 @@ function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>
       said: () =>
         selectSessionLogEntriesForActiveSessions(getState()).map(({ sourceText }) => sourceText),
       idsOf,
+      log: () => getState().sessionLogging,
       saveLog: async (text?: string) => {
         dispatch(saveCurrentSession({ entryIds: idsOf(text) }));
         await settle();
@@ -102,6 +104,25 @@ it("shows every tab of a user what was made in any, and writes nothing over it",
   await one.do(setSessionLoggingEnabled(false));
   await other.do(say("Breathe out"));
   expect([one.said(), other.said()]).toEqual([[], []]);
+});
+
+it("keeps over a restart when the log was last copied and cleared, and tells other tabs", async () => {
+  const { openTab } = openBrowser();
+  const [one, other] = [openTab(), openTab()];
+  await Promise.all([one.signIn("anna"), other.signIn("anna")]);
+  await one.do(say("Sit down"), say("Stand up"));
+  await one.do(markLogCopied({ mode: "hcpOnly", sessionId: "2026-03-09" }));
+  await one.do(clearEntries({ entryIds: one.idsOf("Sit down"), reason: "manual" }));
+  await other.do(say("Breathe in"));
+  const next = openTab();
+  await next.signIn("anna");
+  for (const tab of [one, other, next])
+    expect(tab.log()).toMatchObject({
+      activeSessionId: "2026-03-09",
+      lastCopiedMode: "hcpOnly",
+      lastClearedReason: "manual",
+      lastClearedAt: one.log().lastClearedAt,
+    });
 });
 
 it("gives everybody their own, in tabs that were open all the time, however many come and go", async () => {
@@ -292,11 +313,11 @@ describe("on a full device", () => {
     const tab = openTab();
     await tab.signIn("anna");
     await tab.do(say("Sit down"), say("Yesterday", { createdAt: "2026-03-08T10:00:00" }));
-    const before = [...device.texts.values()].join();
+    const before = [...device.texts];
     const { makeRoom } = fill(device);
     await tab.saveLog("Sit down");
     await tab.do(say("Stand up"));
-    expect([...device.texts.values()].join()).toBe(before);
+    expect([...device.texts]).toEqual(expect.arrayContaining(before));
     expect([tab.said(), tab.saved().length]).toEqual([["Stand up", "Yesterday"], 1]);
     expect(tab.report).toHaveBeenCalledTimes(1);
 
@@ -324,14 +345,12 @@ describe("on a full device", () => {
     expect(one.saved()).toEqual(other.saved());
   });
 
-  it("finishes at the next start what a page had left to do, for whom it was", async () => {
+  it("finishes at the next start what a page had left to do when it crashed, for whom it was", async () => {
     const { device, openTab } = openBrowser();
     const tab = openTab();
     await tab.signIn("anna");
     fill(device);
     await tab.do(say("Sit down"), signOut());
-    window.dispatchEvent(new Event("pagehide"));
-    await settle();
     const { openTab: openNext, device: left } = openBrowser(Object.fromEntries(device.texts));
     const next = openNext();
     await next.signIn("bo");

@@ -1,4 +1,5 @@
 import type { Reducer, StoreEnhancer, UnknownAction } from "@reduxjs/toolkit";
+import { NOTE } from "#/session_log/sessionLogRecords";
 import { accountDeleted, signOut } from "#/state/signOut";
 import type { RootState } from "#/state/RootState";
 import { ownerOf, stateRestored } from "../savedState/earlyActions";
@@ -44,7 +45,11 @@ function findNames(
   if (signOut.match(action) || accountDeleted.match(action)) return [""];
   if (was === is) return [];
   const [old, now] = [toRecords(was), toRecords(is)];
-  return Object.keys({ ...old, ...now }).filter((name) => old[name] !== now[name]);
+  const names = Object.keys({ ...old, ...now }).filter(
+    (name) => name !== NOTE && old[name] !== now[name],
+  );
+  // It would tie all changes to each other: on a full device, none could be deleted before the refused ones are made.
+  return names.length > 0 ? names : [NOTE];
 }
 
 /** Notes what users change of their own, and lets go of it when they leave. */

@@ -9,6 +9,7 @@ import { target } from "#/platform/target";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
+import { getStore } from "#/state/storeHandle";
 import { closeSessionCopyBottomSheet, selectSessionCopyBottomSheet } from "#/state/uiSection";
 import { useAppText } from "#/texts/appText";
 import { showNotice, textNow } from "#/texts/eventTexts";
@@ -16,6 +17,7 @@ import { alertGeneral } from "#/texts/generalAlert";
 import { dateTextNow } from "#/texts/useDateText";
 import { formatSessionLogForClipboard } from "../sessionLogClipboard";
 import {
+  markLogCopied,
   selectSessionLoggingSessionById,
   type SessionLogCopyMode,
   type SessionLogSession,
@@ -36,7 +38,7 @@ export function SessionCopyBottomSheet() {
 const getMode = (staff: boolean, patient: boolean): SessionLogCopyMode | undefined =>
   staff ? (patient ? "bilingual" : "hcpOnly") : patient ? "patientOnly" : undefined;
 
-async function copySession({ entries }: SessionLogSession, mode: SessionLogCopyMode) {
+async function copySession({ id, entries }: SessionLogSession, mode: SessionLogCopyMode) {
   const text = formatSessionLogForClipboard({
     entries,
     mode,
@@ -50,6 +52,7 @@ async function copySession({ entries }: SessionLogSession, mode: SessionLogCopyM
     },
   });
   await clipboard.writeText(text);
+  getStore().dispatch(markLogCopied({ mode, sessionId: id }));
   // Android tells by itself.
   if (target !== "android") showNotice("copiedToClipboard");
   const targetLanguages = entries.flatMap(({ targetLanguageCode }) => targetLanguageCode || []);
