@@ -10,7 +10,7 @@ import { openInAppBrowser } from "#/platform/links";
 import type { InterpreterService } from "#/services/records";
 import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitudeLogger";
 import { useAppText } from "#/texts/appText";
-import { getDialledNumber, openNumberInPhoneApp } from "./openNumberInPhoneApp";
+import { openNumberInPhoneApp } from "./openNumberInPhoneApp";
 import { getPageAddress } from "./pageAddress";
 
 type Way = "website" | "phone" | "info";
@@ -51,18 +51,14 @@ export function InterpreterServiceTypeSceneCard(props: CardProps) {
       {contactDetails?.map(({ phoneNumber, contactHours }, position) => (
         <View key={`${phoneNumber} ${position}`}>
           <Line title={phoneTitle} titleSize={1.25}>
-            {getDialledNumber(phoneNumber) ? (
-              <TextButton
-                text={phoneNumber}
-                textStyle={styles.number}
-                onPress={() => {
-                  logPress("phone");
-                  openNumberInPhoneApp(phoneNumber);
-                }}
-              />
-            ) : (
-              <AppTextSecondary>{phoneNumber}</AppTextSecondary>
-            )}
+            <TextButton
+              text={phoneNumber}
+              textStyle={styles.number}
+              onPress={() => {
+                logPress("phone");
+                openNumberInPhoneApp(phoneNumber);
+              }}
+            />
           </Line>
           {contactHours ? (
             <AppTextSecondary style={styles.pale}>{contactHours}</AppTextSecondary>
