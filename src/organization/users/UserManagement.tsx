@@ -13,7 +13,7 @@ import { usePageScroll } from "#/design/page/usePageScroll";
 import { TeamPicture } from "#/design/pictures/TeamPicture";
 import { LoadFailure } from "#/design/states/LoadFailure";
 import { LoadingScreen } from "#/design/states/LoadingScreen";
-import { NoAccess } from "#/design/states/NoAccess";
+import { MessageScreen } from "#/design/states/MessageScreen";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -53,6 +53,7 @@ export function UserManagement() {
   const { isBusy, openActions, openInvitation } = useUserManagementOperations(clinic, loadUsers);
   useInviteButton(canManage, isBusy, openInvitation);
   const page = usePageScroll();
+  const refusal = useAppText("genericError_withTryAgain");
 
   const visibleUsers = useMemo(
     () =>
@@ -62,7 +63,8 @@ export function UserManagement() {
     [users, organization, clinic],
   );
 
-  if (!organization || !clinic || !canManage) return <NoAccess />;
+  if (!organization || !clinic || !canManage)
+    return <MessageScreen picture={null} message={refusal} />;
   if (!users) return loadFailed ? <LoadFailure onRetry={() => loadUsers()} /> : <LoadingScreen />;
 
   const isOnlySelf = visibleUsers.length === 1 && visibleUsers[0]?.id === user?.id;
