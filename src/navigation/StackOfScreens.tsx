@@ -4,7 +4,7 @@ import type { StackHeaderOptions } from "#/design/headers/StackHeaderOptions";
 import { isWebBuild } from "#/platform/target";
 import { useAppSelector } from "#/state/storeAccess";
 import { getIdReader } from "#/routes/screenIds";
-import { lookUpAppText } from "#/texts/appText";
+import { getAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { headers, type HeaderKind } from "./headers";
 import { drawScene } from "./Scene";
@@ -52,7 +52,7 @@ export function StackOfScreens({
     >
       {Object.entries(screens).map(([name, { view, header, title, options, initialParams }]) => {
         const ownOptions: StackHeaderOptions = {
-          headerTitle: title && lookUpAppText({ appTexts, userLocale }, title),
+          headerTitle: title && getAppText(appTexts, userLocale, title),
           ...options,
         };
         return (

@@ -1,10 +1,5 @@
 import { expect, it } from "vitest";
-import {
-  extractAppTextElements,
-  fillPlaceholders,
-  foundAppTextMatch,
-  lookUpAppText,
-} from "./appText";
+import { extractAppTextElements, fillPlaceholders, foundAppTextMatch, getAppText } from "./appText";
 import type { AppTextsState } from "./appTextsSection";
 import { builtInTexts } from "./builtInTexts";
 
@@ -45,15 +40,18 @@ it.each([
     builtInTexts.cancel,
   ],
 ] as const)("finds %s", (_, key, options, expected) => {
-  expect(lookUpAppText({ appTexts: texts, userLocale: "de-DE" }, key, options)).toBe(expected);
+  expect(getAppText(texts, "de-DE", key, options)).toBe(expected);
 });
 
 it("gives a blank rather than the name of a key", () => {
-  const missing = lookUpAppText({ appTexts: texts, userLocale: "sv-SE" }, "featureFlag_handsFree");
+  const missing = getAppText(texts, "sv-SE", "featureFlag_handsFree");
   expect(missing).toBe(" ");
   expect(foundAppTextMatch(missing)).toBe(false);
   expect(foundAppTextMatch("  ")).toBe(true);
 });
+
+it("is English before a language is chosen", () =>
+  expect(getAppText(texts, undefined, "playlists")).toBe("Playlists"));
 
 it("fills placeholders with any text as it stands", () => {
   expect(fillPlaceholders("Add to %name%? 100% sure? %other%", { name: "$& 50%name%" })).toBe(

@@ -1,4 +1,3 @@
-import type { RootState } from "#/state/RootState";
 import { useAppSelector } from "#/state/storeAccess";
 import type { AppTextKey } from "./AppTextKey";
 import type { AppTextsState } from "./appTextsSection";
@@ -31,27 +30,17 @@ function builtInText(key: string): string | undefined {
   return (builtInTexts as Partial<Record<string, string>>)[key] || undefined;
 }
 
-export interface UserTexts {
-  appTexts: AppTextsState | undefined;
-  userLocale: string | undefined;
-}
-
-export const readUserTexts = ({ entities, settings }: RootState): UserTexts => ({
-  appTexts: entities.appTexts,
-  userLocale: settings.userLocale,
-});
-
-/** The lookup behind `useAppText`, for callers that hold the texts and the culture themselves. */
-export function lookUpAppText(
-  { appTexts: texts, userLocale }: UserTexts,
+/** The text of a key in the user's culture; in English before one is chosen. Views call `useAppText`. */
+export function getAppText(
+  appTexts: AppTextsState,
+  culture: string | undefined,
   key: AppTextKey,
   { cultureOverride, useDefaultLanguageFallback }: AppTextOptions = defaultOptions,
 ): string {
-  if (!texts) return blankText;
   return (
-    storedText(texts, cultureOverride ?? userLocale, key) ??
-    (cultureOverride ? storedText(texts, userLocale, key) : undefined) ??
-    (useDefaultLanguageFallback ? storedText(texts, DEFAULT_LOCALE, key) : undefined) ??
+    storedText(appTexts, cultureOverride ?? culture, key) ??
+    (cultureOverride ? storedText(appTexts, culture, key) : undefined) ??
+    (useDefaultLanguageFallback ? storedText(appTexts, DEFAULT_LOCALE, key) : undefined) ??
     builtInText(key) ??
     blankText
   );
@@ -67,8 +56,8 @@ export function useAppText(
   key: AppTextKey | undefined,
   options?: AppTextOptions,
 ): string | undefined {
-  return useAppSelector((state) =>
-    key ? lookUpAppText(readUserTexts(state), key, options) : undefined,
+  return useAppSelector(({ entities, settings }) =>
+    key ? getAppText(entities.appTexts, settings.userLocale, key, options) : undefined,
   );
 }
 

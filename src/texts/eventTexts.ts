@@ -1,20 +1,15 @@
 import { addSnackbarMessage } from "#/state/snackbarSection";
 import { getStore } from "#/state/storeHandle";
 import { showDialog } from "#/platform/dialog";
-import {
-  type AppTextOptions,
-  fillPlaceholders,
-  foundAppTextMatch,
-  lookUpAppText,
-  readUserTexts,
-} from "./appText";
+import { type AppTextOptions, fillPlaceholders, foundAppTextMatch, getAppText } from "./appText";
 import type { AppTextKey } from "./AppTextKey";
 
 type Values = Record<string, string | number>;
 
 /** The text of a key at this moment, for what happens: a dialog, a notice, a copied list. Views use `useAppText`. */
 export function textNow(key: AppTextKey, values?: Values, options?: AppTextOptions): string {
-  const text = lookUpAppText(readUserTexts(getStore().getState()), key, options);
+  const { entities, settings } = getStore().getState();
+  const text = getAppText(entities.appTexts, settings.userLocale, key, options);
   return values ? fillPlaceholders(text, values) : text;
 }
 

@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/state/RootState";
 import type { PhraseTranslation } from "#/services/records";
 import { signOut } from "#/state/signOut";
-import type { UserTexts } from "./appText";
+import type { AppTextsState } from "./appTextsSection";
 import { storeByCulture } from "./storeByCulture";
 
 /** Phrase lists by culture: every phrase of the language, whatever packages are in force. */
@@ -63,7 +63,9 @@ export interface UnderstandLabels {
   sourceUnderstandLabel: PhraseTranslation;
 }
 
-interface PhrasesInUse extends UserTexts {
+interface PhrasesInUse {
+  appTexts: AppTextsState;
+  userLocale: string | undefined;
   targetLocale: string | undefined;
   translations: TranslationsState;
 }
@@ -76,7 +78,7 @@ export function getUnderstandLabels({
   translations,
 }: PhrasesInUse): UnderstandLabels | undefined {
   if (!userLocale || !targetLocale) return undefined;
-  const labelId = appTexts?.[userLocale]?.["doYouUnderstand"]?.labelId;
+  const labelId = appTexts[userLocale]?.["doYouUnderstand"]?.labelId;
   if (labelId === undefined) return undefined;
   const targetUnderstandLabel = phrasesById(translations[targetLocale]).get(labelId);
   const sourceUnderstandLabel = phrasesById(translations[userLocale]).get(labelId);

@@ -9,7 +9,7 @@ import {
   subscribeToRemoteConfigUpdates,
 } from "#/services/remoteConfig";
 import { logUserPropertySyncEvent } from "#/services/telemetry/targetingProperties";
-import { foundAppTextMatch, lookUpAppText, readUserTexts } from "./appText";
+import { foundAppTextMatch, getAppText } from "./appText";
 import type { AppTextKey } from "./AppTextKey";
 
 export interface FeatureFlagOptions {
@@ -81,7 +81,7 @@ function isSwitchedOn(
     isFlagOn &&
     (!appTextKey ||
       foundAppTextMatch(
-        lookUpAppText(readUserTexts(state), appTextKey, {
+        getAppText(state.entities.appTexts, state.settings.userLocale, appTextKey, {
           useDefaultLanguageFallback: false,
         }),
       ))
