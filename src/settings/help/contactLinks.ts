@@ -23,6 +23,16 @@ export function composeMailToLMR(): void {
   openLink(`mailto:${EnvironmentConfig.CONTACT_EMAIL}?body=${body}`).catch(doNothing);
 }
 
+const websitePaths: Partial<Record<string, string>> = {
+  "sv-SE": "/sv/",
+  "de-DE": "/de/",
+  "pt-BR": "/pt-br/",
+};
+
+/** The product's website, in the given language where it has it. */
+export const openLMRWebsite = (locale: string) =>
+  void openLink(EnvironmentConfig.WEBSITE_URL + (websitePaths[locale] ?? "")).catch(doNothing);
+
 /** The page in its own app where that is installed, else in the browser. */
 async function openAppOrPage(app: { scheme: string; path: string; id: string }, page: string) {
   if (!isWebBuild && app.id) {
