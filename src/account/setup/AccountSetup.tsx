@@ -5,6 +5,8 @@ import { TextButton } from "#/design/buttons/TextButton";
 import { LoadingOverlay, useIsLongWait } from "#/design/overlays/LoadingOverlay";
 import { OfflinePicture } from "#/design/pictures/OfflinePicture";
 import { MessageScreen } from "#/design/states/MessageScreen";
+import { selectIsMdmLoggedIn } from "#/organization/accountSection";
+import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { EmailMarketingConsent } from "./EmailMarketingConsent";
 import type { useFinishAccountSetup } from "./useFinishAccountSetup";
@@ -15,10 +17,12 @@ export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
   const failure = useAppText("clinicUnknownError");
   const tryAgain = useAppText("tryAgain");
   const notNow = useAppText("notNow");
+  // A managed device signs in by itself, and its user doesn't know the password.
+  const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const waysOn = (
     <>
       <TextButton text={notNow} buttonVariation="secondary" onPress={setup.leaveForLater} />
-      <LeaveButton />
+      {!isMdmLoggedIn && <LeaveButton />}
     </>
   );
   if (isFinishingAccountSetup) return <Finishing waysOn={waysOn} />;
