@@ -121,13 +121,6 @@ function PasswordForm({ identifier }: { identifier: string }) {
           submitBehavior="submit"
           onSubmitEditing={submit}
         />
-        <ErrorBox messageKey={messageKey} />
-        <CallToActionButton
-          text={loginText}
-          loading={busy}
-          pressableStyle={styles.button}
-          onPress={submit}
-        />
         <Pressable
           role="link"
           aria-label={forgotten}
@@ -136,6 +129,13 @@ function PasswordForm({ identifier }: { identifier: string }) {
         >
           <AppTextBoldSecondary>{forgotten}</AppTextBoldSecondary>
         </Pressable>
+        <ErrorBox messageKey={messageKey} />
+        <CallToActionButton
+          text={loginText}
+          loading={busy}
+          pressableStyle={styles.button}
+          onPress={submit}
+        />
       </View>
     </FormPage>
   );
