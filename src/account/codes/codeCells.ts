@@ -9,10 +9,7 @@ interface CellChange {
 export const replaceCell = (cells: readonly string[], index: number, digit: string): string[] =>
   cells.map((old, place) => (place === index ? digit : old));
 
-/**
- * What is typed into a cell, pasted, or filled in by the system, makes of the row. It takes the place of what
- * stood there; a whole code fills the row wherever it is pasted.
- */
+/** The row after a cell has got new text: typed, pasted or filled in by the system. Digits fill it from there on. */
 export function changeCell(
   cells: readonly string[],
   index: number,
@@ -21,11 +18,9 @@ export function changeCell(
   const digits = text.replace(/\s/g, "");
   if (!/^\d*$/.test(digits) || (digits === "" && text !== "")) return undefined;
   if (digits === "") return { cells: replaceCell(cells, index, "") };
-  const start = digits.length >= cells.length ? 0 : index;
-  const written = digits.slice(0, cells.length - start);
-  const next = Math.min(start + written.length, cells.length - 1);
+  const next = Math.min(index + digits.length, cells.length - 1);
   return {
-    cells: cells.map((digit, place) => written[place - start] ?? digit),
+    cells: cells.map((digit, place) => digits[place - index] ?? digit),
     focus: next === index ? undefined : next,
   };
 }

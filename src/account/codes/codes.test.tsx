@@ -11,8 +11,7 @@ it.each([
   ["a digit moves on", "      ", 0, "4", "4     ", 1],
   ["a digit takes the place of the old one", "123456", 1, "2", "123456", 2],
   ["a whole code fills the row", "      ", 0, "123456", "123456", 5],
-  ["a code is pasted anywhere", "99 999", 3, "123 456 ", "123456", 5],
-  ["what doesn't fit is dropped", "98    ", 3, "12345", "98 123", 5],
+  ["pasted digits fill it from there on", "98    ", 3, "123 456 ", "98 123", 5],
   ["the last cell keeps the focus", "12345 ", 5, "6", "123456", undefined],
   ["an emptied cell keeps the focus", "123456", 2, "", "12 456", undefined],
 ])("%s", (_, before, index, text, after, focus) =>
