@@ -131,6 +131,7 @@ it.each([
   "http://id.example/authorize",
   "http://localhost:80@id.example/authorize",
   "data:text/html,Hi",
+  "https://another-provider.example/authorize",
 ])("doesn't open %s, whoever names it", async (address) => {
   authorizationPage = address;
   const visit = vi.fn();

@@ -27,9 +27,7 @@ export async function authorize(
     };
     const [state, nonce, verifier] = [randomText(), randomText(), randomText()];
     const page = new URL(server.authorization_endpoint ?? "");
-    // Other servers name this address, and a browser would run one that begins with "javascript:".
-    if (page.protocol !== "https:" && !isOnThisMachine(page.href))
-      throw new Error("The provider's page has no safe address");
+    if (!isOwnPage(page, server)) throw new Error("The provider's page has no safe address");
     const isTokenAskedFor = request.givesPagesTheToken === true && browser.isPage === true;
     const values = {
       ...request.parameters,
@@ -111,6 +109,16 @@ async function withIssuerOf(
   const claims = token?.split(".")[1]?.replace(/-/g, "+").replace(/_/g, "/");
   const { iss }: { iss?: string } = claims ? JSON.parse(atob(claims)) : {};
   return iss && new URL(iss).origin === server.issuer ? { ...server, issuer: iss } : server;
+}
+
+/**
+ * The server itself names its page. A hostile one could name a script, or another provider's page, to have that
+ * provider's code sent to its own token endpoint.
+ */
+function isOwnPage(page: URL, server: oauth.AuthorizationServer): boolean {
+  const isSafe = page.protocol === "https:" || isOnThisMachine(page.href);
+  const ownAddresses = [server.issuer, server.token_endpoint ?? server.issuer];
+  return isSafe && ownAddresses.some((address) => new URL(address).origin === page.origin);
 }
 
 /** Plain http only to a provider on this machine, as in development. */
