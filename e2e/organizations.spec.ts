@@ -259,7 +259,7 @@ test("shows nothing of the clinic's users once the session has ended", async ({
   await page.getByRole("button", { name: /ann@/ }).click();
   await control.tokens({ rejectRefresh: true });
   await page.getByRole("button", { name: "Send invitation again" }).click();
-  await expect(page.getByText("You have been signed out")).toBeVisible();
+  await expect(page.getByText("You are signed out")).toBeVisible();
   await expect(page.getByText("ann@clinic.example")).toHaveCount(0);
   await expect(page.getByLabel("Email or username")).toBeEditable();
 });
@@ -279,7 +279,7 @@ test("offers a retry when the users can't be loaded, and nothing without the rig
     settings: [{ name: "DisableInAppUserManagement", value: "True" }],
   });
   await page.reload();
-  await expect(page.getByText("You have no access to this page")).toBeVisible();
+  await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
   await expect(page.getByRole("button", { name: "Invite user" })).toBeHidden();
 });
 

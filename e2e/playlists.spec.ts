@@ -71,7 +71,7 @@ test("what was edited is still there when a session that was lost has been opene
   await page.getByLabel("Playlist name").fill("Night list");
   await control.tokens({ expireAccess: true, rejectRefresh: true });
   await page.reload();
-  await expect(page.getByText("You have been signed out.", { exact: false })).toBeVisible();
+  await expect(page.getByText("You are signed out.", { exact: false })).toBeVisible();
 
   await control.tokens({ rejectRefresh: false });
   await editWardList(page);

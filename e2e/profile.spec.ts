@@ -75,7 +75,7 @@ test("the switch for marketing mails shows what the backend has on record", asyn
 test("signing out leads to the landing screen, for good", async ({ page }) => {
   await openProfile(page, "bo@clinic.example");
   await button(page, "Sign out").click();
-  await expect(page.getByText("You have been signed out.")).toBeVisible();
+  await expect(page.getByText("You are signed out.")).toBeVisible();
   await expect(button(page, "Create free account")).toBeVisible();
   await page.goto("/profile");
   await expect(button(page, "Create free account")).toBeVisible();

@@ -17,7 +17,7 @@ test("the settings change the text at once, and lead out of the app", async ({ p
 
   await page.getByRole("button", { name: "Sign out" }).click();
   await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
-  await expect(page.getByText("You have been signed out.")).toBeVisible();
+  await expect(page.getByText("You are signed out.")).toBeVisible();
   await expect.poll(() => control.requests("POST", "/api/account/logout")).toHaveLength(1);
   await page.goBack();
   await expect(page.getByRole("button", { name: "Sign out" })).toHaveCount(0);

@@ -244,7 +244,7 @@ test.describe("a returning user", () => {
   test("reads why when the session was ended elsewhere", async ({ page, control }) => {
     await control.tokens({ expireAccess: true, rejectRefresh: true });
     await page.goto("/");
-    await expect(page.getByText("You have been signed out.")).toBeVisible();
+    await expect(page.getByText("You are signed out.")).toBeVisible();
     await expect(field(page, "Email or username")).toBeVisible();
     await press(page, "Go back");
     await expect(page.getByRole("button", { name: "Create free account" })).toBeVisible();
@@ -268,7 +268,7 @@ test.describe("a returning user", () => {
     await control.tokens({ expireAccess: true, rejectRefresh: true });
     await page.unrouteAll();
     await page.evaluate(() => dispatchEvent(new Event("online")));
-    await expect(page.getByText("You have been signed out.")).toBeVisible();
+    await expect(page.getByText("You are signed out.")).toBeVisible();
   });
 });
 

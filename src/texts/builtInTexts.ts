@@ -61,7 +61,7 @@ export const builtInTexts: Readonly<Partial<Record<AppTextKey, string>>> = {
     "Your organization requires single sign-on. Sign in with your work email address.",
 
   // Why signing in failed, or why the last session ended
-  verifyLoginError: "You have been signed out. Please sign in again.",
+  verifyLoginError: "You are signed out.",
   incorrectPasswordError: "That password isn’t right. Try again or reset your password.",
   accountNotFoundError:
     "We couldn’t find this account or organization. Check your details or contact your administrator.",

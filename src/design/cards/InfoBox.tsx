@@ -17,6 +17,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 export interface InfoBoxProps {
   text?: ReactNode;
   title?: string;
+  /** Rose says what went wrong, and is read out at once. */
   backgroundColor?: "T10" | "R10";
   hide?: boolean;
   /** Once shown it leaves its room empty: what stands below may just be pressed. */
@@ -79,7 +80,7 @@ export function InfoBox(props: InfoBoxProps) {
       style={[styles.frame, containerStyling, { opacity, maxHeight }]}
       onLayout={onLayout}
     >
-      <Announced text={hide ? undefined : words}>
+      <Announced text={hide ? undefined : words} isUrgent={!hide && backgroundColor === "R10"}>
         <View
           aria-label={accessibilityLabel}
           aria-hidden={hide}
