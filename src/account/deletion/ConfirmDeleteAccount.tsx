@@ -4,7 +4,6 @@ import { OwnAddress } from "#/account/codes/OwnAddress";
 import { ResendLine } from "#/account/codes/ResendLine";
 import { useMailCode } from "#/account/codes/useMailCode";
 import { useAppDispatch } from "#/state/storeAccess";
-import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { openPopup } from "#/design/overlays/popupSection";
 import {
@@ -33,10 +32,7 @@ export function ConfirmDeleteAccount(props: ConfirmDeleteAccountProps) {
   const title = useAppText("accountSettings_deleteAccount");
   const deleteText = useAppText("delete");
 
-  const ask = () => {
-    const { content, isClosing } = getStore().getState().popup;
-    // A second press must not put a second question behind the first.
-    if (content || isClosing) return;
+  const ask = () =>
     dispatch(
       openPopup({
         closeButton: true,
@@ -47,7 +43,6 @@ export function ConfirmDeleteAccount(props: ConfirmDeleteAccountProps) {
         content: <PermanentWarning />,
       }),
     );
-  };
 
   return (
     <>

@@ -9,6 +9,7 @@ import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
 import { useInert } from "./inert";
 import { PopupButton } from "./PopupButton";
+import { useBackPress } from "./useBackPress";
 import { useFocusInside } from "./useFocusInside";
 import { useKeyboardMargin } from "./useKeyboardMargin";
 
@@ -26,8 +27,10 @@ interface CenteredModalProps {
   onAccept?: () => void;
   onCancel?: () => void;
   onClose?: () => void;
-  /** A press has begun to close it; `onClose` follows when it is out of sight. */
-  onFadeStart?: () => void;
+  /** The back key; once the box is closing, it does nothing. */
+  onBack?: () => void;
+  /** Off when it takes the place of another one. */
+  fadesIn?: boolean;
   /** Fades it out without calling anything. */
   triggerCloseAnimation?: boolean;
 }
@@ -43,7 +46,8 @@ export function CenteredModal({
   onAccept,
   onCancel,
   onClose,
-  onFadeStart,
+  onBack,
+  fadesIn = true,
   triggerCloseAnimation = false,
 }: CenteredModalProps) {
   const cancelText = useAppText("cancel");
@@ -53,7 +57,7 @@ export function CenteredModal({
   const [isOpen, setOpen] = useState(false);
   const [isPressClosing, setPressClosing] = useState(false);
   const isClosing = isPressClosing || triggerCloseAnimation;
-  const opacity = useSharedValue(0);
+  const opacity = useSharedValue(fadesIn ? 0 : 1);
   const { bottomMargin, measure } = useKeyboardMargin();
 
   useEffect(() => {
@@ -72,11 +76,14 @@ export function CenteredModal({
   const close = (action?: () => void) => {
     if (!isOpen || fading.current !== undefined || triggerCloseAnimation) return;
     setPressClosing(true);
-    onFadeStart?.();
     fading.current = setTimeout(() => onClose?.(), CLOSE_POPUP_ANIMATION_TIME);
     action?.();
   };
 
+  useBackPress(() => {
+    if (!isClosing) onBack?.();
+    return true;
+  });
   useFocusInside(layer);
   useInert(layer, isClosing);
 

@@ -82,11 +82,10 @@ export function OverlaysDemo() {
           }
         />
         <TextButton
-          text="Three popups"
+          text="A popup, then another"
           onPress={() => {
-            for (const title of ["First", "Second", "Third"]) {
-              popup(<AppTextSecondary>One after the other</AppTextSecondary>, title);
-            }
+            popup(<AppTextSecondary>Another one takes its place.</AppTextSecondary>, "First");
+            setTimeout(() => popup(<AppTextSecondary>{german}</AppTextSecondary>, "Second"), 1000);
           }}
         />
         <TextButton

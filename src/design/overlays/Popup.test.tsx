@@ -86,14 +86,17 @@ it("closes by the back key without calling anyone, and leaves the key alone afte
   expect(fireEvent.keyDown(window, { key: "Escape" })).toBe(true);
 });
 
-it("shows what an accepted popup opens next", () => {
-  const { store } = open({
+it("gives its place at once to the next one, also while it closes", () => {
+  const { store, calls } = open({
     onAccept: () => store.dispatch(openPopup({ content: <Text>Thank you</Text> })),
   });
   fireEvent.click(screen.getByRole("button", { name: "OK" }));
-  pass(150);
-  expect(screen.queryByText("Thank you")).toBeNull();
-  pass(150);
-  expect(screen.getByText("Thank you")).toBeTruthy();
   expect(screen.queryByText("Sure?")).toBeNull();
+  pass(400);
+  expect(screen.getByText("Thank you")).toBeTruthy();
+  expect(screen.queryByRole("button")).toBeNull();
+  act(() => void store.dispatch(openPopup({ content: <Text>One more thing</Text> })));
+  expect(screen.queryByText("Thank you")).toBeNull();
+  expect(screen.getByText("One more thing")).toBeTruthy();
+  expect(calls).toEqual([]);
 });

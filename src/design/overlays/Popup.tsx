@@ -1,54 +1,38 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { CenteredModal, CLOSE_POPUP_ANIMATION_TIME } from "./CenteredModal";
-import { closePopup, popupGone } from "./popupSection";
-import { useBackPress } from "./useBackPress";
+import { closePopup } from "./popupSection";
 
-/** Draws the popup of the store, one at a time. */
+/** Draws the popup of the store. */
 export function Popup() {
-  const {
-    content,
-    count,
-    isClosing,
-    onClose,
-    waiting: _,
-    ...look
-  } = useAppSelector((state) => state.popup);
+  const { content, onClose, ...look } = useAppSelector((state) => state.popup);
   const dispatch = useAppDispatch();
-  const [shown, setShown] = useState(content);
-  if (content && content !== shown) setShown(content);
+  const [shown, setShown] = useState({ content, count: 0, isReplacement: false });
+  if (content && content !== shown.content)
+    setShown({ content, count: shown.count + 1, isReplacement: shown.content !== undefined });
 
+  const isClosing = !content && shown.content !== undefined;
   useEffect(() => {
     if (!isClosing) return;
-    const timer = setTimeout(() => {
-      setShown(undefined);
-      dispatch(popupGone());
-    }, CLOSE_POPUP_ANIMATION_TIME);
+    const remove = () => setShown((last) => ({ ...last, content: undefined }));
+    const timer = setTimeout(remove, CLOSE_POPUP_ANIMATION_TIME);
     return () => clearTimeout(timer);
-  }, [isClosing, dispatch]);
+  }, [isClosing]);
 
-  /** The popup that a press is closing already; the back key must not take its `onClose` away. */
-  const fading = useRef(0);
-  useBackPress(() => {
-    if (fading.current !== count) dispatch(closePopup());
-    return true;
-  }, content !== undefined);
-
-  if (!shown) return null;
+  if (!shown.content) return null;
   return (
     <CenteredModal
-      key={count}
+      key={shown.count}
       {...look}
+      fadesIn={!shown.isReplacement}
       triggerCloseAnimation={isClosing}
-      onFadeStart={() => {
-        fading.current = count;
-      }}
+      onBack={() => dispatch(closePopup())}
       onClose={() => {
         onClose?.();
         dispatch(closePopup());
       }}
     >
-      {shown}
+      {shown.content}
     </CenteredModal>
   );
 }
