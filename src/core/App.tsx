@@ -1,17 +1,15 @@
 import { StatusBar } from "react-native";
 import { Provider } from "react-redux";
 import { AppNavigationContainer } from "#/navigation/AppNavigationContainer";
+import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { DialogHost } from "#/platform/dialog/DialogHost";
-import { selectTextScaleMultiplier } from "#/state/settingsSection";
-import { useAppSelector } from "#/state/storeAccess";
 import { AppLoader } from "./AppLoader";
 import { DrawingFailureBoundary } from "./DrawingFailureBoundary";
 import { PersistenceGate } from "./savedState/PersistenceGate";
 import { persistor, store } from "./store";
 
-/** The dialogs stand below the store, and yet grow with the text size. */
 function Dialogs() {
-  return <DialogHost textScale={useAppSelector(selectTextScaleMultiplier)} />;
+  return <DialogHost fontSize={useScaledFontSize().fontSize} />;
 }
 
 export function App() {

@@ -9,13 +9,13 @@ import {
 import { dialogQueue, type ShownDialog } from "./dialogQueue";
 import type { DialogHostProps } from "./types";
 
-/** React Native's alert does nothing in a browser, so dialogs are drawn here, above all else. */
-export function DialogHost({ textScale = 1 }: DialogHostProps) {
+/** React Native's alert does nothing in a browser, so dialogs are drawn here, above all else and like the popup. */
+export function DialogHost({ fontSize = 15 }: DialogHostProps) {
   const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
-  return shown ? <Dialog key={shown.id} dialog={shown} textScale={textScale} /> : null;
+  return shown ? <Dialog key={shown.id} dialog={shown} fontSize={fontSize} /> : null;
 }
 
-function Dialog({ dialog, textScale }: { dialog: ShownDialog; textScale: number }) {
+function Dialog({ dialog, fontSize }: { dialog: ShownDialog; fontSize: number }) {
   const element = useRef<HTMLDialogElement>(null);
   const titleId = useId();
   const messageId = useId();
@@ -43,14 +43,14 @@ function Dialog({ dialog, textScale }: { dialog: ShownDialog; textScale: number 
       role="alertdialog"
       aria-labelledby={titleId}
       aria-describedby={dialog.message ? messageId : undefined}
-      style={{ ...styles.dialog, fontSize: 16 * textScale }}
+      style={{ ...styles.dialog, fontSize }}
       onClick={dismissOutside}
       onCancel={(event) => {
         event.preventDefault();
         dismiss();
       }}
     >
-      <div style={styles.card}>
+      <div style={styles.texts}>
         <h2 id={titleId} style={styles.title}>
           {dialog.title}
         </h2>
@@ -59,61 +59,59 @@ function Dialog({ dialog, textScale }: { dialog: ShownDialog; textScale: number 
             {dialog.message}
           </p>
         ) : null}
-        <div style={styles.buttons}>
-          {dialog.buttons.map((button, index) => (
-            <button
-              key={index}
-              type="button"
-              style={{ ...styles.button, ...styles[button.style ?? "default"] }}
-              onClick={() => dialogQueue.close(dialog.id, button)}
-            >
-              {button.text}
-            </button>
-          ))}
-        </div>
+      </div>
+      <div style={styles.buttons}>
+        {dialog.buttons.map((button, index) => (
+          <button
+            key={index}
+            type="button"
+            style={{
+              ...styles.button,
+              ...(index > 0 && styles.divided),
+              ...(button.style === "destructive" && styles.destructive),
+            }}
+            onClick={() => dialogQueue.close(dialog.id, button)}
+          >
+            {button.text}
+          </button>
+        ))}
       </div>
     </dialog>
   );
 }
 
-// The colours are those of the design, which stands on a floor above.
+// As in `CenteredModal`, whose parts and colours stand on a floor above.
 const styles = {
   dialog: {
-    // Large letters need the width: the browser's own limit shrinks with them.
-    width: "min(400px, calc(100vw - 24px))",
-    maxWidth: "none",
-    maxHeight: "calc(100vh - 48px)",
+    maxWidth: "min(560px, calc(100vw - 20px))",
+    maxHeight: "80vh",
     margin: "auto",
     padding: 0,
     border: 0,
-    borderRadius: 12,
+    borderRadius: 4,
     overflow: "auto",
     fontFamily: "'Nunito Sans', system-ui, sans-serif",
+    lineHeight: 1.4,
     color: "#202020",
     background: "#ffffff",
-    boxShadow: "0 12px 40px #00000040",
+    boxShadow: "2px 2px 3.84px #00000040",
   },
   // Names and addresses come without blanks.
-  card: { padding: "24px min(24px, 5vw)", overflowWrap: "anywhere" },
-  title: { margin: "0 0 8px", fontSize: "1.25em", lineHeight: 1.3, fontWeight: 700 },
-  message: {
-    margin: "0 0 16px",
-    lineHeight: 1.45,
-    whiteSpace: "pre-line",
-    color: "#383838",
-  },
-  buttons: { display: "flex", flexWrap: "wrap", justifyContent: "flex-end", gap: 8 },
+  texts: { padding: 20, overflowWrap: "anywhere" },
+  title: { margin: 0, fontSize: "1.4em", fontWeight: 700 },
+  message: { margin: "16px 0 0", whiteSpace: "pre-line" },
+  buttons: { display: "flex", borderTop: "1px solid #ededed" },
   button: {
+    flex: 1,
     minHeight: 48,
-    padding: "8px 16px",
+    padding: "12px 8px",
     border: 0,
-    borderRadius: 24,
     font: "inherit",
-    fontWeight: 700,
+    color: "inherit",
+    overflowWrap: "anywhere",
     cursor: "pointer",
     background: "transparent",
   },
-  default: { color: "#007c7c" },
-  cancel: { color: "#383838" },
+  divided: { borderInlineStart: "1px solid #ededed" },
   destructive: { color: "#b21f1f" },
 } satisfies Record<string, CSSProperties>;

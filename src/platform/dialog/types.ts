@@ -7,7 +7,7 @@ export type DialogButton = {
 export type DialogOptions = {
   title: string;
   message?: string;
-  /** One button "OK" when none are given. */
+  /** One button "OK" when none are given. Android has room for three and drops the rest. */
   buttons?: DialogButton[];
   /** Closes without a button too: back button, Escape, a tap beside it. */
   cancelable?: boolean;
@@ -16,8 +16,8 @@ export type DialogOptions = {
 };
 
 export interface DialogHostProps {
-  /** How much larger than usual the user wants to read. */
-  textScale?: number;
+  /** In browsers, where the app draws its dialogs itself. */
+  fontSize?: number;
 }
 
 /** Dialogs wait for each other: one is shown at a time, in the order asked for. */
