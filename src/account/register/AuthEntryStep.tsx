@@ -39,7 +39,7 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
   if (infoBox && !infoBox.hide && !hasNoted) setHasNoted(true);
   return (
     <View style={styles.column}>
-      <AppTextInput {...inputProps} />
+      <AppTextInput variant="box" {...inputProps} />
       {infoBox ? (
         <FormAnswer style={{ marginVertical: hasNoted ? space : space / 2 }}>
           <InfoBox

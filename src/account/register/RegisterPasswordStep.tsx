@@ -51,6 +51,7 @@ export function RegisterPasswordStep({ email }: { email: string }) {
   return (
     <FormPage>
       <AppTextInput
+        variant="box"
         label={label}
         value={password}
         textInputRef={field}

@@ -101,8 +101,15 @@ function PasswordForm({ identifier }: { identifier: string }) {
   return (
     <FormPage>
       <View style={styles.form}>
-        <AppTextInput label={identifierLabel} value={identifier} autoComplete="username" disabled />
         <AppTextInput
+          variant="box"
+          label={identifierLabel}
+          value={identifier}
+          autoComplete="username"
+          disabled
+        />
+        <AppTextInput
+          variant="box"
           label={passwordLabel}
           value={password}
           onChangeText={(text) => {

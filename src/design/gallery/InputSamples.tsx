@@ -39,6 +39,7 @@ export function InputSamples() {
           inputMode="email"
         />
         <AppTextInput
+          variant="box"
           label="Password"
           value={password}
           onChangeText={setPassword}

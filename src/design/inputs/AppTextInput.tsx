@@ -17,12 +17,15 @@ import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { theme } from "#/design/tokens/theme";
+import { FloatingLabel } from "./FloatingLabel";
 import { SecretSwitch } from "./SecretSwitch";
 import { submitBehaviorInBrowser } from "./submitBehaviorInBrowser";
 import { UnderField } from "./UnderField";
 
 export interface AppTextInputProps extends TextInputProps {
   label?: string;
+  /** "box" is for signing in and up. */
+  variant?: "line" | "box";
   isValid?: boolean;
   /** Forms pass false until the user first submits or leaves the field. */
   showValidationIndicators?: boolean;
@@ -34,13 +37,15 @@ export interface AppTextInputProps extends TextInputProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-const PADDING = 10;
+const BOX_PADDING = 10;
+const SPACE_UNDER_LINE_TEXT = 5;
 
 /** The labelled field of forms. */
 export function AppTextInput(props: AppTextInputProps) {
   const {
     value = "",
     label,
+    variant = "line",
     isValid,
     showValidationIndicators = !(isValid ?? true),
     validationErrorMessage,
@@ -62,6 +67,7 @@ export function AppTextInput(props: AppTextInputProps) {
   const ownRef = useRef<TextInput>(null);
   const input = textInputRef ?? ownRef;
   const typed = useScaledFontSize(atomTypography.sizeMultipliers.textInput);
+  const labelHeight = useScaledFontSize().lineHeight;
   const bold = useAppSelector(selectAccessibilityBold);
 
   const showsInvalid = showValidationIndicators && isValid === false;
@@ -72,7 +78,13 @@ export function AppTextInput(props: AppTextInputProps) {
       ? atomColors.N70DavysGray
       : atomColors.N50Silver;
   const { multiline = false } = inputProps;
-  const oneLine = typed.lineHeight + 2 * PADDING + 13;
+  const isBox = variant === "box";
+  const spaceAtEnd = isSecret ? 40 : 0;
+  const hasFloatingLabel = !isBox && !!label;
+  const isRaised = focused || value !== "";
+  const spaceAbove = hasFloatingLabel ? labelHeight : 0;
+  const oneLine =
+    typed.lineHeight + (isBox ? 2 * BOX_PADDING + 13 : labelHeight + SPACE_UNDER_LINE_TEXT);
   const height = multiline ? Math.max(120, oneLine + 4 * typed.lineHeight) : oneLine;
   const showsMessage = showValidationIndicators && isValid !== true && !!validationErrorMessage;
 
@@ -87,7 +99,7 @@ export function AppTextInput(props: AppTextInputProps) {
 
   return (
     <View style={[styles.container, containerStyle]} onLayout={onLayout}>
-      {label ? (
+      {isBox && label ? (
         <AppTextBoldSecondary
           fontSizeMultiplier={1.1}
           aria-hidden
@@ -97,14 +109,21 @@ export function AppTextInput(props: AppTextInputProps) {
           {label}
         </AppTextBoldSecondary>
       ) : null}
-      <View style={[styles.box, { height, borderColor }, focused && styles.focused]}>
+      <View
+        style={[
+          isBox ? styles.box : styles.line,
+          { height, borderColor },
+          focused && (isBox ? styles.focusedBox : styles.focusedLine),
+        ]}
+      >
         <TextInput
           {...inputProps}
           {...submitBehaviorInBrowser(inputProps)}
           {...(showsInvalid ? { "aria-invalid": true } : null)}
           ref={input}
           value={value}
-          placeholder={placeholder}
+          // A label at rest stands in its place.
+          placeholder={hasFloatingLabel && !isRaised ? undefined : placeholder}
           placeholderTextColor={theme.text.pale}
           editable={!disabled}
           secureTextEntry={textHidden}
@@ -114,23 +133,36 @@ export function AppTextInput(props: AppTextInputProps) {
           maxFontSizeMultiplier={1.4}
           onFocus={focus}
           onBlur={blur}
-          textAlignVertical={multiline ? "top" : "center"}
+          textAlignVertical={multiline ? "top" : isBox ? "center" : "bottom"}
           style={[
             styles.input,
+            isBox
+              ? styles.boxInput
+              : { paddingTop: spaceAbove, paddingBottom: SPACE_UNDER_LINE_TEXT },
             {
               fontSize: typed.fontSize,
               lineHeight: typed.lineHeight,
               fontWeight: bold ? atomTypography.weight.heavy800 : atomTypography.weight.medium500,
               color: disabled ? theme.text.pale : atomColors.N90EerieBlack,
-              paddingRight: 12 + (isSecret ? 40 : 0),
+              paddingRight: (isBox ? 12 : 0) + spaceAtEnd,
             },
             Platform.OS === "android" && { includeFontPadding: false },
             style,
           ]}
         />
+        {hasFloatingLabel ? (
+          <FloatingLabel
+            text={label}
+            color={disabled ? theme.text.pale : atomColors.N70DavysGray}
+            isRaised={isRaised}
+            raisedHeight={height - labelHeight}
+            spaceAtEnd={spaceAtEnd}
+          />
+        ) : null}
         {isSecret ? (
           <SecretSwitch
             textHidden={textHidden}
+            isAtBottom={!isBox}
             onToggle={() => setTextHidden(!textHidden)}
             accessibilityLabel={toggleSecureTextEntryAccessibilityLabel ?? label}
           />
@@ -157,12 +189,9 @@ const styles = StyleSheet.create({
   container: { width: "100%" },
   label: { marginBottom: 8 },
   box: { borderWidth: 1.5, borderRadius: 8, backgroundColor: atomColors.N10White },
-  focused: { boxShadow: `0 0 0 3px ${atomColors.T20LightCyan}` },
-  input: {
-    flex: 1,
-    width: "100%",
-    fontFamily: atomTypography.fontFamily,
-    paddingVertical: PADDING,
-    paddingLeft: 12,
-  },
+  focusedBox: { boxShadow: `0 0 0 3px ${atomColors.T20LightCyan}` },
+  line: { borderBottomWidth: 2 },
+  focusedLine: { boxShadow: `0 3px 0 ${atomColors.T20LightCyan}` },
+  input: { flex: 1, width: "100%", fontFamily: atomTypography.fontFamily },
+  boxInput: { paddingVertical: BOX_PADDING, paddingLeft: 12 },
 });

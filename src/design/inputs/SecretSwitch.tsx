@@ -4,14 +4,17 @@ import { theme } from "#/design/tokens/theme";
 
 interface SecretSwitchProps {
   textHidden: boolean;
+  /** Beside a text that stands below its label. */
+  isAtBottom: boolean;
   onToggle: () => void;
   accessibilityLabel?: string;
 }
 
 /** Shows and hides what is typed into a secret field. */
-export function SecretSwitch({ textHidden, onToggle, accessibilityLabel }: SecretSwitchProps) {
+export function SecretSwitch(props: SecretSwitchProps) {
+  const { textHidden, isAtBottom, onToggle, accessibilityLabel } = props;
   return (
-    <View style={styles.strip}>
+    <View style={[styles.strip, isAtBottom && styles.atBottom]}>
       <Pressable
         role="switch"
         aria-checked={!textHidden}
@@ -28,5 +31,6 @@ export function SecretSwitch({ textHidden, onToggle, accessibilityLabel }: Secre
 
 const styles = StyleSheet.create({
   strip: { position: "absolute", right: 5, top: 0, bottom: 0, width: 40, justifyContent: "center" },
+  atBottom: { justifyContent: "flex-end" },
   area: { width: 40, height: 40, alignItems: "center", justifyContent: "center", borderRadius: 20 },
 });

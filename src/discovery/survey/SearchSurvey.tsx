@@ -193,6 +193,7 @@ function OtherPage({ header, text, onChangeText, onBack }: OtherPageProps) {
         </AppTextBoldSecondary>
       </Pressable>
       <MaybeBottomSheetTextInput
+        variant="box"
         multiline
         numberOfLines={4}
         maxLength={LONGEST_TEXT}

@@ -61,6 +61,7 @@ export function InviteUserBottomSheet() {
       />
       <View style={styles.content}>
         <MaybeBottomSheetTextInput
+          variant="box"
           label={useAppText("email")}
           value={email}
           onChangeText={(text) => {

@@ -50,31 +50,33 @@ function Dialog({ dialog, fontSize }: { dialog: ShownDialog; fontSize: number })
         dismiss();
       }}
     >
-      <div style={styles.texts}>
-        <h2 id={titleId} style={styles.title}>
-          {dialog.title}
-        </h2>
-        {dialog.message ? (
-          <p id={messageId} style={styles.message}>
-            {dialog.message}
-          </p>
-        ) : null}
-      </div>
-      <div style={styles.buttons}>
-        {dialog.buttons.map((button, index) => (
-          <button
-            key={index}
-            type="button"
-            style={{
-              ...styles.button,
-              ...(index > 0 && styles.divided),
-              ...(button.style === "destructive" && styles.destructive),
-            }}
-            onClick={() => dialogQueue.close(dialog.id, button)}
-          >
-            {button.text}
-          </button>
-        ))}
+      <div style={styles.card}>
+        <div style={styles.texts}>
+          <h2 id={titleId} style={styles.title}>
+            {dialog.title}
+          </h2>
+          {dialog.message ? (
+            <p id={messageId} style={styles.message}>
+              {dialog.message}
+            </p>
+          ) : null}
+        </div>
+        <div style={styles.buttons}>
+          {dialog.buttons.map((button, index) => (
+            <button
+              key={index}
+              type="button"
+              style={{
+                ...styles.button,
+                ...(index > 0 && styles.divided),
+                ...(button.style === "destructive" && styles.destructive),
+              }}
+              onClick={() => dialogQueue.close(dialog.id, button)}
+            >
+              {button.text}
+            </button>
+          ))}
+        </div>
       </div>
     </dialog>
   );
@@ -84,23 +86,23 @@ function Dialog({ dialog, fontSize }: { dialog: ShownDialog; fontSize: number })
 const styles = {
   dialog: {
     maxWidth: "min(560px, calc(100vw - 20px))",
-    maxHeight: "80vh",
     margin: "auto",
     padding: 0,
     border: 0,
     borderRadius: 4,
-    overflow: "auto",
+    overflow: "hidden",
     fontFamily: "'Nunito Sans', system-ui, sans-serif",
     lineHeight: 1.4,
-    color: "#202020",
+    color: "#383838",
     background: "#ffffff",
     boxShadow: "2px 2px 3.84px #00000040",
   },
+  card: { display: "flex", flexDirection: "column", maxHeight: "80vh" },
   // Names and addresses come without blanks.
-  texts: { padding: 20, overflowWrap: "anywhere" },
+  texts: { padding: 20, overflow: "auto", overflowWrap: "anywhere" },
   title: { margin: 0, fontSize: "1.4em", fontWeight: 700 },
   message: { margin: "16px 0 0", whiteSpace: "pre-line" },
-  buttons: { display: "flex", borderTop: "1px solid #ededed" },
+  buttons: { display: "flex", flexShrink: 0, borderTop: "1px solid #ededed" },
   button: {
     flex: 1,
     minHeight: 48,
