@@ -23,19 +23,17 @@ export type PopupState = PopupOptions & { padding: boolean };
 export const openPopup = createAction<PopupOptions>("popup/openPopup");
 export const closePopup = createAction("popup/closePopup");
 
+const closed: PopupState = { padding: true };
+
 /** Written by hand because a slice would freeze the views that are kept here. Never saved. */
-export function popupReducer(
-  state: PopupState = { padding: true },
-  action: UnknownAction,
-): PopupState {
+export function popupReducer(state = closed, action: UnknownAction): PopupState {
   if (openPopup.match(action)) {
     const { padding = true } = action.payload;
     return { ...action.payload, padding };
   }
-  // Title and buttons stay while the popup fades out. A popup was meant for the user who signs out.
-  if (closePopup.match(action) || signOut.match(action))
-    return { ...state, content: undefined, onClose: undefined };
-  return state;
+  // Title and buttons stay while the popup fades out.
+  if (closePopup.match(action)) return { ...state, content: undefined, onClose: undefined };
+  return signOut.match(action) ? closed : state;
 }
 
 declare module "#/state/RootState" {
