@@ -16,12 +16,15 @@ describe("the popup section", () => {
     expect([second.title, second.closeButton]).toEqual([undefined, undefined]);
   });
 
-  it.each([closePopup(), signOut()])("keeps title and buttons while it fades after %j", (end) => {
-    const state = after(
-      openPopup({ content: view("a"), title: "A", acceptButton: true, onClose: vi.fn() }),
-      end,
-    );
+  const open = openPopup({ content: view("a"), title: "A", acceptButton: true, onClose: vi.fn() });
+
+  it("keeps title and buttons while it fades", () => {
+    const state = after(open, closePopup());
     expect(state).toMatchObject({ title: "A", acceptButton: true });
     expect([state.content, state.onClose]).toEqual([undefined, undefined]);
+  });
+
+  it("keeps nothing at a sign-out", () => {
+    expect(after(open, signOut())).toEqual({ padding: true });
   });
 });
