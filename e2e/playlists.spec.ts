@@ -21,7 +21,7 @@ async function editWardList(page: Page, count = "") {
   await button(page, "Edit playlist").click();
 }
 
-test("editing loses nothing: not what this language lacks, nor another device's phrase, nor a draft", async ({
+test("editing changes nothing until it is saved, and loses neither what this language lacks nor another device's phrase", async ({
   page,
   control,
 }) => {
@@ -29,6 +29,10 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   // 106 exists in Spanish only.
   await control.patch("playlists", 41, { labels: [101, 106, 103, 102] });
   await editWardList(page, "3 phrases");
+  await page.getByLabel("Playlist name").fill("Given up");
+  await button(page, "Close").click();
+  await button(page, "Edit playlist").click();
+  await expect(page.getByLabel("Playlist name")).toHaveValue("Ward list");
   const rows = page.getByRole("slider");
   await expect(rows).toHaveCount(3);
   await rows.first().press("End");
@@ -45,37 +49,17 @@ test("editing loses nothing: not what this language lacks, nor another device's 
   await page.getByRole("radio", { name: "Ear", exact: true }).press("Space");
   await button(page, "Done").click();
 
-  await page.reload();
-  await expect(page.getByLabel("Playlist name")).toHaveValue("Ward & $& list");
-  await page.getByLabel("Playlist name").press("Escape");
-  await dialog(page).getByRole("button", { name: "Cancel" }).click();
-
   const content = "/api/clinic/21/playlist/41/content";
   await control.next({ method: "PUT", path: content, status: 500 });
   await button(page, "Save").click();
   await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
   await control.patch("playlists", 41, { labels: [101, 106, 103, 102, 107] });
   await button(page, "Save").click();
-  await expect(page.getByText("Edit playlist", { exact: true })).toHaveCount(0);
+  await expect(page.getByLabel("Playlist name")).toHaveCount(0);
   const saved = await control.requests("PUT", content);
   expect(saved.at(-1)?.body).toEqual({ name: "Ward & $& list", labels: [103, 106, 101, 107] });
   expect(await control.requests("POST", "/api/clinic/21/playlist/41/icon/3")).toHaveLength(1);
   await expect(button(page, /^Ward & \$& list/)).toBeVisible();
-});
-
-test("what was edited is still there when a session that was lost has been opened again", async ({
-  page,
-  control,
-}) => {
-  await editWardList(page);
-  await page.getByLabel("Playlist name").fill("Night list");
-  await control.tokens({ expireAccess: true, rejectRefresh: true });
-  await page.reload();
-  await expect(page.getByText("You are signed out.", { exact: false })).toBeVisible();
-
-  await control.tokens({ rejectRefresh: false });
-  await editWardList(page);
-  await expect(page.getByLabel("Playlist name")).toHaveValue("Night list");
 });
 
 test("who doesn't wait for a slow save can go on, and isn't led away when it ends", async ({
@@ -90,8 +74,7 @@ test("who doesn't wait for a slow save can go on, and isn't led away when it end
   // The editor's own button of that name is covered.
   await expect(button(page, "Close")).toHaveCount(2);
   await button(page, "Close").last().click();
-  await page.getByLabel("Playlist name").press("Escape");
-  await dialog(page).getByRole("button", { name: "Discard", exact: true }).click();
+  await button(page, "Close").click();
   await expect(page.getByLabel("Playlist name")).toHaveCount(0);
   const address = page.url();
   await expect.poll(() => control.requests("PUT", content)).toHaveLength(1);
@@ -128,6 +111,9 @@ test("an editor that stays open during a slow save takes the next one, and shows
 
   await saveSlowly("Evening");
   await name.fill("Night");
+  await expect.poll(savedNames).toEqual(["Day", "Evening"]);
+  await page.waitForTimeout(1000);
+  await expect(name).toHaveValue("Night");
   await button(page, "Save").click();
   await expect(name).toHaveCount(0);
   expect(await savedNames()).toEqual(["Day", "Evening", "Night"]);

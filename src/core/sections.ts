@@ -4,7 +4,6 @@ import { popupReducer } from "#/design/overlays/popupSection";
 import { soundReducer } from "#/content/soundSections";
 import { contentHighlightReducer } from "#/discovery/contentHighlightSection";
 import { personalizationReducer } from "#/discovery/personalizationSection";
-import { playlistDraftsReducer } from "#/library/editor/playlistDraftsSection";
 import { playlistsReducer } from "#/library/playlistsSection";
 import { liveTranslatePersistedReducer } from "#/live_translate/liveTranslatePersistedSection";
 import { liveTranslateReducer } from "#/live_translate/liveTranslateSection";
@@ -31,7 +30,6 @@ export const rootReducer = combineReducers({
   sound: soundReducer,
   account: accountReducer,
   personalization: personalizationReducer,
-  playlistDrafts: playlistDraftsReducer,
   auth: authReducer,
   contentHighlight: contentHighlightReducer,
   snackbar: snackbarReducer,

@@ -18,7 +18,6 @@ const ofTheDevice = [
   "sound.downloadedSounds",
   "sound.offlineLanguages",
   "personalization",
-  "playlistDrafts",
   "snackbar",
   "liveTranslatePersisted",
   "sessionLogging",

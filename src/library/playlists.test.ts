@@ -12,10 +12,7 @@ import {
 import type { Clinic, Playlist, UserInfo } from "#/services/records";
 import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
-import { phrase } from "#/testing/contentStore";
 import { holdRequests, settle } from "#/testing/heldRequests";
-import { beginDraft } from "./editor/playlistDraft";
-import { type PlaylistDraft, setPlaylistDraft } from "./editor/playlistDraftsSection";
 import { savePlaylist } from "./editor/savePlaylist";
 import { storePlaylistChange } from "./playlistChanges";
 import { savePlaylistIcon } from "./playlistIcons";
@@ -174,29 +171,17 @@ it("tells a playlist that has gone from a picture that has", async () => {
   }
 });
 
-it("keeps what was changed in the editor while an earlier change was saved", async () => {
-  const before = playlist(4, 10, 11, 12);
-  store.dispatch(setPersonalPlaylists([before]));
-  const drafted = () => store.getState().playlistDrafts.drafts[4];
-  const edit = (change: Partial<PlaylistDraft>) =>
-    store.dispatch(setPlaylistDraft({ playlistId: 4, draft: { ...drafted()!, ...change } }));
-  const save = () => savePlaylist({ playlistId: 4 }, () => drafted()!);
-  edit({ ...beginDraft(before, { 10: phrase(10), 11: phrase(11), 12: phrase(12) }), name: "Day" });
-
-  const first = save();
-  await (await backend.hold(1))[0]!.answer({ body: [before] });
-  const content = (await backend.hold(2))[1]!;
-  edit({ name: "Night", labels: [12, 10], removedIds: [11] });
-  const second = save();
-  const saved = { ...before, name: "Day" };
-  await content.answer({ body: saved });
-  expect(await first).toBe("changed");
-
-  await (await backend.hold(3))[2]!.answer({ body: [{ ...saved, labels: [10, 11, 12, 13] }] });
-  const newer = (await backend.hold(4))[3]!;
-  expect(newer.body).toEqual({ name: "Night", labels: [12, 10, 13] });
-  await newer.answer({ body: { ...saved, name: "Night", labels: [12, 10, 13] } });
-  expect([await second, drafted()]).toEqual(["saved", undefined]);
+it("saves an edited playlist with what colleagues have added and removed meanwhile", async () => {
+  // 90 doesn't exist in the editor's language, 11 was removed there, and 12 and 13 by colleagues, who added 14.
+  const saving = savePlaylist(
+    { playlistId: 4 },
+    { name: "Night", labels: [12, 90, 13, 10], removedIds: [11] },
+  );
+  await (await backend.newest()).answer({ body: [playlist(4, 10, 90, 11, 14)] });
+  const content = await backend.newest();
+  expect(content.body).toEqual({ name: "Night", labels: [90, 10, 14] });
+  await content.answer({ body: playlist(4, 90, 10, 14) });
+  expect(await saving).toBe("saved");
 });
 
 it("puts a playlist made for one clinic under no other", async () => {

@@ -30,18 +30,6 @@ const ownTexts = {
     de: "Wer Ihre Organisation verwaltet, kann ihn Ihnen geben.",
     fr: "La personne qui gère votre organisation peut vous le donner.",
   },
-  discardChangesTitle: {
-    en: "Discard your changes?",
-    es: "¿Descartar los cambios?",
-    de: "Änderungen verwerfen?",
-    fr: "Abandonner les modifications ?",
-  },
-  discardChanges: {
-    en: "Discard",
-    es: "Descartar",
-    de: "Verwerfen",
-    fr: "Abandonner",
-  },
   playlistGone: {
     en: "Somebody has removed this playlist.",
     es: "Alguien ha eliminado esta lista.",

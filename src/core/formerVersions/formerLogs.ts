@@ -1,7 +1,7 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import { toLogRecords } from "#/session_log/sessionLogRecords";
 import { initialSessionLog, type SessionLoggingState } from "#/session_log/sessionLoggingSection";
-import { folderOf, OWN, type Place } from "../ownRecords/ownSections";
+import { folderOf, OWN } from "../ownRecords/ownSections";
 import { PERSIST_KEY, VERSION } from "../savedState/savedSections";
 import type { SavedTexts } from "../savedState/savedTexts";
 import {
@@ -13,9 +13,8 @@ import {
 } from "../savedState/storedRecord";
 import { migrateState } from "./migrations";
 
-/** Earlier versions kept all logs in one section, whose long parts lay beside it, and unsaved playlists in another. */
+/** Earlier versions kept all logs in one section, whose long parts lay beside it. */
 const LOG = `${PERSIST_KEY}/sessionLogging`;
-const DRAFTS = `${PERSIST_KEY}/playlistDrafts`;
 
 const read = (texts: SavedTexts, key: string) => recordOrEmpty(parseText(texts[key]));
 
@@ -54,21 +53,19 @@ function joinRecords(own: StoredRecord, former: StoredRecord): StoredRecord {
 
 /** Moves them to their users' own records, in one step. What names no user belongs to who is signed in. */
 export async function takeOverFormerLogs(storage: KeyValueStorage, userId: string): Promise<void> {
-  const found = await Promise.all([LOG, DRAFTS].map((key) => storage.getStarting(key)));
-  if (found.every((texts) => Object.keys(texts).length === 0)) return;
-  await storage.update([LOG, DRAFTS, OWN], (texts) => {
+  if (Object.keys(await storage.getStarting(LOG)).length === 0) return;
+  await storage.update([LOG, OWN], (texts) => {
     const former = Object.keys(texts).filter((key) => !key.startsWith(OWN));
     const changes: Changes = Object.fromEntries(former.map((key) => [key, null]));
-    const put = (key: Place["key"], ownerId: unknown, records: StoredRecord) => {
-      const folder = folderOf({ ownerId: String(ownerId ?? userId), key });
-      for (const [name, record] of Object.entries(records)) {
+    for (const log of readFormerLogs(texts)) {
+      const ownerId = String(log.ownerId ?? userId);
+      const folder = folderOf({ ownerId, key: "sessionLogging" });
+      for (const [name, record] of Object.entries(toRecords(log))) {
         if (!isRecord(record)) continue;
         const own = recordOrEmpty(parseText(changes[folder + name] ?? texts[folder + name]));
         changes[folder + name] = JSON.stringify(joinRecords(own, record));
       }
-    };
-    for (const log of readFormerLogs(texts)) put("sessionLogging", log.ownerId, toRecords(log));
-    put("playlistDrafts", undefined, recordOrEmpty(read(texts, DRAFTS).state));
+    }
     return changes;
   });
 }

@@ -1,10 +1,5 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import {
-  type PlaylistDraft,
-  selectPlaylistDraft,
-  setPlaylistDraft,
-} from "#/library/editor/playlistDraftsSection";
 import { setUserInfo } from "#/organization/accountSection";
 import type { UserInfo } from "#/services/records";
 import type { NewSessionLogEntry } from "#/session_log/sessionLogEntries";
@@ -76,13 +71,11 @@ function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>
         await settle();
       },
       saved: () => selectSessionLoggingStoredSessions(getState()),
-      draft: () => selectPlaylistDraft(getState(), 4),
     };
   }
   return { device, openTab };
 }
 
-const draft = { name: "Ward list" } as PlaylistDraft;
 const say = (sourceText: string, change: Partial<NewSessionLogEntry> = {}) =>
   logEntry({ sourceText, ...change } as NewSessionLogEntry);
 
@@ -131,17 +124,17 @@ it("gives everybody their own, in tabs that were open all the time, however many
   await one.signIn("anna");
   await one.do(say("Sit down"));
   await one.saveLog();
-  await one.do(say("Stand up"), setPlaylistDraft({ playlistId: 4, draft }), signOut());
-  expect([one.said(), one.saved(), one.draft()]).toEqual([[], [], undefined]);
+  await one.do(say("Stand up"), signOut());
+  expect([one.said(), one.saved()]).toEqual([[], []]);
   for (const id of ["bo", "cleo", "dan", "eva", "finn", "gry"]) {
     const tab = id < "d" ? other : one;
     await tab.signIn(id);
-    expect([tab.said(), tab.saved(), tab.draft()]).toEqual([[], [], undefined]);
+    expect([tab.said(), tab.saved()]).toEqual([[], []]);
     await tab.do(say(`of ${id}`), signOut("verifyLoginError"));
   }
   for (const tab of [one, other, openTab()]) {
     await tab.signIn("anna");
-    expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Stand up"], 1, draft]);
+    expect([tab.said(), tab.saved().length]).toEqual([["Stand up"], 1]);
     await tab.do(signOut());
   }
   await other.signIn("gry");
@@ -249,17 +242,16 @@ it("takes over what earlier versions kept for everybody in one place", async () 
         log("anna", "Breathe in"),
       ],
     },
-    "lumaro.state/playlistDrafts": { version: 29, state: { 4: draft } },
   });
   const tab = openTab();
   await tab.signIn("anna");
   const ofAnna = ["Breathe in", "Sit down"];
-  expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([ofAnna, 1, draft]);
+  expect([tab.said(), tab.saved().length]).toEqual([ofAnna, 1]);
   await tab.do(say("Kept off"));
   expect(tab.said()).toEqual(ofAnna);
   await tab.do(signOut());
   await tab.signIn("bo");
-  expect([tab.said(), tab.saved().length, tab.draft()]).toEqual([["Stand up"], 1, undefined]);
+  expect([tab.said(), tab.saved().length]).toEqual([["Stand up"], 1]);
   expect([...device.texts.keys()].filter((key) => key.startsWith("lumaro.state"))).toEqual([]);
 
   // A tab that still runs an earlier version has gone on writing.

@@ -1,8 +1,4 @@
 import type { Reducer, UnknownAction } from "@reduxjs/toolkit";
-import {
-  playlistDraftsReducer,
-  type PlaylistDraftsState,
-} from "#/library/editor/playlistDraftsSection";
 import type { Changes } from "#/platform/storage/types";
 import { fromLogRecords, toLogRecords } from "#/session_log/sessionLogRecords";
 import { sessionLoggingReducer } from "#/session_log/sessionLoggingSection";
@@ -14,7 +10,7 @@ import { isRecord, parseText, type StoredRecord } from "../savedState/storedReco
  * done can lie there, too, so what they carry keeps its form.
  */
 interface OwnSection<State = object> {
-  key: "playlistDrafts" | "sessionLogging";
+  key: "sessionLogging";
   reducer: Reducer<State, UnknownAction>;
   toRecords(state: State): StoredRecord;
   /** Also of some records only. */
@@ -24,12 +20,6 @@ interface OwnSection<State = object> {
 const section = <State>(own: OwnSection<State>) => own as unknown as OwnSection;
 
 export const ownSections = [
-  section<PlaylistDraftsState>({
-    key: "playlistDrafts",
-    reducer: playlistDraftsReducer,
-    toRecords: ({ drafts }) => drafts,
-    fromRecords: (records) => ({ drafts: records as PlaylistDraftsState["drafts"] }),
-  }),
   section({
     key: "sessionLogging",
     reducer: sessionLoggingReducer,

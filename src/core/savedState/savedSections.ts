@@ -7,7 +7,6 @@ export const VERSION = 29;
 /** These begin anew at every start, or lie in records of their users. */
 const unsaved = [
   "sessionLogging",
-  "playlistDrafts",
   "modelLoading",
   "ui",
   "accessibility",

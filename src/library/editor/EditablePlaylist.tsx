@@ -1,28 +1,26 @@
-import { useIsFocused, useNavigation } from "@react-navigation/native";
+import { useNavigation } from "@react-navigation/native";
 import { memo, startTransition, useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useBackPress } from "#/design/overlays/useBackPress";
+import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { atomColors } from "#/design/tokens/atomColors";
-import { rememberUser } from "#/organization/rememberUser";
-import { showDialog } from "#/platform/dialog";
 import { leaveScreen } from "#/routes/leaveScreen";
-import { watchPlace } from "#/routes/watchPlace";
 import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes } from "#/routes/routes";
+import { watchPlace } from "#/routes/watchPlace";
 import type { Id, PhraseTranslation, Playlist } from "#/services/records";
-import { showNotice, textNow } from "#/texts/eventTexts";
-import { useOwnText } from "#/texts/ownTexts";
+import { showNotice } from "#/texts/eventTexts";
+import { showOwnNotice } from "#/texts/ownTexts";
 import { LibraryScrollView } from "../frame/LibraryScrollView";
-import { forgetGonePlaylist } from "../playlistChanges";
 import { getPlaylistImage } from "../playlistImage";
-import { whileLoading } from "../sheets/whileLoading";
+import { leaveRemovedPlaylist } from "../sheets/removePlaylistAfterAsking";
+import { waitOn, whileLoading } from "../sheets/whileLoading";
+import { dropsSettled } from "../sorting/dropsSettled";
 import { SortableLibraryRows } from "../sorting/SortableLibraryRows";
 import { EditablePlaylistRow } from "./EditablePlaylistRow";
 import { EditorHeader } from "./EditorHeader";
-import { leaveGonePlaylist } from "./leaveGonePlaylist";
 import { savePlaylist } from "./savePlaylist";
-import { usePlaylistDraft } from "./usePlaylistDraft";
+import { useEditedPlaylist } from "./useEditedPlaylist";
 
 interface EditablePlaylistProps {
   playlist: Playlist;
@@ -30,56 +28,28 @@ interface EditablePlaylistProps {
   clinicId?: Id;
 }
 
-/** Renames a playlist, orders and removes its phrases and gives it another picture, all at once when saved. */
+/** Renames a playlist, orders and removes its phrases and gives it another icon: all at once when saved, else nothing. */
 export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: EditablePlaylistProps) {
   const navigation = useNavigation<AppNavigation>();
-  const isFocused = useIsFocused();
-  const editor = usePlaylistDraft(playlist);
-  const { draft, hasChanges, shownPhrases } = editor;
+  const editor = useEditedPlaylist(playlist);
+  const { name, icon } = editor.edited;
   const address = { playlistId: playlist.id, clinicId: isClinicPlaylist ? clinicId : undefined };
-  const imageUrl = draft.icon?.url ?? playlist.imageUrl;
-  const texts = {
-    question: useOwnText("discardChangesTitle"),
-    discard: useOwnText("discardChanges"),
-  };
+  const imageUrl = icon?.url ?? playlist.imageUrl;
+  const { run, busy } = useOneAtATime();
 
   const save = async () => {
     const isStillHere = watchPlace(navigation);
-    const isSameUser = rememberUser();
-    const outcome = await whileLoading(() => savePlaylist(address, editor.getNow));
-    if (!isSameUser()) return;
-    if (outcome === "saved") editor.startOver();
+    await dropsSettled();
+    const edited = editor.getNewest();
+    const outcome = await whileLoading(() => savePlaylist(address, edited));
     if (outcome === "failed") showNotice("genericError_withTryAgain");
-    else if (outcome === "saved" && isStillHere()) leaveScreen(navigation);
-    else if (outcome === "gone" && isStillHere())
-      leaveGonePlaylist({ playlist, isClinicPlaylist }, navigation);
     else if (outcome === "gone") {
-      editor.discard();
-      forgetGonePlaylist(address);
+      leaveRemovedPlaylist({ playlist, isClinicPlaylist }, navigation, isStillHere());
+      showOwnNotice("playlistGone");
     }
+    // A slow save can be waited for or not: what was changed meanwhile is still to be saved.
+    else if (isStillHere() && edited === editor.getNewest()) leaveScreen(navigation);
   };
-  const discard = () => {
-    editor.discard();
-    leaveScreen(navigation);
-  };
-  const close = () => {
-    if (!hasChanges) {
-      leaveScreen(navigation);
-      return;
-    }
-    showDialog({
-      title: texts.question,
-      buttons: [
-        { text: textNow("cancel"), style: "cancel" },
-        { text: texts.discard, style: "destructive", onPress: discard },
-      ],
-      cancelable: true,
-    });
-  };
-  useBackPress(() => {
-    close();
-    return true;
-  }, isFocused && hasChanges);
 
   const chooseIcon = () =>
     navigation.navigate(GlobalRoutes.IconPicker, {
@@ -93,17 +63,16 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
     <AppKeyboardAvoidingView keyboardVerticalOffset={0}>
       <View style={styles.screen}>
         <EditorHeader
-          name={draft.name}
+          name={name}
           image={getPlaylistImage({ imageUrl }, isClinicPlaylist)}
           onRename={editor.rename}
           onImagePress={chooseIcon}
-          onClose={close}
-          // Whoever didn't wait for one save can ask for the next.
-          onSave={() => void save()}
+          onClose={() => leaveScreen(navigation)}
+          onSave={() => (busy ? waitOn() : void run(save))}
         />
         <LibraryScrollView>
           <EditablePhrases
-            phrases={shownPhrases}
+            phrases={editor.shownPhrases}
             onReorder={editor.reorder}
             onRemove={editor.remove}
           />

@@ -1,16 +1,13 @@
-import { useNavigation, useRoute } from "@react-navigation/native";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useRoute } from "@react-navigation/native";
 import {
   selectCanEditCurrentClinicPlaylists,
   selectCurrentClinic,
 } from "#/organization/accountSection";
-import type { AppNavigation } from "#/routes/params";
 import { useAppSelector } from "#/state/storeAccess";
 import { MissingList } from "../MissingList";
 import { selectPlaylistById } from "../playlistsSection";
 import { useFetchedClinicPlaylists } from "../useFetchedClinicPlaylists";
 import { EditablePlaylist } from "./EditablePlaylist";
-import { leaveGonePlaylist } from "./leaveGonePlaylist";
 
 interface Params {
   playlistId?: number | string;
@@ -24,16 +21,6 @@ export function EditablePlaylistHoc() {
     selectPlaylistById(state, Number.parseInt(String(playlistId), 10)),
   );
   useFetchedClinicPlaylists(!found);
-  const navigation = useNavigation<AppNavigation>();
-  const [opened, setOpened] = useState(found);
-  if (found && found !== opened) setOpened(found);
-  const isGone = opened !== undefined && !found;
-  const leave = useEffectEvent(() => {
-    if (opened && navigation.isFocused()) leaveGonePlaylist(opened, navigation);
-  });
-  useEffect(() => {
-    if (isGone) leave();
-  }, [isGone]);
   const clinic = useAppSelector(selectCurrentClinic);
   const canEditClinicPlaylists = useAppSelector(selectCanEditCurrentClinicPlaylists);
   const mayBeEdited = !found?.isClinicPlaylist || (!!clinic && canEditClinicPlaylists);

@@ -97,12 +97,6 @@ export function EditorHeader(props: EditorHeaderProps) {
           fontSizeMultiplier={1.3}
           maxFontSizeMultiplier={1.4}
           returnKeyType="done"
-          // The key that closes things elsewhere doesn't get out of a field by itself.
-          onKeyPress={(event) => {
-            if (event.nativeEvent.key !== "Escape") return;
-            event.preventDefault();
-            onClose();
-          }}
           style={styles.name}
         />
       </View>
