@@ -17,7 +17,7 @@ interface AccountHeaderProps {
   options: Pick<StackHeaderOptions, "headerTitle" | "headerRight">;
 }
 
-/** The header of the two doors, signing in and signing up. Its way back always leads somewhere. */
+/** The header of the screens for signing in and up. */
 export function AccountHeaderSettings({
   options: { headerTitle, headerRight },
 }: AccountHeaderProps) {

@@ -3,7 +3,7 @@ import { FormAnswer } from "#/design/page/FormScrollView";
 import { foundAppTextMatch, useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** Says in words why something was refused. Without a text there is nothing to say. */
+/** Shows an error text, or nothing if it is missing. */
 export function ErrorBox({ messageKey }: { messageKey?: AppTextKey }) {
   const text = useAppText(messageKey, { useDefaultLanguageFallback: false });
   const isFound = foundAppTextMatch(text);

@@ -3,7 +3,7 @@ import { useSignOut } from "#/account/authSection";
 import { TextButton } from "#/design/buttons/TextButton";
 import { useAppText } from "#/texts/appText";
 
-/** Signs out. Stands wherever something has to be settled first, so that nobody is stuck there. */
+/** Signs out. For screens that stand in front of the app. */
 export function LeaveButton() {
   const { signOutAndClearData } = useSignOut();
   return (

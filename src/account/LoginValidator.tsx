@@ -15,7 +15,7 @@ export function LoginValidator({ children }: { children: ReactNode }) {
     if (!hasStarted.current) {
       hasStarted.current = true;
       const end = () => setIsValidating(false);
-      // Whatever went wrong, the user must get somewhere.
+      // The app opens even if the decision fails.
       decideStartupLogin((cancel) => cancels.push(cancel)).then(end, end);
     }
     return () => {

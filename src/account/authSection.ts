@@ -36,13 +36,10 @@ export const selectSignedOutReasonKey = (state: RootState) => state.auth.signedO
 
 type SignOutAndClearData = (reasonKey?: AppTextKey) => void;
 
-/** A storage that doesn't answer must not keep anybody in. */
+/** Signs out after this time even if the device's storage doesn't answer. */
 const LONGEST_REMOVAL_MS = 1000;
 
-/**
- * The way out for every control that signs out. The stored credentials go first: whoever sees the signed-out screens
- * is out, also if the app ends in that moment.
- */
+/** Signs out. Removes the stored tokens first, so that the next start is signed out even if the app ends right now. */
 export const signOutAndClearData: SignOutAndClearData = (reasonKey) => {
   const show = () => {
     getStore().dispatch(signOut(reasonKey));

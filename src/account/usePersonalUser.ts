@@ -6,7 +6,7 @@ import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import type { UserInfo } from "#/services/records";
 
-/** For screens about personal data. A clinic's shared account has none, so it is led to its profile. */
+/** The user, for screens about personal data. Shared clinic accounts have none and are led to the profile. */
 export function usePersonalUser(): UserInfo | null {
   const navigation = useNavigation<AppNavigation>();
   const user = useAppSelector(selectUserInfo);

@@ -54,7 +54,7 @@ function ClinicList({ organization, title, onChosen }: ClinicListProps) {
   );
 }
 
-/** In which clinic? Asked before the app opens, or as a screen to change it later. */
+/** Chooses the clinic: before the app opens, or later as a screen. */
 export function ClinicSelector({ isInitialSelector = false }) {
   return isInitialSelector ? <InitialSelector /> : <SelectorScreen />;
 }
@@ -93,12 +93,12 @@ function SelectorScreen() {
   const { params } = useRoute<RouteProp<RouteParams, "ClinicSelector">>();
   const current = useAppSelector(selectCurrentOrganization);
   const organizations = useAppSelector(selectAvailableOrganizations);
-  // An address may name anything; only an organization of the user counts.
+  // The id may come from the address bar, so it is only used if the user belongs to that organization.
   const asked = organizations.find(({ id }) => sameId(id, params?.organizationId));
 
   const leave = () => {
     const { index, routes } = navigation.getState();
-    // Whoever came by the organization's list doesn't want to see it again.
+    // Leaves the list of organizations, too, if the user came from there.
     if (asked && index > 1) navigation.dispatch(StackActions.pop(2));
     else if (asked && index === 1 && routes[0]?.name === Routes.OrganizationSelector)
       showTabs(navigation);

@@ -27,7 +27,7 @@ function selectIsClinicMissing(state: RootState): boolean {
   );
 }
 
-/** In a team with clinics, everybody works in one of them. */
+/** Asks for the clinic before the app opens, if there are several. */
 export function ClinicValidator({ children }: { children: ReactNode }) {
   const isAsked = useQuestionInTurn(useAppSelector(selectIsClinicMissing));
   return isAsked ? <ClinicSelector isInitialSelector /> : children;

@@ -13,7 +13,7 @@ import { designSystemSizes, getHeaderIconSize, headerVariables } from "#/design/
 import { page } from "#/platform/page";
 import { useAppText } from "#/texts/appText";
 
-/** The splash screen gives way to whatever a gate asks. */
+/** Hides the splash screen when a gate has something to ask. */
 export function useFinishLoading(isReady = true): void {
   const dispatch = useAppDispatch();
   useEffect(() => {
@@ -24,7 +24,7 @@ export function useFinishLoading(isReady = true): void {
 /** Longer than the pause between the halves of a double press. */
 const SETTLING_MS = 300;
 
-/** The second half of the press that answered one question must not answer the next. */
+/** Otherwise a double press on one question would also answer the next. */
 function useIsSettled(): boolean {
   const [isSettled, setIsSettled] = useState(false);
   useEffect(() => {
@@ -41,7 +41,7 @@ interface GateScreenProps {
   children: ReactNode;
 }
 
-/** A question that stands in place of the app until it is answered. No navigation exists around it. */
+/** The frame of a question that is shown in place of the app. There is no navigation around it. */
 export function GateScreen({ title, onBack, children }: GateScreenProps) {
   const insets = useSafeAreaInsets();
   const { isTablet } = useMediaQueries();

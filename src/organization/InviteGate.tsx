@@ -28,12 +28,12 @@ interface Attempt {
   status: "idle" | "loading" | "error" | "accepted";
 }
 
-/** Accepts what the user was invited to, by itself and whenever they ask. */
+/** Accepts the user's invitations: by itself, and when called. */
 function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
   const [attempt, setAttempt] = useState<Attempt>({ status: "idle" });
   const running = useRef<{ userId: UserInfo["id"]; end: Promise<void> }>(undefined);
   const [question] = useState(createRepeater);
-  // A token from before the confirmation doesn't show the backend that the address is confirmed.
+  // The token was issued before the address was confirmed, so it has to be renewed first.
   const wasUnconfirmed = useRef(false);
   const userId = user?.id;
   const status = attempt.userId === userId ? attempt.status : "idle";
@@ -56,7 +56,7 @@ function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
         settle("accepted");
       },
       (error: unknown) => {
-        // Elsewhere a button offers it.
+        // In front of the app there is a button to try again.
         if (isBehindApp && !(error instanceof InvitationsRefused)) question.repeat(start);
         else question.stop();
         settle("error");
@@ -78,10 +78,10 @@ function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
   return { status, accept };
 }
 
-/** Acceptance takes a few answers. Whoever has a place to work already doesn't wait for slow ones. */
+/** Users who already have an organization don't wait longer for slow answers. */
 const LONGEST_WAIT_MS = 2000;
 
-/** Whoever has been invited somewhere joins before they see the tabs, or else behind them. */
+/** Accepts invitations before the app opens, or behind it if that takes too long. */
 export function InviteGate({ children }: { children: ReactNode }) {
   const user = useAppSelector(selectUserInfo);
   const hasPlace = useAppSelector((state) => selectCurrentOrganization(state) !== null);

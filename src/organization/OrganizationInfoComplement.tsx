@@ -39,13 +39,13 @@ async function nameOrganization(organizationId: Id, name: string): Promise<boole
   return !organizations.some((one) => one.id === organizationId && !one.name);
 }
 
-/** What the organization is called without asking: a personal one carries its owner's name. */
+/** A personal organization is named after its owner. */
 function getOwnersName({ type }: Organization): string {
   const { firstname, lastname } = selectUserInfo(getStore().getState()) ?? {};
   return type === "Team" ? "" : `${firstname ?? ""} ${lastname ?? ""}`.trim();
 }
 
-/** What goes on by itself keeps nobody from their work; whoever has pressed the button waits for an answer. */
+/** Limits only the automatic naming; after a press on the button the user waits for the answer. */
 const LONGEST_OWN_NAMING_MS = 3000;
 const LONGEST_NAMING_MS = 8000;
 

@@ -63,7 +63,7 @@ function OrganizationList({ title, onChosen }: OrganizationListProps) {
   );
 }
 
-/** Where do you work? Asked before the app opens, or as a screen to change it later. */
+/** Chooses the organization: before the app opens, or later as a screen. */
 export function OrganizationSelector({ isInitialSelector = false }) {
   return isInitialSelector ? <InitialSelector /> : <SelectorScreen />;
 }
@@ -90,7 +90,7 @@ function SelectorScreen() {
     <OrganizationList
       title={useAppText("header_organizationSelector")}
       onChosen={(organization, clinics) => {
-        // Nothing changes before the clinic is chosen too.
+        // The change is made once the clinic is chosen, too.
         if (clinics.length > 1) {
           navigation.navigate(Routes.ClinicSelector, { organizationId: organization.id });
           return;

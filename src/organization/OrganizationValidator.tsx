@@ -73,7 +73,7 @@ function useValidOrganizationCount({ organizations, clinics }: Lists): number | 
   return validCount;
 }
 
-/** Lets nobody into the app without an organization to work in, if there is one for them. */
+/** Holds the app back until the user has chosen an organization, if there is any. */
 export function OrganizationValidator({ children }: { children: ReactNode }) {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);

@@ -15,7 +15,7 @@ async function renewMemberships(): Promise<void> {
   await fetchOrganizationsAfterChange();
 }
 
-/** The same question would get the same answer. */
+/** The backend has refused, so trying again wouldn't help. */
 export class InvitationsRefused extends Error {}
 
 /** Makes every pending invitation a membership. The record may go on calling one pending for a while. */

@@ -8,26 +8,26 @@ import type {
 } from "#/services/records";
 import { isId, type ReadRecord } from "#/services/answerReaders";
 
-// As with content: what the backend says about people and places is checked here, once.
+// Checks users, organizations and clinics as they come from the backend.
 
 const isText = (value: unknown): value is string => typeof value === "string" && value !== "";
 
 export const readUserInfo: ReadRecord<UserInfo> = (record) =>
   isText(record.id) ? (record as UserInfo) : undefined;
 
-/** One without a name is fine: its owner is asked for it. */
+/** The name may be missing: its owner is asked for it. */
 export const readOrganization: ReadRecord<Organization> = (record) =>
   isId(record.id) && isText(record.type)
     ? ({ ...record, settings: record.settings ?? [] } as Organization)
     : undefined;
 
-/** An empty name is one: the clinic stays usable. */
+/** The name may be empty. */
 export const readClinic: ReadRecord<Clinic> = (record) =>
   isId(record.id) && isId(record.organizationId) && typeof record.username === "string"
     ? (record as Clinic)
     : undefined;
 
-/** A number to call is worth showing, whatever else is missing. */
+/** Leaves out contact details without a phone number. */
 export const readInterpreterService: ReadRecord<InterpreterService> = (record) =>
   isId(record.id) && isText(record.type)
     ? ({

@@ -106,7 +106,7 @@ function fetchForOrganization<Entry extends { organizationId: Id }>(source: {
     );
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
-    // Whose they are is known from the question, even where a record doesn't say it.
+    // The organization is known from the request, even if the records don't name it.
     if (answer.ok)
       yield put(source.store(answer.value.map((entry) => ({ ...entry, organizationId }))));
     else if (own.length < stored.length) yield put(source.store(own));
@@ -148,9 +148,9 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
     }
     libraryQuestion.stop();
     const now: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
-    // Whoever may not have a library has what is at hand.
+    // Users without the right to a library keep the stored one.
     if (!answer.ok) yield put(setYourLibraryItems(now));
-    // A star set meanwhile may be missing in this answer.
+    // If a star was set meanwhile, this answer may be outdated: fetch again.
     else yield put(now === before ? setYourLibraryItems(answer.value) : fetchYourLibraryItems());
   } finally {
     yield put(fetchYourLibraryItemsFinished());
@@ -175,7 +175,7 @@ function* fetchUserInfoSaga({
     );
     if (!answer.ok || !isSameSession()) return;
     const userInfo = answer.value;
-    // A record stored meanwhile tells of a change that this answer may not know yet.
+    // If another record was stored meanwhile, this answer may be older.
     if ((yield select(selectUserInfo)) === stored) yield put(setUserInfo(userInfo));
     // Any answer to the question counts, also "no".
     yield put(setPersonalizationCompleted("isHealthcareProfessional" in userInfo));
@@ -195,7 +195,7 @@ function* fetchOrganizationsSaga({
   onComplete?.();
 }
 
-/** Whoever waited is let go, and the next session fetches for itself at once. */
+/** Cancels all running requests, so that the next user's data is fetched anew. */
 function endSession(): void {
   session += 1;
   packageChoice.endSession();

@@ -44,7 +44,7 @@ interface AccountState {
   interpreterServices: InterpreterService[];
   customInterpreterServiceTypes: CustomInterpreterServiceType[];
   yourLibraryItems: YourLibraryItem[];
-  /** Somebody has told what is in it: only then it can be called empty. */
+  /** Whether the library was fetched. Before that it can't be called empty. */
   isYourLibraryKnown?: boolean;
   userFeatureFlags: Record<string, boolean>;
   isMdmLogin: boolean;
@@ -72,7 +72,7 @@ const section = createSlice({
   name: "account",
   initialState: initialAccountState,
   reducers: {
-    // Only another choice is a change: other tabs would lose theirs to the same one, fetched again here.
+    // An unchanged choice isn't saved again, or it would overwrite a newer one made in another tab.
     setCurrentClinic(state, { payload }: PayloadAction<Clinic | null>) {
       if (!sameData(original(state)?.currentClinic, payload)) state.currentClinic = payload;
     },

@@ -9,7 +9,7 @@ import { setUserFeatureFlags } from "./accountSection";
 const latest = createLatestOnly();
 const question = createRepeater();
 
-/** What is switched on for this user. Until an answer comes, that of the last time holds. */
+/** Fetches the user's feature flags. The former ones hold until then. */
 export async function fetchFeatureFlags(): Promise<void> {
   const isLatest = latest.begin();
   const answer = await askBackend(
@@ -18,7 +18,7 @@ export async function fetchFeatureFlags(): Promise<void> {
   );
   if (!isLatest()) return;
   if (answer.ok || answer.why === "refused") question.stop();
-  // Without them a whole shift could go by without its session log.
+  // Tried again, since the session log depends on them.
   else question.repeat(() => void fetchFeatureFlags());
   if (answer.ok) getStore().dispatch(setUserFeatureFlags(answer.value));
 }

@@ -116,7 +116,7 @@ export async function fetchOrganizationsAfterChange(): Promise<void> {
   if (mayBeOutdated) await fetchOnce();
 }
 
-/** Whoever waited is let go, and the next session fetches for itself at once. */
+/** Cancels all running requests, so that the next user's data is fetched anew. */
 export function forgetOrganizationsFetch(): void {
   underWay?.end(false);
   underWay = undefined;

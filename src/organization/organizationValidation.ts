@@ -8,7 +8,7 @@ export const getClinicsOfOrganization = (
   organization: Organization | null | undefined,
 ): Clinic[] => clinics.filter(({ organizationId }) => organizationId === organization?.id);
 
-/** Whether somebody can work in an organization, given its clinics, and else why not. */
+/** Whether the user can work in an organization, and the reason if not. */
 export function getOrganizationValidation(
   organization: Organization,
   clinics: readonly Clinic[],
@@ -46,7 +46,7 @@ interface PlacesCheck {
 
 const nowhere = { organization: null, clinic: null };
 
-/** Holds the current organization and clinic against fresh lists. */
+/** Checks the current organization and clinic against new lists. */
 export function checkPlaces({
   organizations,
   clinics,
@@ -66,7 +66,7 @@ export function checkPlaces({
   if (!current)
     return validCount === 1 ? { chosen: choose(valid[0]!), validCount } : { validCount };
 
-  // Whoever loses their organization chooses the next one, even when there is only one left.
+  // A user who loses their organization chooses the next one, even if only one is left.
   const fresh = organizations.find(({ id }) => id === current.id);
   if (!fresh) return { chosen: nowhere, reasonKey: "accountNotFoundError", validCount };
   const validation = validate(fresh);

@@ -1,7 +1,7 @@
 import { getStore } from "#/state/storeHandle";
 import { selectUserInfo } from "#/organization/accountSection";
 
-/** Tells later whether the same user is still signed in: a late answer must do nothing to the next one. */
+/** Gives a function that tells whether the same user is still signed in. For late answers. */
 export function rememberUser(): () => boolean {
   const getId = () => selectUserInfo(getStore().getState())?.id;
   const id = getId();

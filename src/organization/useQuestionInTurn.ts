@@ -5,7 +5,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import { selectCurrentRouteParams } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 
-/** A tab that has just been opened goes by its own name. */
+/** Before a tab has been opened, its route has the tab's own name. */
 const firstScreens: readonly string[] = [
   ...Object.values(Tabs),
   Routes.Dashboard,

@@ -7,7 +7,7 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 
-/** A managed device signs in by itself, so nobody signs out of it. */
+/** Not shown on managed devices, which sign in by themselves. */
 export function SignOutButton() {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);

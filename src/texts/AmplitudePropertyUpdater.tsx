@@ -17,7 +17,7 @@ import {
   selectIsOrganizationPackageEnforced,
 } from "./packagesInForce";
 
-/** What others keep current from here on. */
+/** Set once; other code keeps these properties current. */
 function writeOnce(): void {
   const state: RootState = getStore().getState();
   const { userInfo, organization, currentClinic } = state.account;

@@ -56,7 +56,7 @@ export class ContentLoader {
         this.#storedRuns.set(key, run);
         return true;
       });
-      // What fails for the next user goes on being tried.
+      // The user has changed. The next one may wait for the same, so it isn't forgotten.
       if (!isSameUser()) return undefined;
       if (!failure) this.#forget(key);
       return failure;
@@ -88,7 +88,7 @@ export class ContentLoader {
     if (!isSilent && !(wasAnnounced && selectHasEnteredApp(getState()))) await this.#announce();
   }
 
-  /** What was asked for by a user who has signed out is neither stored nor asked for again. */
+  /** Drops the requests of a user who has signed out. */
   forgetUser(): void {
     this.#signOutCount += 1;
     for (const [key, { outlivesSignOut }] of this.#failed) if (!outlivesSignOut) this.#forget(key);

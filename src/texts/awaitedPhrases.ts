@@ -3,7 +3,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useWatched, Watched } from "#/platform/Watched";
 import { selectTranslations } from "./translationsSection";
 
-/** Languages whose phrases couldn't be fetched. They are asked for again, but nobody has to wait for that. */
+/** Languages whose phrases couldn't be fetched. That is tried again without making the user wait. */
 const failed = new Watched<readonly string[]>([]);
 
 export function tellPhrasesFetched(culture: string, isThere: boolean): void {
@@ -21,8 +21,8 @@ export function useAreOwnPhrasesThere(): boolean {
 }
 
 /**
- * Whether phrases are still on their way, from the device or the backend. Without those in the patient's language
- * nobody knows which ones people have translated.
+ * Whether phrases are still being loaded. Which ones are verified is only known with those in the patient's
+ * language.
  */
 export function useArePhrasesAwaited(): boolean {
   const areOwnThere = useAreOwnPhrasesThere();

@@ -18,7 +18,7 @@ const onNoToken = () => {
   isForVisitors = true;
 };
 
-/** Whether something came for nobody in particular: a backend may have other texts and languages for the user. */
+/** Whether texts or languages were fetched without a user. The backend may have others for the account. */
 export function takeIsForVisitors(): boolean {
   const wasForVisitors = isForVisitors;
   isForVisitors = false;
@@ -36,7 +36,7 @@ const ask = <T>(
       culture: readCulture(response) ?? culture,
       list: await readList(readOne)(response),
     }),
-    // Nobody who isn't in yet waits for texts because the device's storage is late with a token.
+    // Before the sign-in, texts are fetched even if the device's storage is slow to give the token.
     { ...options, ...(!getStore().getState().auth.isSignedIn && { onNoToken }) },
   );
 

@@ -6,14 +6,14 @@ import type { AppTextKey } from "./AppTextKey";
 
 type Values = Record<string, string | number>;
 
-/** The text of a key at this moment, for what happens: a dialog, a notice, a copied list. Views use `useAppText`. */
+/** The current text of a key, for dialogs, notices and copied texts. Views use `useAppText`. */
 export function textNow(key: AppTextKey, values?: Values, options?: AppTextOptions): string {
   const { entities, settings } = getStore().getState();
   const text = getAppText(entities.appTexts, settings.userLocale, key, options);
   return values ? fillPlaceholders(text, values) : text;
 }
 
-/** Tells in passing what has happened. A notice without words is none. */
+/** Shows a notice. Does nothing if the text is missing. */
 export function showNotice(key: AppTextKey, values?: Values, options?: AppTextOptions): void {
   const message = textNow(key, values, { useDefaultLanguageFallback: true, ...options });
   if (foundAppTextMatch(message)) getStore().dispatch(addSnackbarMessage({ message }));
@@ -28,7 +28,7 @@ interface Question {
   isDestructive?: boolean;
 }
 
-/** Asks before something is done. Closing the dialog in any other way than by its button is a no. */
+/** Asks for a confirmation. Closing the dialog without a button counts as no. */
 export function askFirst(question: Question): Promise<boolean> {
   const { title, message, values, confirm, isDestructive = false } = question;
   return new Promise((resolve) =>

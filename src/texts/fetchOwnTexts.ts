@@ -5,7 +5,7 @@ import { takeIsForVisitors } from "./contentRequests";
 import { CONTENT_FETCH_RETRIES as retryCount } from "./entityLoaderSaga";
 import { fetchLanguages } from "./languagesSection";
 
-/** Texts and languages can be fitted to an account: whoever has signed in gets theirs in place of a visitor's. */
+/** Fetches texts and languages again after a sign-in, since the backend may have others for the account. */
 export function fetchOwnTexts(isReturning: boolean): void {
   if (!takeIsForVisitors() && isReturning) return;
   const { dispatch, getState } = getStore();

@@ -1,4 +1,4 @@
-/** Texts are compared with what somebody typed in this form: "arabe" finds "Árabe". */
+/** Folds a text for comparing it with typed text: "arabe" finds "Árabe". */
 export const foldText = (text: string): string =>
   text
     .normalize("NFD")

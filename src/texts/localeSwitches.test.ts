@@ -81,7 +81,7 @@ it("switches the app language to the culture that the backend announces", async 
   expect(entities.languages["de-DE"]).toMatchObject([{ capabilities: {}, dialects: [] }]);
   expect(entities.translations["de-DE"]).toEqual([{ id: 1, variants: [] }]);
 
-  // Without texts and languages nobody would find the way back.
+  // Without texts and languages the user couldn't switch back.
   backend.script = () => ({ body: [], headers: { "Content-Language": "fr-FR" } });
   await changeUserLanguage("fr-FR", tell);
   expect([outcomes.at(-1), content.state().settings.userLocale]).toEqual([false, "de-DE"]);

@@ -41,7 +41,7 @@ type SwitchCompleted = (isInEffect: boolean) => void;
 const userSwitches = createLatestOnly();
 const patientSwitches = createLatestOnly();
 
-/** Whoever closes the overlay gives the switches up. */
+/** Runs a switch behind the loading overlay. Closing the overlay cancels it. */
 async function behindOverlay(
   work: () => Promise<boolean>,
   onCompleted?: SwitchCompleted,
@@ -137,7 +137,7 @@ async function askForUserContent(
   const [texts, languages, phrases, groups] = answers;
   if (!texts.ok || !languages.ok || !phrases.ok || !groups.ok)
     return { isRefused: answers.some(isRefused) };
-  // Without texts and languages nobody would find the way back.
+  // Without texts and languages the user couldn't switch back.
   if (texts.value.list.length === 0 || languages.value.list.length === 0)
     return { isRefused: true };
   const content = {

@@ -122,7 +122,7 @@ export const useOwnText = (key: OwnText): string => lookUp(key, useAppSelector(s
 export const ownTextNow = (key: OwnText): string =>
   lookUp(key, selectUserLocale(getStore().getState()));
 
-/** Tells in passing what has happened. */
+/** Shows a notice. */
 export function showOwnNotice(key: OwnText): void {
   getStore().dispatch(addSnackbarMessage({ message: ownTextNow(key) }));
 }

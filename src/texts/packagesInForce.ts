@@ -45,13 +45,13 @@ const selectOrganizationSelectedPackageKeys = createSelector(
 export const selectIsOrganizationPackageEnforced = (state: RootState): boolean =>
   selectOrganizationSelectedPackageKeys(state) !== null;
 
-/** Nobody has told yet which packages there are, and none were chosen. */
+/** No packages are known yet, and none were chosen. */
 export const selectArePackagesUnknown = (state: RootState): boolean =>
   selectPublicPackages(state).length === 0 &&
   !selectHasSelectedPackageOverride(state) &&
   !selectIsOrganizationPackageEnforced(state);
 
-/** The packages that the content names which is there. */
+/** The packages that the loaded content names. */
 const selectNamedPackageKeys = createSelector(
   [selectTranslations, (state: RootState) => selectContentGroupsState(state).packageMembershipById],
   (translations, membership): string[] => {
@@ -63,8 +63,8 @@ const selectNamedPackageKeys = createSelector(
 );
 
 /**
- * The packages in force: while none are known, all that the content names, so that nobody waits for content because of
- * one answer. The same list is given as long as its keys stay the same.
+ * The packages in force. While none are known, all that the content names, so that content doesn't wait for them.
+ * Gives the same list as long as its keys stay the same.
  */
 export const selectEffectivePackageKeys = createSelector(
   [

@@ -21,7 +21,7 @@ const cameWith = new WeakMap<object, string>();
 
 const describeKeys = (packageKeys: readonly string[]) => packageKeys.join(",");
 
-/** A culture that was asked for and has no texts of its own is stored as such, so that nobody asks again. */
+/** Also stores an empty list, so that a culture without texts isn't fetched again. */
 export function storeAppTexts({ culture, list }: InCulture<AppText>, asked = culture): void {
   const { dispatch } = getStore();
   dispatch(setAppTexts({ culture, appTexts: list }));
@@ -64,7 +64,7 @@ export const getStoredContentGroups = (state: RootState, culture: string) =>
     getConfiguredCountryCode(),
   );
 
-/** For whoever asks for newer phrases of a saved language: the loading that follows the change needn't ask too. */
+/** Marks newer phrases of a saved language as being fetched, so that they aren't fetched twice. */
 export function expectNewPhrases(state: RootState, culture: string): void {
   const stored = selectTranslations(state)[culture];
   if (stored) cameWith.set(stored, "");

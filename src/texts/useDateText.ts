@@ -20,6 +20,6 @@ export function useDateText() {
   return (time: Date | string, pattern: DatePattern) => write(culture, time, pattern);
 }
 
-/** The same at this moment, for what happens. */
+/** The same for code outside views. */
 export const dateTextNow = (time: Date | string, pattern: DatePattern): string =>
   write(selectUserLocale(getStore().getState()), time, pattern);

@@ -96,6 +96,6 @@ export function useFeatureFlag(options: FeatureFlagOptions = {}): boolean {
   return useAppSelector((state) => isSwitchedOn(state, options, isRemoteOn));
 }
 
-/** The same at this moment, for what happens outside the views. */
+/** The same for code outside views. */
 export const readFeatureFlag = (state: RootState, options: FeatureFlagOptions): boolean =>
   isSwitchedOn(state, options, readRemoteFlagValue(options.flagKey, options.defaultValue));

@@ -64,7 +64,8 @@ export function CodeInput({ codeLength = CODE_LENGTH, onCodeChange, verifyCode }
           // oxlint-disable-next-line react/no-array-index-key
           key={index}
           textInputRef={inputs[index]}
-          // The cell in use is empty and shows its digit behind: whatever comes in is new, the same digit too.
+          // The focused cell is empty and shows its digit as a placeholder, so that typing the same digit again
+          // counts, too.
           value={focused === index ? "" : digit}
           placeholder={focused === index ? digit : undefined}
           placeholderTextColor={atomColors.N100Black}

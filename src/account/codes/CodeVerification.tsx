@@ -20,13 +20,13 @@ const SECONDS_UNTIL_RESEND = 30;
 export interface CodeVerificationProps {
   email: string;
   verificationType: VerificationActionType;
-  /** What follows a right code. The text key that it may give back is shown as the reason it failed. */
+  /** Called with the right code. May give back the key of an error text, which is then shown. */
   onVerificationSuccess: (
     code: string,
     email: string,
   ) => void | Promise<AppTextKey | void | undefined>;
   onVerificationSuccessLoading?: boolean;
-  /** Whether a code has served already and only the rest of what follows it is left to do. */
+  /** Whether the code has been used already, and only the steps after it have to be repeated. */
   isSpent?: (code: string) => boolean;
 }
 
@@ -41,7 +41,7 @@ export function CodeVerification({
   const [code, setCode] = useState("");
   const [mailedCodes, setMailedCodes] = useState(1);
   const [errorKey, setErrorKey] = useState<AppTextKey>();
-  // Covers the follow-up as well: the sixth digit, the return key and the button must not send two requests.
+  // Also covers the follow-up: otherwise the sixth digit, the return key and the button could send two requests.
   const { run: runCheck, busy: isVerifying } = useOneAtATime();
   const { run: runResend, busy: isResending } = useOneAtATime();
   const { secondsLeft, restart } = useCountdown(SECONDS_UNTIL_RESEND);
@@ -61,7 +61,7 @@ export function CodeVerification({
       const refusal = isSpent?.(typed)
         ? undefined
         : await checkCode(verificationType, email, typed);
-      // Whoever has left meanwhile doesn't want what follows.
+      // The user has left the screen meanwhile.
       if (!isShown.current) return;
       setErrorKey(refusal ?? ((await onVerificationSuccess(typed, email)) || undefined));
     });
@@ -82,7 +82,7 @@ export function CodeVerification({
       setErrorKey(isMailed ? undefined : "clinicUnknownError");
       if (!isMailed) return;
       restart();
-      // The old code is of no use any more.
+      // The new code replaces the old one.
       setCode("");
       setMailedCodes((mailed) => mailed + 1);
       hasVerifiedByItself.current = false;

@@ -2,7 +2,7 @@ import { View } from "react-native";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useAppText } from "#/texts/appText";
 
-/** The address that a flow concerns, where it can't be changed. */
+/** The user's address as plain text. */
 export function OwnAddress({ email }: { email: string }) {
   return (
     <View>

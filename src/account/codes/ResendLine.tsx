@@ -6,7 +6,7 @@ import { extractAppTextElements, useAppText } from "#/texts/appText";
 
 interface ResendLineProps {
   onPress: () => unknown;
-  /** The link waits for their end. */
+  /** The link is disabled until they are over. */
   secondsLeft?: number;
   loading?: boolean;
   disabled?: boolean;

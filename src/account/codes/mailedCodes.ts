@@ -7,7 +7,7 @@ import { Methods } from "#/services/backendClient";
 import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** A code holds for ten minutes, unless a newer one takes its place. */
+/** Codes are valid for ten minutes. */
 const CODE_LIFE_MS = 9 * 60_000;
 const KEY = "mailedCode";
 
@@ -25,22 +25,22 @@ async function requestCode(address: string, type: VerificationActionType, email?
   return ok;
 }
 
-/** Whether a code that still holds has been mailed. Whoever comes back to the step, or reloads it, has it at hand. */
+/** Whether a valid code was mailed already. Then coming back to the step, or reloading it, doesn't mail another one. */
 export function isCodeMailed(type: VerificationActionType, email: string): boolean {
   const mailed = latest ?? recallFromTab<MailedCode>(KEY);
   const age = Date.now() - (mailed?.at ?? 0);
   return mailed?.type === type && mailed.email === email && age >= 0 && age < CODE_LIFE_MS;
 }
 
-/** Has a code mailed. One for deleting the account needs no address: it goes to the account's own. */
+/** Requests a code by mail. Without an address it goes to the account's own. */
 export const mailCode = (type: VerificationActionType, email?: string): Promise<boolean> =>
   requestCode(ApiEndpoints.sendVerificationCode(), type, email);
 
-/** A new code, which replaces the one mailed before. */
+/** Requests a new code, which replaces the former one. */
 export const mailCodeAgain = (type: VerificationActionType, email: string): Promise<boolean> =>
   requestCode(ApiEndpoints.resendCode(), type, email);
 
-/** Gives the message to show when the code doesn't hold. */
+/** Gives the key of the error text when the code is refused. */
 export async function checkCode(
   type: VerificationActionType,
   email: string,

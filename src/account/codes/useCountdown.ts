@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
 
-/** Whole seconds that count down to 0, and the way to start them again. They go by the clock: a phone stops timers. */
+/** Counts whole seconds down to 0. Goes by the clock, since phones stop timers in the background. */
 export function useCountdown(seconds: number) {
   const [endsAt, setEndsAt] = useState(() => Date.now() + seconds * 1000);
   const [now, setNow] = useState(Date.now);
-  // A clock that is set back must not make anybody wait longer.
+  // Limited, in case the device's clock is set back.
   const secondsLeft = Math.min(seconds, Math.max(0, Math.ceil((endsAt - now) / 1000)));
   const isRunning = secondsLeft > 0;
   useEffect(() => {

@@ -4,7 +4,7 @@ import { useOneAtATime } from "#/design/buttons/useOneAtATime";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { mailCode } from "./mailedCodes";
 
-/** For the step that has a flow's code mailed. */
+/** Requests a code by mail, with state for the button and the error text. */
 export function useMailCode(type: VerificationActionType, onMailed: () => void) {
   const { run, busy } = useOneAtATime();
   const [errorKey, setErrorKey] = useState<AppTextKey>();

@@ -21,7 +21,7 @@ import { useDeleteAccount } from "./useDeleteAccount";
 interface ConfirmDeleteAccountProps {
   email: string;
   verificationCode: string;
-  /** Thinking it over can take longer than the code holds. */
+  /** For a code that expired before the user confirmed. */
   onNewCode: () => void;
 }
 
@@ -76,7 +76,7 @@ function Description() {
           <AppTextBoldSecondary
             key={`${type}${typeOrder}`}
             role="link"
-            // Browsers let the keyboard reach a link by its address.
+            // Browsers only focus links that have an address.
             {...{ href: policy }}
             style={styles.link}
             onPress={(event) => {

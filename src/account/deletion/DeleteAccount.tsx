@@ -14,7 +14,7 @@ enum DeleteAccountStep {
   ConfirmDeleteAccount,
 }
 
-/** Leads to the deletion of the account in three steps: the mail, its code, the last word. */
+/** Deletes the account in three steps: request a code, enter it, confirm. */
 export function DeleteAccount({ email }: { email: string }) {
   const [step, setStep] = useState(DeleteAccountStep.SendEmailVerification);
   const [code, setCode] = useState("");

@@ -9,8 +9,8 @@ async function readRoles() {
 }
 
 /**
- * Whoever has rights beyond using the app can't delete their account here. The roles are read at each focus; before
- * that nothing is known.
+ * Users with further roles, such as administrators, can't delete their account in the app. Undefined until the
+ * roles are read, which happens at each focus.
  */
 export function useCanDeleteAccount(): boolean | undefined {
   const user = useAppSelector(selectUserInfo);

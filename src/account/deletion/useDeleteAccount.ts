@@ -25,7 +25,7 @@ async function sendDeletion(
   return getFailureTextKey(answer, "clinicUnknownError");
 }
 
-/** Deletes the account by one request, whatever is pressed how often, and ends the session. */
+/** Deletes the account with a single request, however often it is called, and signs out. */
 export function useDeleteAccount(code: string) {
   const { signOutAndClearData } = useSignOut();
   const [isDeleting, setIsDeleting] = useState(false);
@@ -41,7 +41,7 @@ export function useDeleteAccount(code: string) {
     setErrorKey(undefined);
     const isSameUser = rememberUser();
     const refusal = await sendDeletion(code, isAnswerLost);
-    // An earlier request had deleted the account after all, and its session has ended with it.
+    // An earlier request, whose answer was lost, has deleted the account and ended the session.
     const isGone =
       isAnswerLost.current &&
       selectSignedOutReasonKey(getStore().getState()) === "verifyLoginError";

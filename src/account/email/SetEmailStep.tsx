@@ -16,7 +16,7 @@ interface SetEmailStepProps {
   onMailed: () => void;
 }
 
-/** Asks for an address and has a code mailed to it. */
+/** Asks for an address and mails a code to it. */
 export function SetEmailStep(props: SetEmailStepProps) {
   const { address, setAddress, errorKey, setErrorKey, onMailed } = props;
   const { run, busy } = useOneAtATime();

@@ -22,11 +22,11 @@ enum EmailSetupStep {
 interface UserEmailSetupContentProps {
   userInfo: UserInfo;
   onCompleted?: () => Promise<void> | void;
-  /** Has a code mailed to the recorded address as soon as the view is shown. */
+  /** Mails a code to the recorded address as soon as the view is shown. */
   requestConfirmationCode?: boolean;
 }
 
-/** Lets a user prove the recorded address or, where none is recorded, give one. */
+/** Confirms the user's address with a mailed code. Asks for an address first if none is recorded. */
 export function UserEmailSetupContent({
   userInfo,
   onCompleted,
@@ -77,7 +77,7 @@ export function UserEmailSetupContent({
   );
 }
 
-/** The code that the recorded address gets when the view is shown, unless one is there, and again on request. */
+/** Mails a code to the recorded address when the view is shown, unless a valid one was mailed already. */
 function useFirstCode(isWantedByView: boolean, email: string) {
   const [isWanted] = useState(() => isWantedByView && !isCodeMailed("ConfirmEmail", email));
   const [status, setStatus] = useState<"loading" | "ready" | "error">(

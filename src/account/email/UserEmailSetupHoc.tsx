@@ -12,7 +12,7 @@ export function UserEmailSetupHoc() {
   if (!user) return null;
 
   const complete = () => {
-    // Whoever went elsewhere meanwhile stays there.
+    // The user may have opened another screen meanwhile.
     if (navigation.isFocused()) leaveScreen(navigation);
     showNotice("emailVerified");
   };

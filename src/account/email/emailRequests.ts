@@ -5,7 +5,7 @@ import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** Has a code mailed to an address that no account uses yet. Gives the message to show when that can't be. */
+/** Mails a code to an address that no account uses yet. Gives the key of the error text if that fails. */
 export async function requestNewAddress(email: string): Promise<AppTextKey | undefined> {
   const answer = await askBackend(ApiEndpoints.checkIfUsernameIsAvailable(email), readJson);
   if (answer.ok && answer.value === false) return "email_AlreadyLinked";

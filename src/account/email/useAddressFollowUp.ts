@@ -16,18 +16,18 @@ import { confirmAddress, setAddress } from "./emailRequests";
 
 type OnCompleted = () => Promise<void> | void;
 
-/** What happens with an address once its code is right: it is confirmed or, if it is new, becomes the user's. */
+/** Runs after the right code: confirms the recorded address, or sets the new one. */
 export function useAddressFollowUp(userInfo: UserInfo, onCompleted?: OnCompleted) {
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
 
-  /** The code that the address was confirmed or set with: it is used up, whatever fails after that. */
+  /** The code that was used successfully. Later steps may fail, but it can't be sent again. */
   const spentCode = useRef<string>(undefined);
-  /** The one whose answer got lost: only the user's record tells what came of it. */
+  /** The code whose answer was lost. The user's record shows whether it worked. */
   const lostCode = useRef<string>(undefined);
   const isSpent = (code: string) => spentCode.current === code || lostCode.current === code;
 
-  /** Whether a request did its work, which a fresh record shows where the answer got lost. */
+  /** Whether a change was made. If its answer was lost, the user's record is fetched to find out. */
   const wasDone = async (
     answer: Answer<void>,
     code: string,

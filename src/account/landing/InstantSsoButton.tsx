@@ -16,7 +16,7 @@ interface InstantSsoButtonProps {
   settings: { issuer: string; clientId: string; scopes?: string };
 }
 
-/** On a device whose management names the organization, one press is all it takes. */
+/** Opens the organization's sign-in directly, on devices whose management names the organization. */
 export function InstantSsoButton({ domain, config, settings }: InstantSsoButtonProps) {
   const navigation = useNavigation<AppNavigation>();
   const completeSso = useCompleteSso();

@@ -10,7 +10,7 @@ import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
 
-/** Whoever can't read the landing screen needs the way to another language first. */
+/** Lets the user choose another language. */
 export function LandingHeader() {
   const navigation = useNavigation<AppNavigation>();
   const { isTablet } = useMediaQueries();

@@ -22,7 +22,7 @@ import { TermsText } from "./TermsText";
 import { type ManagedSso, useManagedSso } from "./useManagedSso";
 import { useNewManagedLogin } from "./useNewManagedLogin";
 
-/** What a signed-out user sees first: what the app does, and the ways in. */
+/** The first screen of signed-out users: what the app does, and the buttons to sign in and up. */
 export function LandingScreen() {
   const { bottom } = useSafeAreaInsets();
   const { isLandscape, isLowScreen } = useMediaQueries();

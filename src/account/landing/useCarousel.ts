@@ -5,10 +5,10 @@ import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 
 const PERIOD_MS = 5000;
-/** A scroll without news for this long has come to rest; browsers don't tell it themselves. */
+/** Without scroll events for this long, scrolling counts as over. Browsers don't report its end. */
 const REST_MS = 120;
 
-/** Pages that turn by themselves, unless the user is turning them. */
+/** A carousel that advances by itself, except while the user scrolls it. */
 export function useCarousel(pages: number, width: number) {
   const isFocused = useIsFocused();
   const animated = !useAppSelector(selectAccessibilityReduceMotion);
@@ -26,7 +26,7 @@ export function useCarousel(pages: number, width: number) {
     scroller.current?.scrollTo({ x: page * width, animated: isAnimated });
   };
 
-  // What was in sight stays there when the window changes.
+  // Keeps the current page when the window is resized.
   useEffect(() => {
     scroller.current?.scrollTo({ x: latest.current * width, animated: false });
   }, [width]);

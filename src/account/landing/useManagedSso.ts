@@ -15,7 +15,7 @@ export interface ManagedSso {
   config?: OrganizationSsoConfig;
 }
 
-/** What the device's management says about signing in, with the organization's own way; undefined until known. */
+/** The single sign-on that the device's management prescribes; undefined until it is known. */
 export function useManagedSso(): ManagedSso | undefined {
   const device = useManagedConfig();
   const isForced = isManagedConfigTrue(device?.forceSSO);
@@ -23,7 +23,7 @@ export function useManagedSso(): ManagedSso | undefined {
   const { value, failure, isLoading, reload } = useLoaded(isForced ? domain : undefined, () =>
     discoverOrganizationSsoByDomain(domain ?? ""),
   );
-  // Meanwhile the long way in is offered.
+  // Until that succeeds, the landing screen offers the usual sign-in.
   useEffect(() => (failure ? tryUntilDone(reload) : undefined), [failure, reload]);
   if (!device || (isLoading && !failure)) return undefined;
   return { isForced, domain, config: value };

@@ -3,7 +3,7 @@ import { decideLateLogin } from "#/account/session/startupLogin";
 import { getManagedLogin } from "#/account/sso/managedLogin";
 import { useManagedConfig } from "#/account/sso/useManagedConfig";
 
-/** Signs the device in when its management sets a login while the landing screen stands there: the start knew of none. */
+/** Signs in when the device's management sets a login while the landing screen is shown. */
 export function useNewManagedLogin(): void {
   const config = useManagedConfig();
   const login = config && JSON.stringify(getManagedLogin(config) ?? null);

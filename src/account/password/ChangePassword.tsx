@@ -32,7 +32,7 @@ async function sendChange(currentPassword: string, newPassword: string) {
   return answer.status === 401 ? "wrongCurrent" : "failed";
 }
 
-/** Changes the password of somebody who knows the present one. That of a whole clinic isn't theirs to change. */
+/** Changes the password, given the present one. Not offered to shared clinic accounts. */
 export function ChangePassword() {
   return usePersonalUser() && <ChangeForm />;
 }
@@ -58,7 +58,7 @@ function ChangeForm() {
     if (!form.passesCheck()) return;
     setIsWrong(false);
     let outcome = await sendChange(current, form.password);
-    // The change may have been made before, and only its answer got lost: then that password holds.
+    // If the answer to an earlier change was lost, the password sent with it may already be the current one.
     if (outcome === "wrongCurrent" && lostPassword.current)
       outcome = await sendChange(lostPassword.current, form.password);
     if (outcome === "lost") lostPassword.current = form.password;

@@ -22,7 +22,7 @@ const CreatePasswordStep = {
 } as const;
 type CreatePasswordStep = (typeof CreatePasswordStep)[keyof typeof CreatePasswordStep];
 
-/** Gives a password to an account that signs in without one. */
+/** Sets a password for an account that has none, such as one made with Google. */
 export function CreatePassword() {
   const navigation = useNavigation<AppNavigation>();
   const user = useAppSelector(selectUserInfo);

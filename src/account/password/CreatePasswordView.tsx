@@ -25,7 +25,7 @@ export function CreatePasswordView(props: PasswordStepProps) {
     const isReloaded = await reloadUserInfo();
     if (!isSameUser()) return;
     const user = selectUserInfo(getStore().getState());
-    // The password is set and the code used up: a second attempt could only fail.
+    // The password is set even if the record couldn't be fetched.
     if (!isReloaded && user) dispatch(setUserInfo({ ...user, hasPassword: true }));
     showNotice("createPassword_success");
   };

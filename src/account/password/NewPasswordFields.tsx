@@ -10,11 +10,11 @@ interface NewPasswordFieldsProps {
   busy: boolean;
   onSubmit: () => void;
   firstField?: RefObject<TextInput | null>;
-  /** Where nothing else is asked before. */
+  /** For forms that begin with these fields. */
   autoFocus?: boolean;
 }
 
-/** The new password, once more, and what is asked of it. */
+/** The new password, its repetition, and the rule for passwords. */
 export function NewPasswordFields(props: NewPasswordFieldsProps) {
   const { form, busy, onSubmit, firstField, autoFocus } = props;
   const secondField = useRef<TextInput>(null);

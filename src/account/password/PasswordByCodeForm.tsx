@@ -8,7 +8,7 @@ import { NewPasswordFields } from "./NewPasswordFields";
 import type { NewPassword } from "./useNewPassword";
 import { isCodeRefused, usePasswordByCode } from "./usePasswordByCode";
 
-/** What the screens hand to their last step. They keep the typed passwords, should a new code be needed. */
+/** Props of the last step. The screen holds the typed passwords, so that they survive asking for a new code. */
 export interface PasswordStepProps {
   email: string;
   verificationCode: string;

@@ -8,7 +8,7 @@ import { PasswordValidationStatus, validatePassword } from "./validatePassword";
 interface PasswordFeedbackBoxProps extends Pick<InfoBoxProps, "containerStyling" | "onLayout"> {
   password: string;
   confirmPassword?: string;
-  /** Each turn to true checks what is typed now. */
+  /** Checks the typed password each time it becomes true. */
   checkPassword: boolean;
   hidePasswordDescription: boolean;
 }

@@ -21,7 +21,7 @@ const ResetPasswordStep = {
 } as const;
 type ResetPasswordStep = (typeof ResetPasswordStep)[keyof typeof ResetPasswordStep];
 
-/** The way back in for somebody who has forgotten the password. */
+/** Replaces a forgotten password. */
 export function ResetPassword() {
   const given = useRoute<RouteProp<RouteParams, "ResetPassword">>().params?.email;
   const form = useNewPassword();

@@ -7,7 +7,7 @@ import { useAppText } from "#/texts/appText";
 import { showNotice } from "#/texts/eventTexts";
 import { PasswordByCodeForm, type PasswordStepProps } from "./PasswordByCodeForm";
 
-/** The new password of somebody who has forgotten the old one. */
+/** The last step of replacing a forgotten password. */
 export function ResetPasswordView(props: PasswordStepProps) {
   const { email, form } = props;
   const navigation = useNavigation<AppNavigation>();

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { PasswordValidationStatus, validatePassword } from "./validatePassword";
 
-/** What the user types for a new password, and how far it has got. */
+/** State of a form for a new password. */
 export function useNewPassword() {
   const [password, setPassword] = useState("");
   const [confirmation, setConfirmation] = useState("");
@@ -24,7 +24,7 @@ export function useNewPassword() {
     changePassword: edit(setPassword),
     changeConfirmation: edit(setConfirmation),
     setHidesDescription,
-    /** Has the feedback box say what is wrong, if anything is. */
+    /** Shows what is wrong with the password, if anything. */
     passesCheck(): boolean {
       setIsChecking(true);
       return validatePassword(password, confirmation) === PasswordValidationStatus.Valid;

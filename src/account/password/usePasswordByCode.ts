@@ -24,7 +24,7 @@ interface PasswordByCode {
   onSet: () => Promise<void> | void;
 }
 
-/** Sets the password of whoever holds the code that was mailed to the address. */
+/** Sets a new password with the code that was mailed to the address. */
 export function usePasswordByCode({ email, verificationCode, form, onSet }: PasswordByCode) {
   const { run, busy } = useOneAtATime();
   const [errorKey, setErrorKey] = useState<AppTextKey>();
@@ -37,7 +37,7 @@ export function usePasswordByCode({ email, verificationCode, form, onSet }: Pass
       if (!form.passesCheck()) return;
       const { password } = form;
       const answer = await setPassword({ email, password, verificationCode });
-      // The code was right before. If it holds no more, the earlier request had used it, and its answer got lost.
+      // The code was right before. If it is refused now, an earlier request, whose answer was lost, has used it.
       const wasSet =
         !answer.ok && lostPassword.current === password && answer.key === "InvalidVerificationCode";
       if (!answer.ok && !wasSet) {
@@ -52,6 +52,6 @@ export function usePasswordByCode({ email, verificationCode, form, onSet }: Pass
   return { submit, busy, errorKey };
 }
 
-/** Choosing a password can take longer than the code holds. */
+/** The code can expire while the user chooses a password. */
 export const isCodeRefused = (errorKey?: AppTextKey): boolean =>
   errorKey === "codeVerification_expiredCode" || errorKey === "codeVerification_invalidCode";

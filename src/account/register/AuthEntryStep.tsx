@@ -30,7 +30,7 @@ interface AuthEntryStepProps {
   };
 }
 
-/** The first step of signing in and of signing up: who are you? */
+/** The first step of signing in and up: a field for the user's name or address, and the identity providers. */
 export function AuthEntryStep(props: AuthEntryStepProps) {
   const { inputProps, continueButton, infoBox, ssoSection } = props;
   const { isLargeScreen } = useMediaQueries();

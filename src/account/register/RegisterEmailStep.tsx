@@ -18,7 +18,7 @@ import { readJson } from "#/services/answerReaders";
 
 const LONGEST_WAIT_MS = 5000;
 
-/** Only a clear no counts: whoever can't be checked now is checked by the registration itself. */
+/** If the check fails, the registration itself refuses a taken address. */
 async function isTaken(email: string): Promise<boolean> {
   const answer = await askBackend(ApiEndpoints.checkIfUsernameIsAvailable(email), readJson, {
     skipAuth: true,
@@ -65,7 +65,7 @@ export function RegisterEmailStep({ givenEmail }: { givenEmail?: string }) {
       return;
     }
     const config = await findUsableSso(address);
-    // Meanwhile the user may have gone elsewhere.
+    // The user may have opened another screen meanwhile.
     if (!navigation.isFocused()) return;
     if (config) {
       const allowPasswordFallback = !config.isForced;

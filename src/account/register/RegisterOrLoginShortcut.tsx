@@ -15,7 +15,7 @@ interface RegisterOrLoginShortcutProps {
   descriptionText: string;
   linkText: string;
   targetRoute: typeof Routes.Login | typeof Routes.Register;
-  /** As typed so far. */
+  /** Handed over to the other form. */
   email: string;
   containerStyle?: StyleProp<ViewStyle>;
 }
@@ -31,7 +31,7 @@ export function RegisterOrLoginShortcut(props: RegisterOrLoginShortcutProps) {
   }, []);
 
   const press = () => {
-    // The landing screen's "sign in" stands in the same place: who pressed it twice doesn't mean this one.
+    // The landing screen's "Sign in" stands in the same place, and may have been pressed twice.
     if (Date.now() - shownAt.current < DOUBLE_PRESS_MS) return;
     const { routes, index } = navigation.getState();
     const email = normalizeEmail(props.email);

@@ -15,12 +15,12 @@ import { Methods } from "#/services/backendClient";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** Registers an address and signs the new user in. Gives the text that explains a failure. */
+/** Registers an address and signs the new user in. Gives the key of the error text if that fails. */
 export function useCreateAccount(email: string) {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
   const leaveSignal = useLeaveSignal();
-  /** The password of the account that this screen has made already, or may have made: answers get lost. */
+  /** Set once the account has been made, or may have been, since the answer was lost. */
   const madeWith = useRef<string>(undefined);
 
   const signIn = async (password: string, signal: AbortSignal) => {

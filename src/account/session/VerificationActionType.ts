@@ -1,4 +1,4 @@
-/** What a mailed code is good for. */
+/** What a mailed code confirms. */
 export const VerificationActionType = {
   ConfirmEmail: "ConfirmEmail",
   ResetPassword: "ResetPassword",

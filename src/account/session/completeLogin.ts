@@ -19,15 +19,15 @@ import { fetchOwnTexts } from "#/texts/fetchOwnTexts";
 /** Signs the holder of the stored tokens in. */
 export async function completeLogin(source: LoginSource, user: UserInfo): Promise<void> {
   const { dispatch } = getStore();
-  // What this tab of the browser held over a reload was for the session before.
+  // Drops what this browser tab kept from the former session.
   if (source !== "returning") tabMemory.clear();
   const roles = await getUserRoles().catch(() => []);
   dispatch(setUserInfo(user));
-  // Known before the tabs appear: it decides which of them is the first.
+  // Set before the tabs are drawn, since it decides which one opens first.
   if (isLiveTranslator(roles)) dispatch(setIsAllowedToUseLiveTranslate(true));
   UserProperties.accountType(user.isClinicAccount ? "clinic" : "personal");
   UserProperties.sharedAccountUsername(user.isClinicAccount ? user.username : undefined);
-  // Whoever answered the question has the field, whatever the answer was.
+  // The field exists once the user has answered the question, with yes or no.
   dispatch(setPersonalizationCompleted("isHealthcareProfessional" in user));
   amplitudeLogger.logLogIn(methodOf(source, user));
   dispatch(setLoginSourceState(loginSourceState(source)));

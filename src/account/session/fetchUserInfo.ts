@@ -6,8 +6,8 @@ import type { ApiRequestOptions } from "#/services/backendClient";
 import type { UserInfo } from "#/services/records";
 
 /**
- * The record of the holder of the stored tokens, or nothing when it can't be had now. That says nothing about the
- * session: it ends by itself when its tokens are refused.
+ * The signed-in user's record, or null if it can't be fetched. That doesn't end the session: only refused tokens
+ * do.
  */
 export async function fetchUserInfo(options?: ApiRequestOptions): Promise<UserInfo | null> {
   const answer = await askBackend(ApiEndpoints.userInfo(), readRecord(readUserInfo), options);

@@ -17,18 +17,18 @@ import { completeLogin } from "./completeLogin";
 import { fetchUserInfo } from "./fetchUserInfo";
 import type { LoginSource } from "./LoginSource";
 
-/** Somebody stands before the button. */
+/** The user is waiting at the button. */
 const LONGEST_WAIT_MS = 10_000;
 const LONGEST_WAIT_FOR_USER_MS = 8000;
-/** Where the user works is asked for again once they are in. */
+/** After that the user gets in, and organizations are fetched again behind the app. */
 const LONGEST_WAIT_FOR_PLACES_MS = 5000;
-/** What comes later changes the first screen under the finger. */
+/** Feature flags that arrive later would change the first screen while it is used. */
 const LONGEST_WAIT_FOR_FLAGS_MS = 2000;
 
 export interface LoginOutcome {
   isError: boolean;
   errorMessageKey?: AppTextKey;
-  /** Where the backend didn't decide. */
+  /** Set when there was no usable answer. */
   why?: Failure["why"];
 }
 
@@ -39,13 +39,13 @@ export interface SignInRequest {
 }
 
 interface Options {
-  /** For a first sign-in that has just made the account. */
+  /** Called if this sign-in has created the account. */
   onNewUser?: () => void;
   /** Runs once the tokens are stored. */
   beforeCompletion?: () => void;
-  /** Whose sign-in it is, where the app signs in by itself: their stored account then stays. */
+  /** Given when the app signs in by itself. The stored data of the same user is then kept. */
   username?: string;
-  /** Ends the sign-in at any point before its end, as when the user goes back. */
+  /** Aborts the sign-in, for example when the user goes back. */
   signal?: AbortSignal;
 }
 
@@ -56,10 +56,10 @@ interface SignInReply extends AuthResult {
 
 const givenUp: LoginOutcome = { isError: false };
 const refused = (errorMessageKey: AppTextKey): LoginOutcome => ({ isError: true, errorMessageKey });
-/** The name and password are good, and another try may well get in. */
+/** The credentials were accepted, but the user's record couldn't be fetched. */
 const unfinished: LoginOutcome = { ...refused("genericError_withTryAgain"), why: "broken" };
 
-/** The one way from a request to sign in, whatever its kind, to a signed-in user. */
+/** Signs in. Every kind of sign-in goes through here. */
 export async function openSession(
   { address, data, source }: SignInRequest,
   { onNewUser, beforeCompletion, username, signal }: Options = {},
@@ -71,21 +71,21 @@ export async function openSession(
     skipAuth: true,
     longestWaitMs: LONGEST_WAIT_MS,
   });
-  // Whoever has come in meanwhile stays, where nobody asked for this sign-in.
+  // An automatic sign-in doesn't replace a user who has signed in meanwhile.
   const isOutdated = username !== undefined && selectIsSignedIn(getStore().getState());
   if (signal?.aborted || isOutdated) return givenUp;
   if (!answer.ok) return { ...refused(getFailureTextKey(answer)), why: answer.why };
   const { authResult, isNewUser, ...reply } = answer.value;
   const result = authResult ?? reply;
   const tokens = readTokens(result);
-  // Without tokens nobody is signed in, whatever the answer claims.
+  // Some backends report a success without tokens.
   if (result.success !== true || !tokens)
     return refused(getErrorFeedbackMessageKey(result.errorFeedbackKey));
 
   const former = selectUserInfo(getStore().getState());
-  // A session that never ended properly, such as another user's on a managed device.
+  // Clears the data of another user whose session was never ended.
   if (former && !isLoginOf(former, username)) getStore().dispatch(signOut());
-  // At once, so that nothing of it meets the next sign-in.
+  // Signs out at once, before the next sign-in can begin.
   const giveUp = () => void getStore().dispatch(signOut());
   signal?.addEventListener("abort", giveUp);
   const storing = setTokenDataInStorage(tokens);
@@ -97,9 +97,9 @@ export async function openSession(
     beforeCompletion?.();
     user = await fetchAccount(isSameSession);
   } catch {
-    // Nothing of a half-stored session stays.
+    // Without a user the session is ended below.
   } finally {
-    // The end of a sign-in takes its screen away too.
+    // A finished sign-in removes its screen, which also aborts the signal.
     signal?.removeEventListener("abort", giveUp);
   }
   if (!isSameSession()) return givenUp;
@@ -111,7 +111,7 @@ export async function openSession(
   return unfinished;
 }
 
-/** Asks more than once: a single failed answer must not undo a sign-in. */
+/** Fetches the user's record, with retries, since a failure undoes the sign-in. */
 async function fetchAccount(isSameSession: () => boolean): Promise<UserInfo | null> {
   const places = Promise.race([fetchOrganizations(), wait(LONGEST_WAIT_FOR_PLACES_MS)]);
   const flags = Promise.race([fetchFeatureFlags(), wait(LONGEST_WAIT_FOR_FLAGS_MS)]);
@@ -124,7 +124,7 @@ async function fetchAccount(isSameSession: () => boolean): Promise<UserInfo | nu
     if (isSameSession()) user = await fetchUserInfo({ longestWaitMs });
   }
   await Promise.all([places, flags]);
-  // Only where the app signs in by itself is something still stored of the same user.
+  // After an automatic sign-in the stored record may serve.
   return user ?? selectUserInfo(getStore().getState());
 }
 

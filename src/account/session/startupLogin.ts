@@ -21,15 +21,15 @@ import { fetchUserInfo } from "./fetchUserInfo";
 import { openSession } from "./openSession";
 import { unlessSilent } from "./unlessSilent";
 
-/** Whoever is signed in is asked for again when the device's storage answers. */
+/** After that the app starts signed out, and decides again when the storage answers. */
 const LONGEST_STORAGE_WAIT_MS = 800;
 
-/** Null: the question failed. Undefined: there was no answer in time. */
+/** Null: the request failed. Undefined: there was no answer in time. */
 type StoredUser = UserInfo | null | undefined;
 
 let early: Promise<StoredUser> | undefined;
 
-/** Lets the question go out while the steps before the login still wait for other answers: one wait serves all. */
+/** Sends the request early, while the start still waits for other answers. */
 export function beginReturningUserCheck(): void {
   early ??= AuthTokenHandler.hasValidToken().then((isValid) =>
     isValid ? unlessSilent(fetchUserInfo()) : null,
@@ -61,10 +61,10 @@ async function signInManagedDevice(): Promise<ManagedSignIn> {
   return outcome.why && outcome.why !== "refused" ? "unanswered" : "none";
 }
 
-/** Takes the way to call off what is left for later. */
+/** Receives the function that cancels postponed work. */
 type Later = (cancel: Cancel) => void;
 
-/** Nobody there knows the password: without an answer the device tries again by itself. */
+/** Signs a managed device in. Without an answer it goes on trying, since its user doesn't know the password. */
 async function signInUnattended(later: Later): Promise<ManagedSignIn> {
   const outcome = await signInManagedDevice();
   const signInLate = async () =>
@@ -95,7 +95,7 @@ export async function decideStartupLogin(later: Later): Promise<void> {
   const user = await (hasValidToken ? checkReturningUser() : unlessSilent(renewThenFetchUser()));
   // A refusal has signed the user out already.
   if (!isSameSession()) return;
-  // Without an answer the app runs on what it has stored: somebody may have a patient in front of them.
+  // Without an answer the app opens with its stored data, so that it can be used with a patient.
   const known = user ?? selectUserInfo(getStore().getState());
   if (known) await completeLogin("returning", known);
   if (!user) later(tryUntilDone(() => confirmSession(isSameSession, later)));
@@ -106,10 +106,10 @@ export async function decideStartupLogin(later: Later): Promise<void> {
 }
 
 let lateDecision: Promise<void> | undefined;
-/** What the last one has left to do. The next takes its place, or each would go on signing in beside the others. */
+/** Work postponed by the last decision. The next one cancels it, or several would sign in side by side. */
 let leftForLater: Cancel[] = [];
 
-/** For whoever stands before the landing screen although the device knows by now who they are. */
+/** Signs in from the landing screen when the stored session could only be read late. */
 export function decideLateLogin(): void {
   if (lateDecision || selectIsSignedIn(getStore().getState())) return;
   for (const cancel of leftForLater) cancel();
@@ -119,7 +119,7 @@ export function decideLateLogin(): void {
   );
 }
 
-/** Catches up on a session that was taken on trust. True when nothing is left to ask. */
+/** Checks a session that was opened from stored data. True when that is done. */
 async function confirmSession(isSameSession: () => boolean, later: Later): Promise<boolean> {
   const user = await fetchUserInfo();
   if (!isSameSession()) return true;

@@ -4,13 +4,13 @@ import { untilStartupLimit } from "#/state/startupLimit";
 
 const OFFLINE_QUESTION_MS = 4000;
 
-/** Resolves when a request that takes long has gone out into a dead network. Those can stay open for minutes. */
+/** Resolves when there is no answer after some seconds and no network: such requests can stay open for minutes. */
 async function untilFoundOffline(): Promise<void> {
   await wait(OFFLINE_QUESTION_MS);
   if (await isOnline().catch(() => true)) await new Promise<never>(() => {});
 }
 
-/** Waits for an answer at the start of the app, but only while one can be expected and the start may still take. */
+/** Waits for an answer at the app's start. Gives up without a network and at the start's time limit. */
 export function unlessSilent<T>(answer: Promise<T>): Promise<T | undefined> {
   const silence = Promise.race([untilFoundOffline(), untilStartupLimit()]);
   return Promise.race([answer, silence.then(() => undefined)]);

@@ -10,10 +10,7 @@ import { findRefreshToken, isStoredHere } from "#/services/authTokenHandler";
 const sessionEnded = "session/ended";
 export const tellOfEndedSession = (): void => otherTabs.tell(sessionEnded);
 
-/**
- * The tabs of a browser share one session. None must show, or go on writing down, the account of somebody who has
- * signed out in another one, perhaps to make room for the next user.
- */
+/** Browser tabs share one session. When the user signs out in one tab, the others stop showing their data, too. */
 export function useSharedSession(): void {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const { signOutAndClearData } = useSignOut();
@@ -25,14 +22,14 @@ export function useSharedSession(): void {
       const [before, now] = [await own, await findRefreshToken()];
       if (before === undefined) own = Promise.resolve(now);
       if (before === undefined || now === undefined) return;
-      // While somebody signs in here, what is stored is theirs already.
+      // This tab has stored the new session itself.
       if (!isCurrent || now === before || (now && isStoredHere(now))) return;
-      // Signing out here would end the next user's session too. A tab without a user goes on with theirs.
+      // Another user has signed in. Signing out here would end that session, so this tab restarts with it.
       if (now) restart();
       else if (isSignedIn) signOutAndClearData();
     };
     const unsubscribes = [
-      // A message can get lost while the browser has a tab asleep.
+      // Sleeping tabs can miss the message.
       appState.subscribe((state) => {
         if (state === "active") void check();
       }),

@@ -11,7 +11,7 @@ import { useAppText } from "#/texts/appText";
 import { EmailMarketingConsent } from "./EmailMarketingConsent";
 import type { useFinishAccountSetup } from "./useFinishAccountSetup";
 
-/** What the owner of a new account sees before the app itself. */
+/** Finishes a new account before the app opens. */
 export function AccountSetup(setup: ReturnType<typeof useFinishAccountSetup>) {
   const { finishAccountSetup, isFinishingAccountSetup } = setup;
   const failure = useAppText("clinicUnknownError");

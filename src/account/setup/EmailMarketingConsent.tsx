@@ -19,11 +19,11 @@ import { sendMarketingConsent } from "./marketingConsent";
 
 interface EmailMarketingConsentProps {
   onCompleted: () => Promise<void>;
-  /** For whose answer can't be saved. */
+  /** Goes on without an answer if it can't be saved. */
   onLater: () => void;
 }
 
-/** Greets the owner of a new account and asks whether they want mails with news. */
+/** Greets a new user and asks for consent to marketing mails. */
 export function EmailMarketingConsent({ onCompleted, onLater }: EmailMarketingConsentProps) {
   const { requestPushPermission } = usePushPermission();
   const { bottom } = useSafeAreaInsets();

@@ -11,7 +11,7 @@ import { deriveCountryCode } from "#/texts/countryCode";
 const deriveIsoCountry = (locales: readonly DeviceLocale[], locale: string): string =>
   deriveCountryCode(locales, locale) ?? "ZZ";
 
-/** What the backend keeps of a yes or no to marketing mails: where it was given counts in law. */
+/** The decision with its language and country, which the law asks for. */
 export function buildMarketingConsentRequest(
   isGranted: boolean,
   userLocale: string | null | undefined,
@@ -25,7 +25,7 @@ export function buildMarketingConsentRequest(
   };
 }
 
-/** Whoever has answered looks at the button until it is saved. */
+/** The user waits at the button. */
 const LONGEST_WAIT_MS = 8000;
 
 /** True once the backend has accepted the decision. */

@@ -3,7 +3,7 @@ import { fetchUserInfo } from "#/account/session/fetchUserInfo";
 import { selectUserInfo, setUserInfo } from "#/organization/accountSection";
 import type { UserInfo } from "#/services/records";
 
-/** True when the record was fetched, fits and is stored. It never reaches the session of another user. */
+/** Fetches and stores the signed-in user's record. True if that worked and the record is as expected. */
 export async function reloadUserInfo(
   isExpected: (userInfo: UserInfo) => boolean = () => true,
 ): Promise<boolean> {

@@ -18,8 +18,8 @@ async function completeSetup(): Promise<boolean> {
 }
 
 /**
- * Marks the setup of a new account as finished: by itself, once, where the user has consented to marketing mails,
- * else when it is told to. Enabled while a signed-in user's setup is unfinished.
+ * Marks the setup of a new account as finished: once by itself if the user has consented to marketing mails,
+ * otherwise when called. Enabled while the setup of the signed-in user is unfinished.
  */
 export function useFinishAccountSetup(enabled: boolean) {
   const userInfo = useAppSelector(selectUserInfo);
@@ -28,7 +28,7 @@ export function useFinishAccountSetup(enabled: boolean) {
   const [status, setStatus] = useState<"idle" | "running" | "failed">("idle");
   const [isLeftForLater, setIsLeftForLater] = useState(false);
   const wasAttempted = useRef(false);
-  // The run under way; one that outlives its user's session counts no more.
+  // The current run. Cleared with the user's session, so that a late answer is ignored.
   const current = useRef<symbol>(undefined);
 
   useEffect(() => {
@@ -63,7 +63,7 @@ export function useFinishAccountSetup(enabled: boolean) {
     finishAccountSetup,
     isFinishingAccountSetup: status === "running",
     hasFinishError: status === "failed",
-    /** Somebody who can't get it done now goes on to the app. The next start asks again. */
+    /** Opens the app with an unfinished setup. The next start asks again. */
     isLeftForLater,
     leaveForLater: () => setIsLeftForLater(true),
   };

@@ -55,7 +55,7 @@ export function Login() {
       return;
     }
     const config = await findUsableSso(email);
-    // Meanwhile the user may have gone elsewhere.
+    // The user may have opened another screen meanwhile.
     if (!navigation.isFocused()) return;
     if (config) {
       const allowPasswordFallback = !isForced && !config.isForced;
@@ -91,7 +91,7 @@ export function Login() {
             setMessageKey(undefined);
           },
           onBlur: () => setIdentifier((text) => text.trim()),
-          // Fast typists are at their password already: it doesn't belong here.
+          // Else a fast typist's password would end up here.
           readOnly: busy,
           isValid: isForced ? isEmail : trimmed !== "",
           showValidationIndicators: showsValidation,

@@ -32,7 +32,7 @@ export function PasswordLogin() {
   return isForced ? <SendOn identifier={identifier} /> : <PasswordForm identifier={identifier} />;
 }
 
-/** On this device passwords aren't for signing in. */
+/** Leads on to single sign-on, where the device's management forbids passwords. */
 function SendOn({ identifier }: { identifier: string }) {
   const navigation = useNavigation<AppNavigation>();
   useEffect(() => {

@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useRef } from "react";
 
 /**
- * Gives a signal that ends what was begun on a screen when the screen goes away. A slow answer would otherwise
- * sign in somebody who has long gone back, perhaps in the middle of the next user's sign-in.
+ * Gives a signal that aborts when the screen closes. Otherwise a slow answer could sign in a user who has gone
+ * back.
  */
 export function useLeaveSignal(): () => AbortSignal {
   const stay = useRef(new AbortController());
   useEffect(() => {
-    // Effects can run again on the same screen.
+    // React may run effects twice on the same screen.
     if (stay.current.signal.aborted) stay.current = new AbortController();
     return () => stay.current.abort();
   }, []);

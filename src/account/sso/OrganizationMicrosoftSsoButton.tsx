@@ -12,7 +12,7 @@ interface OrganizationMicrosoftSsoButtonProps {
   disabled?: boolean;
   loading?: boolean;
   onTokenResponse: (idToken: string) => Promise<void>;
-  /** Also when the user gives up. */
+  /** Also called when the user cancels. */
   onAuthError: (error: unknown) => void;
 }
 
@@ -43,7 +43,7 @@ export function OrganizationMicrosoftSsoButton(props: OrganizationMicrosoftSsoBu
       disabled={props.disabled}
       loading={props.loading}
       pressableStyle={styles.button}
-      // Each press counts: while the provider's window is open, it comes to the front.
+      // Each press is passed on: while the provider's window is open, it brings that to the front.
       onPress={() => void press()}
     />
   );

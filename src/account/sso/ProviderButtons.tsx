@@ -82,7 +82,7 @@ interface ButtonOfProvider extends ProviderButtonProps {
   name: string;
   title: AppTextKey;
   logo: Icon;
-  /** Whoever returns nothing hears of every press, also while the first one's window is open. */
+  /** Gives no promise where further presses should get through, to bring the provider's window to the front. */
   press: () => unknown;
 }
 

@@ -17,7 +17,7 @@ import {
 } from "./ProviderButtons";
 import { useCompleteSso } from "./useCompleteSso";
 
-/** The ways in without a password of our own. */
+/** Signing in with Google, Microsoft or Apple. */
 export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleProp<ViewStyle> }) {
   const dispatch = useAppDispatch();
   const completeSso = useCompleteSso();

@@ -4,10 +4,10 @@ import { type Answer, askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 import type { OrganizationSsoConfig } from "#/services/records";
 
-/** Nobody waits long for it: who has a password goes on with that. */
+/** After that the user can go on with a password. */
 const LONGEST_WAIT_MS = 5000;
 
-/** How the organization behind an address or a domain signs in; nothing when it has no way of its own. */
+/** The single sign-on of the organization behind an address or a domain, if it has one. */
 async function discover(
   member: { email: string } | { domain: string },
 ): Promise<Answer<OrganizationSsoConfig | undefined>> {
@@ -25,7 +25,7 @@ export const discoverOrganizationSsoByDomain = (domain: string) => discover({ do
 
 const isBlank = (text?: string | null) => !text?.trim();
 
-/** Whether what was discovered can be used. */
+/** Whether the single sign-on can be used. */
 export function isOrganizationSsoConfigComplete(
   config?: OrganizationSsoConfig | null,
 ): config is OrganizationSsoConfig {
@@ -36,7 +36,7 @@ export function isOrganizationSsoConfigComplete(
   return !isBlank(parameters.issuer) && !isBlank(parameters.clientId);
 }
 
-/** The same for those who have another way in when asking fails. */
+/** The organization's single sign-on if it can be used. A failed request counts as none. */
 export async function findUsableSso(email: string): Promise<OrganizationSsoConfig | undefined> {
   const answer = await discoverOrganizationSsoByEmail(email);
   return answer.ok ? answer.value : undefined;

@@ -22,7 +22,7 @@ const microsoftHost =
   process.env.EXPO_PUBLIC_MICROSOFT_SIGN_IN_HOST ||
   localOr("", "https://login.microsoftonline.com");
 
-/** Where identity providers lead back to on phones. Browsers come back to the app's own callback page. */
+/** The redirect address on phones. Browsers use the app's callback page. */
 export const microsoftSsoRedirectUrl = microsoftRedirectUrl(target);
 
 export const microsoft = {

@@ -10,7 +10,7 @@ export function useCompleteSso() {
   return useCallback(
     async (request: SignInRequest, onNewUser?: () => void): Promise<LoginOutcome> => {
       const signal = leaveSignal();
-      // The provider's window can outlive the screen that opened it, and even the next sign-in.
+      // The provider's window can stay open longer than the screen that opened it.
       if (signal.aborted) return { isError: false };
       const register = () => {
         amplitudeLogger.logRegister(request.source);

@@ -5,7 +5,7 @@ import { getManagedAppConfig, type ManagedAppConfig } from "./managedAppConfig";
 
 const readDevice = async () => ({ ok: true, value: await getManagedAppConfig() }) as const;
 
-/** What the device's management has set, also while the user was elsewhere; undefined until it has been read. */
+/** The settings of the device's management, read again on each return to the app. */
 export function useManagedConfig(): ManagedAppConfig | undefined {
   const { value, reload } = useLoaded("device", readDevice);
   useEffect(() => appState.subscribe((state) => void (state === "active" && reload())), [reload]);

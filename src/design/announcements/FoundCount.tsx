@@ -4,7 +4,7 @@ import { AppTextSecondary } from "#/design/text/AppText";
 import { useAppText } from "#/texts/appText";
 import { Announced } from "./Announced";
 
-/** Whoever is still typing would hear each letter's results. */
+/** Waits until the user has stopped typing. */
 const CALM_MS = 800;
 
 /** Says how much a search has found, for those who don't see the list change. Nothing to say while it is undefined. */

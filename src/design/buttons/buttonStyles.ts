@@ -49,7 +49,7 @@ const {
 } = c;
 const { R20BabyBlush: R20, R30CongoPink: R30, R70RossoCorsa: R70, R80LmrRedDark: R80 } = c;
 const { pale } = theme.text;
-/** Disabled, yet to be read: people want to know what they can't do now. */
+/** Disabled, but still readable. */
 export const filledGrey: Look = [pale, lightGrey, lightGrey];
 
 export const buttonStyles: Record<

@@ -67,7 +67,7 @@ function RowContent({
 }: DetailedMenuItemProps) {
   const Label = boldText ? AppTextBoldSecondary : AppTextSecondary;
   const detailBesideLabel = !!detail && !showDetailOnSecondRow;
-  // Nobody wants to hear the row's own text twice.
+  // Otherwise screen readers would read the row's text twice.
   const chevronLabel = buttonAccessibilityLabel === text ? undefined : buttonAccessibilityLabel;
   return (
     <>

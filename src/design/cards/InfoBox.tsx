@@ -20,7 +20,7 @@ export interface InfoBoxProps {
   /** Rose says what went wrong, and is read out at once. */
   backgroundColor?: "T10" | "R10";
   hide?: boolean;
-  /** Once shown it leaves its room empty: what stands below may just be pressed. */
+  /** Keeps its height when hidden, so that the buttons below don't move. */
   keepsRoom?: boolean;
   accessibilityLabel?: string;
   containerStyling?: StyleProp<ViewStyle>;

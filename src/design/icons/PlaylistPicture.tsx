@@ -2,7 +2,7 @@ import Svg, { Path } from "react-native-svg";
 import { atomColors } from "#/design/tokens/atomColors";
 import type { IconProps } from "./Icon";
 
-/** A list of phrases with a heart: what someone keeps for himself. */
+/** A list of phrases with a heart: a personal playlist. */
 export function PlaylistPicture({
   width = 35,
   height = 35,

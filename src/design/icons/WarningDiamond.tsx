@@ -2,7 +2,7 @@ import Svg, { Path } from "react-native-svg";
 import { atomColors } from "#/design/tokens/atomColors";
 import type { IconProps } from "./Icon";
 
-/** Stands beside everything that nobody has verified. */
+/** Marks translations that aren't verified. */
 export function WarningDiamond({
   width = 24,
   height = 24,

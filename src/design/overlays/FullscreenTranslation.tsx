@@ -89,7 +89,7 @@ function Viewer() {
   );
 }
 
-/** What was opened over one screen has no place over the next. */
+/** Closes when the screen below changes. */
 function useCloseOnRouteChange() {
   const name = useAppSelector(selectCurrentRouteParams)?.name;
   const openedOn = useRef(name);

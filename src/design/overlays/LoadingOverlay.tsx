@@ -6,9 +6,9 @@ import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { useBackPress } from "./useBackPress";
 import { useInertSiblings } from "./inert";
 
-/** What ends sooner would only flash. */
+/** Shorter waits show no spinner, which would only flash. */
 const CALM_MS = 300;
-/** Beside a patient nobody waits longer without a choice. */
+/** After this time the user can close the overlay. */
 const LONGEST_LOCK_MS = 8000;
 
 interface LoadingOverlayProps {
@@ -62,7 +62,7 @@ export function useHasWaited(ms: number): boolean {
   return hasWaited;
 }
 
-/** Whether somebody has waited so long by now that they need a way out. */
+/** Whether the wait has lasted so long that a way out should be offered. */
 export const useIsLongWait = (): boolean => useHasWaited(LONGEST_LOCK_MS);
 
 /** Covers the whole app while something must end first. After a while it can be closed; what it covers goes on. */

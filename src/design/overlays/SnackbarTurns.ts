@@ -13,8 +13,8 @@ export interface SnackbarTurn {
 }
 
 /**
- * Shows notices one at a time. A waiting one shortens the turn of the one shown, but none is skipped, except that
- * the same words don't wait twice: whoever adds ten phrases would read of it long after.
+ * Shows notices one at a time. A waiting notice shortens the time of the one shown. None is skipped, except that
+ * the same text doesn't wait twice.
  */
 export class SnackbarTurns {
   #turn: SnackbarTurn = { phase: "idle" };

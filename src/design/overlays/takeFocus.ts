@@ -1,5 +1,5 @@
 import type { View } from "react-native";
 import { accessibility } from "#/platform/accessibility";
 
-/** Lets those who don't see the screen go on from this control, now that the one they used has gone. */
+/** Moves the screen reader to this control, after the one in use has gone. */
 export const takeFocus = (control: View | null): void => accessibility.readFrom(control);

@@ -46,10 +46,7 @@ interface FormAnswerProps extends Omit<ViewProps, "onLayout"> {
   isHint?: boolean;
 }
 
-/**
- * Holds what a form says in answer to its user, and brings it into sight as it opens. Behind the keyboard or
- * below the edge of a low window nobody would learn why nothing happens.
- */
+/** Holds a form's error message and scrolls it into view, since the keyboard or a low window may hide it. */
 export function FormAnswer({ isHint = false, ...props }: FormAnswerProps) {
   const revealHere = useContext(Reveal);
   const view = useRef<View>(null);

@@ -2,7 +2,7 @@ import { Path, Rect } from "react-native-svg";
 import { atomColors as c } from "#/design/tokens/atomColors";
 import { Person, Picture, Spark, type PictureProps } from "./motifs";
 
-/** Somebody speaks into a phone. */
+/** A person speaking into a phone. */
 export function SpeakPicture(props: PictureProps) {
   return (
     <Picture {...props}>

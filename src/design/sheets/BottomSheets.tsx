@@ -19,7 +19,7 @@ export function BottomSheets({ sheets }: { sheets: GlobalSheetViews }) {
   });
 }
 
-/** Whoever asked for the sheet gets the answer that the user would have given by closing it. */
+/** Answers as if the user had closed the sheet. */
 function giveUp(name: GlobalSheetName) {
   const { close, getOnCancel } = globalSheets[name];
   const onCancel = getOnCancel?.();
@@ -63,7 +63,7 @@ function GlobalSheet({ name, load }: { name: GlobalSheetName; load: LoadSheet })
   );
 }
 
-/** A sheet that can't be drawn must not take the app along. */
+/** Catches errors of a sheet, so that the app goes on. */
 class FailureBoundary extends Component<{ onFailure: () => void; children: ReactNode }> {
   override state = { hasFailed: false };
   static getDerivedStateFromError = () => ({ hasFailed: true });

@@ -27,7 +27,7 @@ export function MaybeBottomSheetMaybeModal({
   snapPoints,
   ...shared
 }: MaybeBottomSheetMaybeModalProps) {
-  // It stays what it was opened as: another one, once the phone is turned, would lose what was typed.
+  // Doesn't change when the phone is turned, or typed text would be lost.
   const [isModal] = useState(useMediaQueries().isModalScreen);
   if (isModal) {
     return (

@@ -12,7 +12,7 @@ import { MessageScreen } from "./MessageScreen";
 /** At a start the user's rights may come a moment after the page. */
 const SETTLING_MS = 1000;
 
-/** For a page that exists, but not for this user: somebody's link led here, or a right was taken back. */
+/** For a page that the user has no right to, opened by a link or after the right was withdrawn. */
 export function NoAccess() {
   const navigation = useNavigation<AppNavigation>();
   const [isSure, setIsSure] = useState(false);

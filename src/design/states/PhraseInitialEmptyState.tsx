@@ -15,7 +15,7 @@ export function PhraseInitialEmptyState({ headerText, text, style }: PhraseIniti
       <EmptyStateText>{text}</EmptyStateText>
     </EmptyState>
   );
-  // Only iOS keeps its keyboard open when somebody taps beside the field.
+  // Only iOS keeps its keyboard open after a tap beside the field.
   if (target !== "ios") return content;
   return (
     <Pressable accessible={false} style={styles.frame} onPress={() => Keyboard.dismiss()}>

@@ -17,7 +17,7 @@ const loadOnce = <Props,>(load: Load<Props>) =>
   );
 
 type LazyScreen<Props> = ComponentType<Props> & {
-  /** Fetches the code while nobody waits for it, so that the screen is there at once when it is opened. */
+  /** Fetches the code in advance, so that the screen opens at once. */
   preload: () => void;
 };
 
@@ -63,7 +63,7 @@ class LoadBoundary extends Component<{ onRetry: () => void; children: () => Reac
     this.setState({ error: undefined });
   };
 
-  /** Whoever comes back later finds the screen, not the old failure. */
+  /** Resets the failure, so that the next visit tries again. */
   override componentWillUnmount() {
     if (this.state.error instanceof LoadError) this.props.onRetry();
   }

@@ -21,11 +21,11 @@ import { useAppText } from "#/texts/appText";
 import { forgetInterpreterAnswers, useInterpreterKnowledge } from "./interpreterAnswers";
 import { useInterpreterServices } from "./useInterpreterServices";
 
-/** Says that there are none only when the backend has said so: whoever needs an interpreter now must be able to rely on it. */
+/** Says that there are no interpreters only if the backend has said so, not after a failed request. */
 export function NoInterpreterServices() {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
   const knowledge = useInterpreterKnowledge(organizationId);
-  // Each change of the store can bring the answer.
+  // The answer arrives with a change of the store.
   const isLooking = useSyncExternalStore(getStore().subscribe, isLookingForOrganizations);
   const hasChoice = useAppSelector((state) => selectAvailableOrganizations(state).length > 0);
   const navigation = useNavigation<AppNavigation>();

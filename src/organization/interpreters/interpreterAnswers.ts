@@ -8,11 +8,11 @@ type Answers = { [Part in Kind]?: Answer };
 
 const given = new Watched<Answers>({});
 
-/** A fetch for this organization has ended, well or not. */
+/** Notes the outcome of a fetch. */
 export const noteInterpreterAnswer = (kind: Kind, answer: Answer) =>
   given.set({ ...given.get(), [kind]: answer });
 
-/** The next user, or another try, asks for itself. */
+/** Forgets the outcomes, for the next user or another try. */
 export const forgetInterpreterAnswers = () => given.set({});
 
 /** "There are none" can only be said about an organization when both lists are "known". */

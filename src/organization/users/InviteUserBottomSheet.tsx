@@ -15,7 +15,7 @@ import { useAppText } from "#/texts/appText";
 
 type Problem = "invalidAddress" | "failure";
 
-/** Asks for the address of whoever shall join the clinic. */
+/** Invites a user to the clinic by e-mail. */
 export function InviteUserBottomSheet() {
   const dispatch = useAppDispatch();
   const sheet = useRef<SheetHandle>(null);
@@ -45,7 +45,7 @@ export function InviteUserBottomSheet() {
         return;
       }
       sheet.current?.close();
-      // While the sheet slides away, a second press must not invite again.
+      // Never resolves, so that a second press while the sheet closes doesn't invite again.
       await new Promise<never>(() => {});
     });
 

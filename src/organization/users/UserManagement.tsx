@@ -39,7 +39,7 @@ import { useUserManagementUsers } from "./useUserManagementUsers";
 
 const noUsers: ManagedUser[] = [];
 
-/** Who has access to the clinic, for those who manage it. */
+/** Lists the users of the clinic and lets its managers invite and remove them. */
 export function UserManagement() {
   const organization = useAppSelector(selectCurrentOrganization);
   const clinic = useAppSelector(selectCurrentClinic);
@@ -94,7 +94,7 @@ export function UserManagement() {
   );
 }
 
-/** Comes with the list, which the reading order has to find. */
+/** Mounted together with the list, which `useReadingOrder` needs to find. */
 function ListFrame({ children }: { children: ReactNode }) {
   const frame = useRef<View>(null);
   useReadingOrder(frame);

@@ -26,7 +26,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
   const [isBusy, setIsBusy] = useState(false);
   const clinicName = clinic?.username.trim() ?? "";
 
-  // The sheets lie above all screens. Without this one, as after a sign-out, they have no business there.
+  // The sheets lie above all screens, so they have to be closed with this one.
   useEffect(
     () => () => {
       dispatch(closeUserManagementActionsBottomSheet());

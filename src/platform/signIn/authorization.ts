@@ -77,7 +77,7 @@ export async function authorize(
   }
 }
 
-/** Checked like one that came for a code. Its signature is the backend's to check, which nobody comes between. */
+/** Checked like a token that came for a code. The backend checks its signature. */
 const asTokenResponse = (idToken: string | null): Response =>
   new Response(
     JSON.stringify({ access_token: "none", token_type: "Bearer", id_token: idToken ?? undefined }),

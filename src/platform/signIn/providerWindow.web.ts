@@ -5,7 +5,7 @@ const CALLBACK_PAGE = "/sign-in-callback.html";
 const CHANNEL = "sign-in";
 
 export interface ProviderWindow extends ProviderBrowser {
-  /** Also true of a window whose page has cut itself off from ours: that looks the same. */
+  /** Also true if the provider's page has cut itself off from this one. */
   isClosed(): boolean;
   toFront(): void;
   /** Listens no more. Browsers leave the window open while it shows a page of the provider's. */
@@ -22,7 +22,7 @@ export function openProviderWindow(): ProviderWindow {
     `popup,width=${width},height=${height},left=${left},top=${top}`,
   );
   if (!provider) throw new SignInError("blocked");
-  // The provider's page gets no hold on this one.
+  // The provider's page must not control this one.
   provider.opener = null;
   const redirectUrl = location.origin + CALLBACK_PAGE;
 
@@ -37,7 +37,7 @@ export function openProviderWindow(): ProviderWindow {
       channel.close();
       provider.close();
     },
-    // Waits for the answer however the window looks: whoever has closed it can press the button again.
+    // Doesn't reject when the window is closed: a page that has cut itself off looks the same.
     visit: (url, state) =>
       new Promise((resolve) => {
         channel.onmessage = ({ data }: MessageEvent<unknown>) => {

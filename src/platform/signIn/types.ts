@@ -25,9 +25,9 @@ type AppleSignIn = {
 /** All reject with a `SignInError`, whose reason tells a cancelled sign-in from a failed one. */
 export type SignIn = {
   /**
-   * Runs an OpenID Connect authorization in the system's browser and gives the ID token. In a browser
-   * call it straight from a press, or its window is blocked. Called again meanwhile it brings the open window to the
-   * front, and only the first call gets an answer. Whoever closes the window gets none.
+   * Runs an OpenID Connect authorization in the system's browser and gives the ID token. In a browser, call it
+   * directly in a press handler, or its window is blocked. A second call brings the open window to the front and
+   * never settles. Neither does the first one if the user closes the window.
    */
   authorize(request: AuthorizationRequest): Promise<{ idToken: string }>;
   signInWithApple(): Promise<AppleSignIn>;

@@ -23,7 +23,7 @@ const optionStyles: OptionStyles = {
   idleText: atomColors.N70DavysGray,
 };
 
-/** What can be set without leaving a live translation for long. */
+/** The settings that can be opened from a live translation. */
 export function LiveTranslateSettings() {
   const dispatch = useAppDispatch();
   const options = [

@@ -25,5 +25,5 @@ export const issueTypeMessageKeys: Record<OfferedFeedbackType, AppTextKey> = {
 export const isOfferedFeedbackType = (type: string | undefined): type is OfferedFeedbackType =>
   type !== undefined && Object.hasOwn(issueTypeMessageKeys, type);
 
-/** Whoever asks for something is also asked where they work. */
+/** Requests also ask for the user's workplace. */
 export const asksForClinic = (type: OfferedFeedbackType): boolean => type.endsWith("_REQUEST");

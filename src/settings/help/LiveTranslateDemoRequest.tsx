@@ -35,7 +35,7 @@ function knownFields(): DemoRequest {
   };
 }
 
-/** Asks the makers to show live translation to somebody's organization. */
+/** Requests a demonstration of live translation. */
 export function LiveTranslateDemoRequest() {
   const navigation = useNavigation<AppNavigation>();
   const [fields, setFields] = useState(knownFields);

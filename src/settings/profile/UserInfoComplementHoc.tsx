@@ -15,7 +15,8 @@ export function UserInfoComplementHoc() {
   if (!user) return null;
 
   const complete = () => {
-    // Back to the profile, also where an address opened this screen alone. Whoever went elsewhere meanwhile stays there.
+    // Back to the profile, also if this screen was opened by its address. The user may have opened another screen
+    // meanwhile.
     if (navigation.isFocused()) returnTo(navigation, Routes.Profile);
     showNotice("profileUpdated");
   };

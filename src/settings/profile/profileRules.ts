@@ -2,7 +2,7 @@ import type { Clinic, Organization, UserInfo } from "#/services/records";
 
 const isNameValid = (name: string | null | undefined): boolean => !!name?.trim();
 
-/** Only who belongs to no team and no clinic is asked where they work. */
+/** Users without a team and a clinic are asked for their organization. */
 export const shouldCollectProfileOrganization = (
   user: Pick<UserInfo, "isClinicAccount">,
   organizations: readonly Organization[],
