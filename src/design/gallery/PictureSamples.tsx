@@ -1,10 +1,8 @@
 import { View } from "react-native";
 import { AppleLogo } from "#/design/icons/AppleLogo";
 import { FilledCheck } from "#/design/icons/FilledCheck";
-import { FilledCross } from "#/design/icons/FilledCross";
 import { GoogleLogo } from "#/design/icons/GoogleLogo";
 import { LumaroMark } from "#/design/icons/LumaroMark";
-import { LumaroWordmark } from "#/design/icons/LumaroWordmark";
 import { MicrosoftLogo } from "#/design/icons/MicrosoftLogo";
 import { AppImage } from "#/design/images/AppImage";
 import { builtInImages } from "#/design/images/imageNames";
@@ -42,13 +40,11 @@ export function PictureSamples() {
     <>
       <Sample title="Marks and named pictures">
         <Row>
-          <LumaroWordmark height={44} />
           <LumaroMark width={64} height={64} />
           <LumaroMark width={44} height={44} color={atomColors.T30Opal} />
         </Row>
         <Row>
           <FilledCheck />
-          <FilledCross />
           <GoogleLogo />
           <MicrosoftLogo />
           <AppleLogo />
