@@ -76,6 +76,7 @@ function HeaderButtons() {
         icon={Settings}
         textKey="accessibility_settings"
         route={Routes.SessionLoggingSettings}
+        pressAreaAlignment={PressAreaAlignment.Right}
       />
     </View>
   );
@@ -85,15 +86,17 @@ interface HeaderButtonProps {
   icon: Icon;
   textKey: AppTextKey;
   route: "SessionLogArchive" | "SessionLoggingSettings";
+  pressAreaAlignment?: PressAreaAlignment;
 }
 
-function HeaderButton({ icon: Glyph, textKey, route }: HeaderButtonProps) {
+function HeaderButton({ icon: Glyph, textKey, route, pressAreaAlignment }: HeaderButtonProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isTablet } = useMediaQueries();
   const size = getHeaderIconSize(isTablet, 22);
   return (
     <PressableIcon
       iconWidth={size}
+      pressAreaAlignment={pressAreaAlignment}
       accessibilityLabel={useAppText(textKey)}
       onPress={() => navigation.navigate(route)}
     >
