@@ -1,9 +1,8 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import { toLogRecords } from "#/session_log/sessionLogRecords";
 import { initialSessionLog, type SessionLoggingState } from "#/session_log/sessionLoggingSection";
-import { folderOf, OWN } from "../ownRecords/ownSections";
-import { PERSIST_KEY, VERSION } from "../savedState/savedSections";
-import type { SavedTexts } from "../savedState/savedTexts";
+import { folderOf } from "../ownRecords/ownSections";
+import { PERSIST_KEY } from "../savedState/savedSections";
 import {
   isRecord,
   listOrEmpty,
@@ -13,34 +12,25 @@ import {
 } from "../savedState/storedRecord";
 import { migrateState } from "./migrations";
 
-/** Earlier versions kept all logs in one section, whose long parts lay beside it. */
+/** Where `takeOverFormerState` puts the log of an earlier version, which kept one for all users. */
 const LOG = `${PERSIST_KEY}/sessionLogging`;
 
-const read = (texts: SavedTexts, key: string) => recordOrEmpty(parseText(texts[key]));
-
-/** Everybody's, each with its owner where that is known. */
-function readFormerLogs(texts: SavedTexts): StoredRecord[] {
-  const days = listOrEmpty(read(texts, `${LOG}.sessions`).entries).map(String);
-  const { state, version } = read(texts, LOG);
-  const { sessionLogging } = migrateState({ sessionLogging: state }, Number(version ?? VERSION));
-  const last: StoredRecord = {
-    sessions: Object.fromEntries(days.map((day) => [day, read(texts, `${LOG}.sessions/${day}`)])),
-    archivedSessions: read(texts, `${LOG}.archivedSessions`).state,
-    others: read(texts, `${LOG}.others`).state,
-    ...recordOrEmpty(sessionLogging),
-  };
-  return [last, ...listOrEmpty(last.others).filter(isRecord)];
-}
-
-function toRecords(log: StoredRecord): StoredRecord {
+/** Gives the records that the log consists of today. */
+function readFormerLog(text: string | undefined): StoredRecord {
+  const { state, version } = recordOrEmpty(parseText(text));
+  const { sessionLogging } = migrateState({ sessionLogging: state }, Number(version));
+  const log = recordOrEmpty(sessionLogging);
   const days = Object.entries(recordOrEmpty(log.sessions)).filter(([, day]) => isRecord(day));
-  // A list, or a record by their ids.
-  const archivedSessions = Object.values(Object(log.archivedSessions)).filter(isRecord);
-  const whole = { ...initialSessionLog, ...log, sessions: Object.fromEntries(days) };
-  return toLogRecords({ ...whole, archivedSessions } as unknown as SessionLoggingState);
+  return toLogRecords({
+    ...initialSessionLog,
+    ...log,
+    sessions: Object.fromEntries(days),
+    // A list, or a record by their ids.
+    archivedSessions: Object.values(Object(log.archivedSessions)).filter(isRecord),
+  } as unknown as SessionLoggingState);
 }
 
-/** Several logs can be the same user's, and a tab of an earlier version may have gone on writing beside this one. */
+/** A browser tab of the earlier version may have gone on writing beside this one: then a day is in both. */
 function joinRecords(own: StoredRecord, former: StoredRecord): StoredRecord {
   const joined = { ...former, ...own };
   if (!Array.isArray(former.entries)) return joined;
@@ -51,20 +41,15 @@ function joinRecords(own: StoredRecord, former: StoredRecord): StoredRecord {
   return { ...joined, entries: [...byId.values()].sort(byTime) };
 }
 
-/** Moves them to their users' own records, in one step. What names no user belongs to who is signed in. */
-export async function takeOverFormerLogs(storage: KeyValueStorage, userId: string): Promise<void> {
-  if (Object.keys(await storage.getStarting(LOG)).length === 0) return;
-  await storage.update([LOG, OWN], (texts) => {
-    const former = Object.keys(texts).filter((key) => !key.startsWith(OWN));
-    const changes: Changes = Object.fromEntries(former.map((key) => [key, null]));
-    for (const log of readFormerLogs(texts)) {
-      const ownerId = String(log.ownerId ?? userId);
-      const folder = folderOf({ ownerId, key: "sessionLogging" });
-      for (const [name, record] of Object.entries(toRecords(log))) {
-        if (!isRecord(record)) continue;
-        const own = recordOrEmpty(parseText(changes[folder + name] ?? texts[folder + name]));
-        changes[folder + name] = JSON.stringify(joinRecords(own, record));
-      }
+/** Moves the log of an earlier version to the records of the user who is signed in, in one step. */
+export async function takeOverFormerLogs(storage: KeyValueStorage, ownerId: string): Promise<void> {
+  if ((await storage.getItem(LOG)) === null) return;
+  const folder = folderOf({ ownerId, key: "sessionLogging" });
+  await storage.update([LOG, folder], (texts) => {
+    const changes: Changes = { [LOG]: null };
+    for (const [name, former] of Object.entries(readFormerLog(texts[LOG]))) {
+      const own = recordOrEmpty(parseText(texts[folder + name]));
+      if (isRecord(former)) changes[folder + name] = JSON.stringify(joinRecords(own, former));
     }
     return changes;
   });

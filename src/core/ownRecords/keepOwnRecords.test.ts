@@ -210,65 +210,44 @@ it("deletes at a sign-out also a log that can't be read", async () => {
   expect([...texts.values()].join()).not.toContain("Sit down");
 });
 
-it("takes over what earlier versions kept for everybody in one place", async () => {
-  const log = (ownerId: string | undefined, sourceText: string) => {
-    const session = {
-      id: "s",
-      createdAt: "2026-03-08T10:00:00Z",
-      entries: [{ id: sourceText, sourceText, createdAt: "2026-03-08T10:00:00Z" }, null],
-    };
-    const settings = { enabled: false, clearOnSignOut: false, displayMode: "myLanguage" };
-    return {
-      ownerId,
-      sessions: { s: session },
-      archivedSessions: [session],
-      userSettings: settings,
-    };
-  };
-  const { sessions, archivedSessions, ...facts } = log("anna", "Sit down");
+it("takes over the log of an earlier version, and what a tab that still runs it writes later", async () => {
   const LOG = "lumaro.state/sessionLogging";
-  const { device, openTab } = openBrowser({
-    [LOG]: { version: 29, state: facts },
-    [`${LOG}.sessions`]: { version: 29, entries: ["s", "damaged"] },
-    [`${LOG}.sessions/s`]: sessions.s,
-    [`${LOG}.sessions/damaged`]: "{",
-    [`${LOG}.archivedSessions`]: { version: 29, state: { s: archivedSessions[0], damaged: null } },
-    [`${LOG}.others`]: {
-      version: 29,
-      state: [
-        log("bo", "Stand up"),
-        null,
-        { ownerId: "cleo", sessions: { s: null } },
-        log("anna", "Breathe in"),
-      ],
+  const entry = (sourceText: string, createdAt: string) => ({
+    id: sourceText,
+    sourceText,
+    createdAt,
+  });
+  const day = (...entries: unknown[]) => ({
+    id: "2026-03-08",
+    createdAt: "2026-03-08T10:00:00Z",
+    entries,
+  });
+  const [sat, late] = [
+    entry("Sit down", "2026-03-08T10:00:00Z"),
+    entry("Late", "2026-03-08T11:00:00Z"),
+  ];
+  const log = (...entries: unknown[]) => ({
+    version: 29,
+    state: {
+      sessions: { "2026-03-08": day(...entries), damaged: null },
+      archivedSessions: { s: { ...day(sat), id: "s" }, damaged: null },
+      userSettings: { enabled: false, clearOnSignOut: false, displayMode: "myLanguage" },
     },
   });
+  const { device, openTab } = openBrowser({ [LOG]: log(sat, null) });
   const tab = openTab();
   await tab.signIn("anna");
-  const ofAnna = ["Breathe in", "Sit down"];
-  expect([tab.said(), tab.saved().length]).toEqual([ofAnna, 1]);
   await tab.do(say("Kept off"));
-  expect(tab.said()).toEqual(ofAnna);
+  expect([tab.said(), tab.saved().length]).toEqual([["Sit down"], 1]);
+  expect(device.texts.has(LOG)).toBe(false);
   await tab.do(signOut());
   await tab.signIn("bo");
-  expect([tab.said(), tab.saved().length]).toEqual([["Stand up"], 1]);
-  expect([...device.texts.keys()].filter((key) => key.startsWith("lumaro.state"))).toEqual([]);
+  expect([tab.said(), tab.saved().length]).toEqual([[], 0]);
 
-  // A tab that still runs an earlier version has gone on writing.
-  await tab.do(signOut());
-  const late = {
-    ...sessions.s,
-    entries: [
-      ...sessions.s.entries,
-      { id: "b", sourceText: "Late", createdAt: "2026-03-08T11:00:00Z" },
-    ],
-  };
-  device.texts.set(`${LOG}.sessions`, JSON.stringify({ version: 29, entries: ["s"] }));
-  device.texts.set(`${LOG}.sessions/s`, JSON.stringify(late));
-  device.texts.set(LOG, JSON.stringify({ version: 29, state: { ownerId: "anna" } }));
+  device.texts.set(LOG, JSON.stringify(log(sat, late)));
   const next = openTab();
   await next.signIn("anna");
-  expect(next.said().sort()).toEqual(["Breathe in", "Late", "Sit down"]);
+  expect([next.said(), next.saved().length]).toEqual([["Sit down", "Late"], 1]);
 });
 
 it("waits for the logs of an earlier version where the saved state is late", async () => {

@@ -34,20 +34,16 @@ export function createJournal<Item extends object>(
         records.set(key, true);
         // The clock may have been put back.
         lastTime = Math.max(lastTime, Number.parseInt(key.slice(start.length)) || 0);
-        // Earlier versions put down several in one.
-        const items = [parseText(texts[key])].flat().filter(isRecord) as Item[];
-        for (const item of items) keys.set(item, key);
-        return items;
+        const item = parseText(texts[key]);
+        if (!isRecord(item)) return [];
+        keys.set(item as Item, key);
+        return [item as Item];
       });
     },
     /** As they were done, as far as is known. */
     inOrder(items: Item[]): Item[] {
       const keyed = items.map((item) => ({ item, key: keyOf(item) }));
-      // Those of one record stay as they are.
-      const isLater = (one: string, other: string) => Number(one > other);
-      return keyed
-        .sort((one, other) => isLater(one.key, other.key) - isLater(other.key, one.key))
-        .map(({ item }) => item);
+      return keyed.sort((one, other) => (one.key < other.key ? -1 : 1)).map(({ item }) => item);
     },
     async write(items: Item[]): Promise<void> {
       const texts: SavedTexts = Object.fromEntries(

@@ -49,12 +49,3 @@ export const unfinished = {
     attempt(() => localStorage.removeItem(PLACE + key));
   },
 };
-
-/** Earlier versions kept all of it in one text. */
-const FORMER = "lumaro.unfinished";
-attempt(() => {
-  const former = localStorage.getItem(FORMER);
-  if (former === null) return;
-  unfinished.add(JSON.parse(former) as Changes);
-  localStorage.removeItem(FORMER);
-});
