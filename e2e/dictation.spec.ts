@@ -34,7 +34,6 @@ test("what is said stands behind what was typed, in the letters that the reader 
   expect(await size()).toBeGreaterThan(1.4 * before);
   await page.getByRole("button", { name: "Change contrast" }).click();
   await page.reload();
-  await expect(box(page)).toHaveValue("The doctor is coming.");
   await expect(box(page)).toHaveCSS("color", "rgb(255, 255, 255)");
   expect(await size()).toBeGreaterThan(1.4 * before);
 });
@@ -91,25 +90,6 @@ test("silence explains itself, and a stop in mid-sentence keeps the last words",
   expect((await box(page).inputValue()).startsWith(seen)).toBe(true);
 });
 
-test("a reload keeps what was said while its last words are still looked for", async ({
-  page,
-  control,
-  microphone,
-}) => {
-  await microphone.hears(silence(300), sentence("Please wait here"));
-  await control.hubWays(["losesLastText"]);
-  await control.next({ path: "/api/live-translation/speech-to-text", delayMs: 60_000 });
-  await open(page);
-  await box(page).fill("The doctor is coming.");
-  await speak(page).click();
-  await expect(box(page)).toHaveValue(/wait here/, { timeout: 30_000 });
-  await page.getByRole("button", { name: "Done" }).click();
-  await expect(box(page)).not.toBeEditable();
-  await page.reload();
-  await expect(box(page)).toHaveValue("The doctor is coming. Please wait here");
-  await expect(page.getByText(/was broken off/)).toBeVisible();
-});
-
 test("a turn that is broken off waits to be corrected, and one that was left leads nowhere", async ({
   page,
   control,
@@ -131,12 +111,7 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
     }
   });
   await expect(page.getByRole("textbox")).toHaveValue(/^I am not/);
-  await page.getByRole("button", { name: "Go back" }).click();
-
-  await speakAs("driver");
-  await page.reload();
-  await expect(page.getByRole("textbox")).toHaveValue(/^I am not/);
-  await expect(page.getByText(/was broken off/)).toBeVisible();
+  await expect(page.getByText(/Please check the text/)).toBeVisible();
   await page.getByRole("button", { name: "Go back" }).click();
 
   await speakAs("driver");

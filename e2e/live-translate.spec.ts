@@ -207,48 +207,43 @@ test("a patient answers a phrase in their own words, and the phrase is there aga
 
   await button(page, "Live translate").first().click();
   await expect(page).toHaveURL(/live-translate-input/);
-  await page.reload();
   await type(page, "Aquí.");
   await expect(result(page)).toContainText("Aquí. [en");
   await button(page, "Done").last().click();
   await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
 });
 
-test("a reload leads back into the conversation, and says nothing twice", async ({
+test("neither a reload nor the browser's way back says anything twice", async ({
   page,
   control,
 }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
   await side(page, "driver").getByText("Type here").click();
-  await field.fill("Please sit down");
-  await page.reload();
-  await expect(field).toHaveValue("Please sit down");
   await type(page, "Please sit down.");
   await expect(result(page)).toContainText("Please sit down. [es");
   await expect.poll(() => asked(control, "text-to-speech")).toHaveLength(1);
-
   await page.reload();
+  await expect(field).toHaveValue("");
+  await type(page, "Please sit down.");
   await expect(result(page)).toContainText("Please sit down. [es");
-  await expect(side(page, "driver")).toContainText("Please sit down.");
+  await expect.poll(() => asked(control, "text-to-speech")).toHaveLength(2);
 
   await side(page, "driver").getByRole("button", { name: "New translation" }).click();
   await field.fill("Given up");
   await button(page, "Go back").last().click();
   await side(page, "responder").getByRole("button", { name: "New translation" }).click();
   await expect(field).toHaveValue("");
-  await field.fill("Gracias");
-  await page.reload();
-  await expect(field).toHaveValue("Gracias");
   await type(page, "Gracias.");
   await expect(result(page)).toContainText("Gracias. [en");
-  await expect.poll(() => asked(control, "text-to-speech")).toHaveLength(2);
+  await expect.poll(() => asked(control, "text-to-speech")).toHaveLength(3);
   await page.goBack();
   await expect(field).toHaveValue("Gracias.");
   await page.goForward();
   await expect(result(page)).toContainText("Gracias. [en");
   // Nothing was said a second time.
   expect((await asked(control, "text-to-speech")).map(({ text }) => text)).toEqual([
+    expect.stringContaining("Please sit down."),
     expect.stringContaining("Please sit down."),
     expect.stringContaining("Gracias."),
   ]);
@@ -312,7 +307,7 @@ test("the browser's way back and forth opens no microphone, and gives no text an
   await expect(result(page)).toContainText("Gracias. [en");
 });
 
-test("what there is no room for is told, also after a reload", async ({ page }) => {
+test("what there is no room for is told", async ({ page }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
   await side(page, "driver").getByText("Type here").click();
@@ -324,8 +319,6 @@ test("what there is no room for is told, also after a reload", async ({ page }) 
   await expect(notice).toBeVisible();
   await expect(page.getByText("500/500")).toBeVisible();
   expect(await field.evaluate((area: HTMLTextAreaElement) => area.selectionStart)).toBe(5);
-  await page.reload();
-  await expect(notice).toBeVisible();
   await field.fill("Take one pill.");
   await expect(notice).toHaveCount(0);
 });

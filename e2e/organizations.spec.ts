@@ -188,8 +188,6 @@ test("confirms the address before it accepts invitations", async ({ page, contro
   await expect(page.getByText("Verify your email").first()).toBeVisible();
   expect(await control.requests("POST", "/api/account/accept-invites")).toEqual([]);
   const code = await control.code("ike@mail.example");
-  // A reload mails no other one, which would take its place.
-  await page.reload();
   await page.getByRole("textbox").first().click();
   await page.keyboard.type(code);
   await expect(tabs(page)).toBeVisible();

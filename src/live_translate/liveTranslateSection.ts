@@ -36,9 +36,6 @@ const section = createSlice({
     dropTurn(state, { payload }: PayloadAction<SpokenTurn["id"]>) {
       state.turns = state.turns.filter(({ id }) => id !== payload);
     },
-    recallTurns(state, { payload }: PayloadAction<SpokenTurn[]>) {
-      state.turns = payload;
-    },
     setIsAllowedToUseLiveTranslate(state, { payload }: PayloadAction<boolean>) {
       state.isAllowedToUseLiveTranslate = payload;
     },
@@ -46,8 +43,7 @@ const section = createSlice({
   extraReducers: (builder) => builder.addCase(signOut, () => initialState),
 });
 
-export const { beginTurn, changeTurn, dropTurn, recallTurns, setIsAllowedToUseLiveTranslate } =
-  section.actions;
+export const { beginTurn, changeTurn, dropTurn, setIsAllowedToUseLiveTranslate } = section.actions;
 export const liveTranslateReducer = section.reducer;
 
 export const selectTurns = (state: RootState) => state.liveTranslate.turns;

@@ -1,7 +1,7 @@
 import type { LinkingOptions } from "@react-navigation/native";
 import { isWebBuild } from "#/platform/target";
 import type { RouteParams } from "#/routes/params";
-import { openAddress, showAddress } from "./keptScreens";
+import { readAddress, writeAddress } from "./addresses";
 import { webLinkingConfig } from "./webLinkingConfig";
 
 /** Only the web build has addresses. */
@@ -9,7 +9,7 @@ export const linking: LinkingOptions<RouteParams> | undefined = isWebBuild
   ? {
       prefixes: [],
       config: webLinkingConfig as LinkingOptions<RouteParams>["config"],
-      getStateFromPath: openAddress,
-      getPathFromState: showAddress,
+      getStateFromPath: readAddress,
+      getPathFromState: writeAddress,
     }
   : undefined;

@@ -5,7 +5,7 @@ import type {
   Router,
   StackNavigationState,
 } from "@react-navigation/native";
-import { openAddress } from "./keptScreens";
+import { readAddress } from "./addresses";
 import { getWantedAddress } from "./wantedAddress";
 
 type State = StackNavigationState<ParamListBase>;
@@ -26,7 +26,7 @@ export function mainRouter<Action extends NavigationAction>(
       const state =
         wanted === undefined
           ? stack.getInitialState(options)
-          : stack.getRehydratedState(openAddress(wanted) as PartialState<State>, options);
+          : stack.getRehydratedState(readAddress(wanted) as PartialState<State>, options);
       return { ...state, type };
     },
   };

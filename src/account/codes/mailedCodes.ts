@@ -4,12 +4,10 @@ import { ApiEndpoints } from "#/services/apiEndpoints";
 import { readNothing, readRecord } from "#/services/answerReaders";
 import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
-import { keepInTab, recallFromTab } from "#/state/keptInTab";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
 /** Codes are valid for ten minutes. */
 const CODE_LIFE_MS = 9 * 60_000;
-const KEY = "mailedCode";
 
 interface MailedCode {
   type: VerificationActionType;
@@ -21,15 +19,14 @@ let latest: MailedCode | undefined;
 async function requestCode(address: string, type: VerificationActionType, email?: string) {
   const data = { email, type };
   const { ok } = await askBackend(address, readNothing, { method: Methods.POST, data });
-  if (ok) keepInTab(KEY, (latest = { type, email, at: Date.now() }));
+  if (ok) latest = { type, email, at: Date.now() };
   return ok;
 }
 
-/** Whether a valid code was mailed already. Then coming back to the step, or reloading it, doesn't mail another one. */
+/** Whether a valid code was mailed already. Then coming back to the step doesn't mail another one. */
 export function isCodeMailed(type: VerificationActionType, email: string): boolean {
-  const mailed = latest ?? recallFromTab<MailedCode>(KEY);
-  const age = Date.now() - (mailed?.at ?? 0);
-  return mailed?.type === type && mailed.email === email && age >= 0 && age < CODE_LIFE_MS;
+  const age = Date.now() - (latest?.at ?? 0);
+  return latest?.type === type && latest.email === email && age >= 0 && age < CODE_LIFE_MS;
 }
 
 /** Requests a code by mail. Without an address it goes to the account's own. */

@@ -1,5 +1,4 @@
 import { loginSuccess } from "#/account/authSection";
-import { tabMemory } from "#/platform/tabMemory";
 import { setPersonalizationCompleted } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import { setIsAllowedToUseLiveTranslate } from "#/live_translate/liveTranslateSection";
@@ -19,8 +18,6 @@ import { fetchOwnTexts } from "#/texts/fetchOwnTexts";
 /** Signs the holder of the stored tokens in. */
 export async function completeLogin(source: LoginSource, user: UserInfo): Promise<void> {
   const { dispatch } = getStore();
-  // Drops what this browser tab kept from the former session.
-  if (source !== "returning") tabMemory.clear();
   const roles = await getUserRoles().catch(() => []);
   dispatch(setUserInfo(user));
   // Set before the tabs are drawn, since it decides which one opens first.

@@ -1,6 +1,6 @@
 import Contrast from "lucide-react-native/icons/contrast";
 import ALargeSmall from "lucide-react-native/icons/a-large-small";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { RoundButton } from "#/design/buttons/RoundButton";
@@ -30,11 +30,11 @@ import { selectIsAllowedToUseLiveTranslate } from "../liveTranslateSection";
 import { requestMicrophonePermission } from "../microphone/microphonePermission";
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { SimpleAudioRecorderButton } from "../microphone/SimpleAudioRecorderButton";
+import type { BreakOff } from "../microphone/SpeechInput";
 import { useSpeechInput } from "../microphone/useSpeechInput";
 import { dictationColors } from "./dictationColors";
 import { DictationBox } from "./DictationBox";
 import { TextScalePopover } from "./TextScalePopover";
-import { useDictatedText } from "./useDictatedText";
 
 const grantMicrophone = async () =>
   (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
@@ -63,7 +63,12 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
   const title = useAppText("dictation_title");
   const scaleTitle = useAppText("settings_textScale", { useDefaultLanguageFallback: false });
   const contrastLabel = useAppText("dictation_changeContrast");
-  const { text, brokenOff, change, keepUnfinished } = useDictatedText();
+  const [text, setText] = useState("");
+  const [brokenOff, setBrokenOff] = useState<BreakOff>();
+  const change = (changed: string, why?: BreakOff) => {
+    setText(changed);
+    setBrokenOff(why);
+  };
   const [isTyping, setIsTyping] = useState(false);
   const [isScaleOpen, setIsScaleOpen] = useState(false);
   const canTranscribe = sourceLanguage.capabilities.transcription;
@@ -82,10 +87,6 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
         });
     },
   });
-  const keepSpoken = useEffectEvent((spoken: string) => keepUnfinished(join(text, spoken)));
-  useEffect(() => {
-    if (speech.text) keepSpoken(speech.text);
-  }, [speech.text]);
   const isRecording = speech.phase === "recording";
   const isListening = isRecording || speech.phase === "stopping";
   const notice = isListening ? undefined : brokenOff;

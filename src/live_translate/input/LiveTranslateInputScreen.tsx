@@ -97,7 +97,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     else if (kind === "completed") submit(heard);
     else toText();
   };
-  /** A reload, or the browser's way back, leads to words that somebody has to read first. */
+  /** The browser's way back leads to words that were sent on already: they are read before anything is recorded. */
   const [isFound, setIsFound] = useState(isSpeech && text !== "");
   const canRecord = isSpeech && !isSubmitting && !isFound;
   const speech = useSpeechInput({
@@ -112,10 +112,6 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   useEffect(() => {
     if (isFound && isSpeech) toText();
   }, [isFound, isSpeech, toText]);
-  useEffect(() => {
-    // Until it has ended, that is what a reload makes of it.
-    if (speech.text) write(speech.text, "left");
-  }, [write, speech.text]);
   // Whoever closes the screen without sending what stands there has done with it.
   useEffect(
     () => () => {

@@ -1,7 +1,0 @@
-import type { TabMemory } from "./types";
-
-export const tabMemory: TabMemory = {
-  read: () => null,
-  write: () => {},
-  clear: () => {},
-};
