@@ -91,7 +91,7 @@ test("a page for others says so, and one that looks like another server's is sho
 }) => {
   const errors: Error[] = [];
   page.on("pageerror", (error) => errors.push(error));
-  await open(page, "/delete-account", "cleo@clinic.example");
+  await open(page, "/delete-account", "uma@lmr.example");
   await expect(
     page.getByRole("heading", { name: "You have no access to this page" }),
   ).toBeVisible();

@@ -11,6 +11,7 @@ import { useForcedSso } from "#/account/sso/useForcedSso";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
+import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useKeyboardSynchronizedNavigation } from "#/design/inputs/useKeyboardSynchronizedNavigation";
 import { target } from "#/platform/target";
@@ -56,6 +57,7 @@ function SendOn({ identifier }: { identifier: string }) {
 function PasswordForm({ identifier }: { identifier: string }) {
   const navigation = useNavigation<AppNavigation>();
   const leaveSignal = useLeaveSignal();
+  const { isLowScreen } = useMediaQueries();
   const { run, busy } = useOneAtATime();
   const field = useRef<TextInput>(null);
   const [password, setPassword] = useState("");
@@ -128,21 +130,24 @@ function PasswordForm({ identifier }: { identifier: string }) {
           submitBehavior="submit"
           onSubmitEditing={submit}
         />
-        <Pressable
-          role="link"
-          aria-label={forgotten}
-          style={styles.link}
-          onPress={() => navigation.navigate(Routes.ResetPassword, { email: identifier })}
-        >
-          <AppTextBoldSecondary>{forgotten}</AppTextBoldSecondary>
-        </Pressable>
-        <ErrorBox messageKey={messageKey} />
-        <CallToActionButton
-          text={loginText}
-          loading={busy}
-          pressableStyle={styles.button}
-          onPress={submit}
-        />
+        <View style={isLowScreen ? styles.sideBySide : styles.form}>
+          <Pressable
+            role="link"
+            aria-label={forgotten}
+            style={styles.link}
+            onPress={() => navigation.navigate(Routes.ResetPassword, { email: identifier })}
+          >
+            <AppTextBoldSecondary>{forgotten}</AppTextBoldSecondary>
+          </Pressable>
+          {!isLowScreen && <ErrorBox messageKey={messageKey} />}
+          <CallToActionButton
+            text={loginText}
+            loading={busy}
+            pressableStyle={isLowScreen ? styles.besideLink : styles.button}
+            onPress={submit}
+          />
+        </View>
+        {isLowScreen && <ErrorBox messageKey={messageKey} />}
       </View>
     </FormPage>
   );
@@ -150,6 +155,14 @@ function PasswordForm({ identifier }: { identifier: string }) {
 
 const styles = StyleSheet.create({
   form: { gap: 16 },
-  link: { minHeight: MIN_PRESSABLE_SIZE, justifyContent: "center", alignSelf: "flex-start" },
+  sideBySide: { flexDirection: "row", alignItems: "center", gap: 16 },
+  // Its press area reaches into the gaps around it.
+  link: {
+    minHeight: MIN_PRESSABLE_SIZE,
+    marginVertical: -8,
+    justifyContent: "center",
+    alignSelf: "flex-start",
+  },
   button: { width: "100%" },
+  besideLink: { flex: 1 },
 });
