@@ -9,6 +9,7 @@ import { setContentGroups } from "./contentGroupsSection";
 import { getConfiguredCountryCode } from "./countryCode";
 import { setLanguages } from "./languagesSection";
 import { changeTargetLanguage, changeUserLanguage } from "./localeSwitches";
+import type { Language } from "#/services/records";
 import { createContentStore, phrase } from "#/testing/contentStore";
 import { holdRequests, settle } from "#/testing/heldRequests";
 import { selectTranslations, setTranslations } from "./translationsSection";
@@ -39,8 +40,9 @@ afterEach(async () => {
 });
 
 const saveLanguage = (culture: string) => {
-  content.store.dispatch(setAppTexts({ culture, appTexts: [] }));
-  content.store.dispatch(setLanguages({ culture, languages: [] }));
+  content.store.dispatch(setAppTexts({ culture, appTexts: [{ name: "ok", text: "OK" }] }));
+  const languages = [{ languageCode: culture } as Language];
+  content.store.dispatch(setLanguages({ culture, languages }));
   content.store.dispatch(setTranslations({ culture, translations: [phrase(1)] }));
 };
 
@@ -87,30 +89,25 @@ it("switches the app language to the culture that the backend announces", async 
   expect([outcomes.at(-1), content.state().settings.userLocale]).toEqual([false, "de-DE"]);
 });
 
-it.each([
-  ["no network and everything saved", true, "no connection" as const, [true], 0, "de-DE"],
-  ["no network and nothing saved", false, "no connection" as const, [false], 1, "en-US"],
-  ["a refusal, whatever is saved", true, { status: 500 }, [false], 1, "en-US"],
-])("switches the app language with %s", async (_, isSaved, reply, outcome, alerts, culture) => {
-  if (isSaved) {
-    saveLanguage("de-DE");
-    content.store.dispatch(
-      setContentGroups({
-        contentGroups: [],
-        culture: "de-DE",
-        countryCode: getConfiguredCountryCode(),
-      }),
-    );
-  }
-  backend.script = (path) =>
-    path.includes("contentgroup") || reply === "no connection" ? reply : { body: [] };
+it("switches the app language at once where everything is saved, and else needs an answer", async () => {
+  backend.script = () => "no connection";
   await changeUserLanguage("de-DE", tell);
   expect([outcomes, world.alerts, content.state().settings.userLocale]).toEqual([
-    outcome,
-    alerts,
-    culture,
+    [false],
+    1,
+    "en-US",
   ]);
   expect(content.state().ui.showLoadingOverlay).toBe(false);
+
+  saveLanguage("de-DE");
+  const countryCode = getConfiguredCountryCode();
+  content.store.dispatch(setContentGroups({ contentGroups: [], culture: "de-DE", countryCode }));
+  await changeUserLanguage("de-DE", tell);
+  expect([outcomes, world.alerts, content.state().settings.userLocale]).toEqual([
+    [false, true],
+    1,
+    "de-DE",
+  ]);
 });
 
 it("switches the patient's language to what was asked for, whatever becomes of its texts", async () => {

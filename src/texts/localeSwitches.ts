@@ -11,16 +11,13 @@ import {
 } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
-import type { Answer } from "#/services/askBackend";
 import { watchSession } from "#/services/authTokenHandler";
-import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 import { fetchAppTexts } from "./appTextsSection";
 import {
   askForAppTexts,
   askForContentGroups,
   askForLanguages,
   askForPhrases,
-  type InCulture,
 } from "./contentRequests";
 import { getConfiguredCountryCode } from "./countryCode";
 import { alertGeneral } from "./generalAlert";
@@ -71,10 +68,7 @@ async function reportFailure(): Promise<false> {
   return false;
 }
 
-/** The backend has answered, and the answer was no. What is saved stands in only where none came. */
-const isRefused = (answer: Answer<unknown>): boolean => !answer.ok && (answer.status ?? 200) >= 300;
-
-/** Makes a culture the staff member's language: at once where all that it needs is saved, newer data comes behind it. */
+/** Changes the app's language: at once if its texts and phrases are saved, which are then renewed behind it. */
 export async function changeUserLanguage(
   newCulture: string,
   onCompleted?: SwitchCompleted,
@@ -115,67 +109,27 @@ function takeUserLanguage(culture: string): true {
   return true;
 }
 
-interface UserContent {
-  texts: InCulture<AppText>;
-  languages: InCulture<Language>;
-  phrases: InCulture<PhraseTranslation>;
-  groups: InCulture<ContentGroup>;
-  packages: string[];
-}
-
-/** Everything in the language, or nothing. */
-async function askForUserContent(
-  asked: string,
-): Promise<{ content?: UserContent; isRefused: boolean }> {
+async function fetchUserLanguage(asked: string, isLatest: () => boolean): Promise<boolean> {
   const packages = selectPackageKeysToAskFor(getStore().getState());
-  const answers = await Promise.all([
+  const [texts, languages, phrases, groups] = await Promise.all([
     askForAppTexts(asked),
     askForLanguages(asked),
     askForPhrases(asked),
     askForContentGroups(asked, packages, getConfiguredCountryCode()),
   ]);
-  const [texts, languages, phrases, groups] = answers;
-  if (!texts.ok || !languages.ok || !phrases.ok || !groups.ok)
-    return { isRefused: answers.some(isRefused) };
-  // Without texts and languages the user couldn't switch back.
-  if (texts.value.list.length === 0 || languages.value.list.length === 0)
-    return { isRefused: true };
-  const content = {
-    texts: texts.value,
-    languages: languages.value,
-    phrases: phrases.value,
-    groups: groups.value,
-    packages,
-  };
-  return { content, isRefused: false };
-}
-
-/** Gives the culture whose texts they are. */
-function storeUserContent({ texts, languages, phrases, groups, packages }: UserContent): string {
-  const { culture } = texts;
-  storeAppTexts(texts);
-  storeLanguages({ ...languages, culture });
-  storeContentGroups({ ...groups, culture }, packages);
-  storePhrases({ ...phrases, culture });
-  return culture;
-}
-
-async function fetchUserLanguage(asked: string, isLatest: () => boolean): Promise<boolean> {
-  const { content, isRefused: hasRefusal } = await askForUserContent(asked);
   if (!isLatest()) return false;
-  if (content) return takeUserLanguage(storeUserContent(content));
-  if (hasRefusal) return reportFailure();
-  const state = getStore().getState();
-  const { appTexts, languages, translations } = state.entities;
-  const isSaved =
-    appTexts[asked] &&
-    languages[asked] &&
-    translations[asked] &&
-    getStoredContentGroups(state, asked);
-  return isSaved ? takeUserLanguage(asked) : reportFailure();
+  if (!texts.ok || !languages.ok || !phrases.ok || !groups.ok) return reportFailure();
+  // Without texts and languages the user couldn't switch back.
+  if (texts.value.list.length === 0 || languages.value.list.length === 0) return reportFailure();
+  const { culture } = texts.value;
+  storeAppTexts(texts.value);
+  storeLanguages({ ...languages.value, culture });
+  storeContentGroups({ ...groups.value, culture }, packages);
+  storePhrases({ ...phrases.value, culture });
+  return takeUserLanguage(culture);
 }
 
-/** Makes a culture the patient's language, likewise. */
+/** Makes a culture the patient's language in the same way. */
 export async function changeTargetLanguage(
   culture: string,
   onCompleted?: SwitchCompleted,
