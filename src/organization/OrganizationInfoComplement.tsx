@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { ScrollView, StyleSheet } from "react-native";
+import { ErrorBox } from "#/account/ErrorBox";
 import { useSignOut } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { TextButton } from "#/design/buttons/TextButton";
-import { InfoBox } from "#/design/cards/InfoBox";
 import { AppKeyboardAvoidingView } from "#/design/page/AppKeyboardAvoidingView";
 import { AppTextInput } from "#/design/inputs/AppTextInput";
 import { wait } from "#/platform/scheduling/wait";
@@ -67,7 +67,6 @@ export function OrganizationInfoComplement({
   const [hasFailed, setHasFailed] = useState(false);
   const isMdmLoggedIn = useAppSelector(selectIsMdmLoggedIn);
   const { signOutAndClearData } = useSignOut();
-  const error = useAppText("clinicUnknownError");
   const notNow = useAppText("notNow");
   const trimmed = name.trim();
   useFinishLoading(isAsking);
@@ -115,7 +114,7 @@ export function OrganizationInfoComplement({
             submitBehavior="submit"
             onSubmitEditing={() => void submit()}
           />
-          <InfoBox text={hasFailed ? error : undefined} hide={!hasFailed} backgroundColor="R10" />
+          <ErrorBox messageKey={hasFailed ? "clinicUnknownError" : undefined} />
           <CallToActionButton
             text={useAppText("continue")}
             loading={isBusy}
