@@ -1,206 +1,217 @@
-import { wait } from "#/platform/scheduling/wait";
 import type { HandsFreeStartSessionRequest } from "#/hands_free/hub/protocol";
-import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
+import { wait } from "#/platform/scheduling/wait";
+import type { HubConnection } from "#/services/hubs/hubConnection";
 import { type RecognizedText, ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
-import type { ScriptedRoom } from "#/testing/ScriptedRoom";
+import { drawSpeech } from "#/testing/ScriptedRoom";
+import type { Outage } from "./Line";
+import type { Ward } from "./Ward";
 
 const PARTIAL_MS = 150;
-const LOST_AFTER_MS = 30_000;
+const LATE_MS = 3000;
+/** Without a word from the app it takes a playback for over. */
+const PLAYBACK_LIMIT_MS = 30_000;
 
-export interface HubKind {
+export interface HubHabits {
   /** From the pause to the finished text. */
   finalMs: number;
+  /** Until it answers a command, which it obeys at once. */
+  answerMs?: number;
   hasNoPartials?: boolean;
   /** Ends a sentence after so many words, pause or not. */
   clauseWords?: number;
   playback?: "late" | "refused" | "missing";
-  /** Beginning half a second into the second sentence. */
-  outage?: { ms: number; kind: "cut" | "both" | "up" | "down" };
+  /** Begins half a second into the second sentence. */
+  outage?: Outage;
 }
 
-/** Between the app and its hub. What is held up comes later, in order. */
-export class Network {
-  connection?: ScriptedHubConnection;
-  /** Completes at the end of an outage. */
-  #ends: { up?: Promise<void>; down?: Promise<void> } = {};
-
-  async pass(way: "up" | "down", ms = 0): Promise<void> {
-    if (ms > 0) await wait(ms);
-    await this.#ends[way];
-  }
-
-  async fail({ ms, kind }: NonNullable<HubKind["outage"]>): Promise<void> {
-    const { connection } = this;
-    const until = Date.now() + ms;
-    if (kind !== "cut") {
-      const end = wait(ms).then(() => void (this.#ends = {}));
-      this.#ends = { up: kind === "down" ? undefined : end, down: kind === "up" ? undefined : end };
-      if (ms < LOST_AFTER_MS || kind === "up") return;
-      await wait(LOST_AFTER_MS);
-    }
-    connection?.lose();
-    await wait(until - Date.now() + 100);
-    connection?.comeBack();
-  }
-}
-
-/** What a hub is given: its room, its habits, and whom to tell when sound reaches it. */
-export interface HubWorld {
-  room: ScriptedRoom;
-  network: Network;
-  kind: HubKind;
-  /** When that sounded. */
-  onFrame(at: number): void;
-  onRequest(text: string): void;
-}
-
-export const habitsOf = ({ kind, onFrame }: HubWorld, pauseMs: number) => ({
-  pauseMs,
-  mostWords: kind.clauseWords,
-  onFrame,
-});
-
-function connect({ network }: HubWorld, answer: (method: string, details: unknown) => unknown) {
-  const connection = new ScriptedHubConnection();
-  network.connection = connection;
-  connection.onSend = async (method) => {
-    const details = connection.sent.at(-1)?.[1];
-    await network.pass("up");
-    const result = await answer(method, details);
-    await network.pass("down");
-    return result ?? null;
+function createRecognizer(
+  { room, habits, heardAt }: Ward,
+  pauseMs: number,
+  tell: (text: RecognizedText) => void,
+): ScriptedRecognizer {
+  const recognizing = { pauseMs, mostWords: habits.clauseWords };
+  const write = (text: RecognizedText) => {
+    if (text.isFinal || !habits.hasNoPartials) tell(text);
   };
+  return new ScriptedRecognizer(room, recognizing, write, (at) => heardAt.push(at));
+}
+
+/** Tells each text after its time, none before an earlier one. */
+function inOrder({ habits }: Ward, tell: (text: RecognizedText) => unknown) {
   let last: Promise<unknown> = Promise.resolve();
-  /** One message after another, as the app has a moment for each. */
-  const tell = (event: string, payload: unknown): Promise<unknown> => {
-    last = last
-      .then(() => network.pass("down", 1))
-      .then(() => {
-        if (connection.state === "Connected") connection.say(event, payload);
-      });
-    return last;
+  return (text: RecognizedText): void => {
+    const due = wait(text.isFinal ? habits.finalMs : PARTIAL_MS);
+    last = last.then(() => due).then(() => tell(text));
   };
-  return { connection, tell };
 }
 
-export function connectTranscription(world: HubWorld): ScriptedHubConnection {
-  let ear: ScriptedRecognizer | undefined;
-  let last: Promise<unknown> = Promise.resolve();
-  const { connection, tell } = connect(world, () => undefined);
-  const write = ({ text, isFinal }: RecognizedText) => {
-    if (!isFinal && world.kind.hasNoPartials) return;
-    const due = wait(isFinal ? world.kind.finalMs : PARTIAL_MS);
-    last = last
-      .then(() => due)
-      .then(() => tell(isFinal ? "RecognizedSpeech" : "RecognizingSpeech", text));
-  };
+export function connectTranscription(ward: Ward): HubConnection {
+  let recognizer: ScriptedRecognizer | undefined;
   let newest = 0;
-  connection.onItem = async (item, upload) => {
-    await world.network.pass("up");
-    if (upload !== newest) {
+  const tell = inOrder(ward, ({ text, isFinal }) =>
+    ward.line.tell(isFinal ? "RecognizedSpeech" : "RecognizingSpeech", text),
+  );
+  return ward.line.connect(
+    () => {},
+    (item, upload) => {
+      if (upload !== newest) {
+        recognizer?.forget();
+        recognizer = createRecognizer(ward, 500, tell);
+      }
       newest = upload;
-      ear?.forget();
-      ear = new ScriptedRecognizer(world.room, habitsOf(world, 500), write);
-    }
-    if (item === "end") ear?.finish();
-    else ear?.hear(Buffer.from(item, "base64"));
-  };
-  return connection;
+      if (item === "end") recognizer?.finish();
+      else recognizer?.hear(Buffer.from(item, "base64"));
+    },
+  );
 }
 
 /** Translates each finished sentence, and has it spoken after the quiet that the app asked for, one after another. */
-export function connectHandsFree(world: HubWorld): ScriptedHubConnection {
-  const { room, network, kind } = world;
+export function connectHandsFree(ward: Ward): HubConnection {
+  const { line, habits, requests } = ward;
   let session: HandsFreeStartSessionRequest | undefined;
-  let ear: ScriptedRecognizer | undefined;
-  let [sessions, streamId, sequence, turnsSoFar] = [0, 0, 0, 0];
+  let recognizer: ScriptedRecognizer | undefined;
+  let [sessions, streamId, sequence, turnCount] = [0, 0, 0, 0];
   let turns: Promise<unknown> = Promise.resolve();
   let voices = turns;
-  let open: { audioId: string; done: () => void } | undefined;
+  let open: { audioId: string; end: () => void } | undefined;
   const place = () => ({ sessionId: `s${sessions}`, streamId, sequence: (sequence += 1) });
-  const state = (name: string) => tell("HandsFreeStateChanged", { state: name });
+  const show = (state: string) => line.tell("HandsFreeStateChanged", { state });
+  /** What belongs to a former stream is dropped. */
+  const inThisStream = () => {
+    const own = [sessions, streamId].join();
+    return () => own === [sessions, streamId].join();
+  };
 
-  const { connection, tell } = connect(world, async (method, details) => {
+  function write({ speaker, text, isFinal }: RecognizedText): void {
+    const isWanted = inThisStream();
+    const spoken = {
+      languageCode: session?.languageCodes[speaker === 1 ? 1 : 0],
+      speakerId: `Guest-${speaker + 1}`,
+    };
+    const recognize = async () => {
+      if (!isWanted()) return;
+      void show("recognizing");
+      await line.tell("HandsFreeRecognizing", { ...place(), ...spoken, text, translations: {} });
+    };
+    if (!isFinal) return void wait(PARTIAL_MS).then(recognize);
+    // Behind its last partial text, but the next sentence may have begun by then.
+    const due = wait(Math.max(habits.finalMs, PARTIAL_MS + 20));
+    const finalize = async () => {
+      await due;
+      if (!isWanted()) return;
+      turnCount += 1;
+      const turn = { turnId: `t${turnCount}`, sourceText: text, translatedText: `<${text}>` };
+      const quietMs = session!.safeToPlayQuietWindowMs + (habits.playback === "late" ? LATE_MS : 0);
+      void show("finalizing");
+      const side = speaker === 1 ? "responder" : "driver";
+      void line.tell("HandsFreeTurnFinalized", { ...place(), ...spoken, ...turn, speaker: side });
+      if (!session?.autoplayEnabled || habits.playback === "missing") return;
+      const quiet = wait(quietMs);
+      voices = voices
+        .then(() => quiet)
+        .then(() => (isWanted() ? speak(turn.turnId, text) : undefined));
+    };
+    turns = turns.then(finalize);
+  }
+
+  async function speak(turnId: string, text: string): Promise<void> {
+    const isWanted = inThisStream();
+    const audioId = `audio of ${turnId}`;
+    await new Promise<void>((end) => {
+      open = { audioId, end };
+      setTimeout(end, PLAYBACK_LIMIT_MS);
+      const request = { ...place(), turnId, audioId, audioSource: "client_tts_required" };
+      const asked = line.tell("HandsFreePlaybackRequested", request);
+      void asked.then(() => requests.push({ at: Date.now(), text }));
+    });
+    open = undefined;
+    if (isWanted()) void show("listening");
+  }
+
+  async function answer(method: string, details: { audioId?: string } | null): Promise<boolean> {
     if (method === "StartSession") {
       session = details as HandsFreeStartSessionRequest;
       sessions += 1;
-      void state("listening");
-      return true;
+      void show("listening");
     }
-    if (method === "SetAutoplayEnabled") return true;
-    const isOpen = !!open && open.audioId === (details as { audioId?: string } | null)?.audioId;
-    if (method === "HandsFreePlaybackStarted" && isOpen && kind.playback === "refused") {
-      await wait(300);
-      open?.done();
-      return false;
-    }
-    if (/Playback(Completed|Failed)$/.test(method) && isOpen) open?.done();
-    return isOpen;
-  });
-
-  function write({ speaker: side, text, isFinal }: RecognizedText): void {
-    if (!isFinal && kind.hasNoPartials) return;
-    const own = `${sessions} ${streamId}`;
-    const isGone = () => own !== `${sessions} ${streamId}`;
-    const speaker = {
-      languageCode: session?.languageCodes[side === 1 ? 1 : 0],
-      speakerId: `Guest-${side + 1}`,
-    };
-    const hear = async () => {
-      if (isGone()) return;
-      void state("recognizing");
-      await tell("HandsFreeRecognizing", { ...place(), ...speaker, text, translations: {} });
-    };
-    if (!isFinal) return void wait(PARTIAL_MS).then(hear);
-    // Behind its last partial one.
-    const due = wait(Math.max(kind.finalMs, PARTIAL_MS + 20));
-    turns = turns
-      .then(() => due)
-      .then(() => {
-        if (isGone()) return;
-        const turnId = `t${(turnsSoFar += 1)}`;
-        const at = Date.now();
-        void state("finalizing");
-        const translatedText = `<${text}>`;
-        const turn = { ...place(), ...speaker, turnId, sourceText: text, translatedText };
-        void tell("HandsFreeTurnFinalized", {
-          ...turn,
-          speaker: side === 1 ? "responder" : "driver",
-        });
-        if (session?.autoplayEnabled && kind.playback !== "missing")
-          voices = voices.then(() => speak({ turnId, text, at }, isGone));
-      });
+    if (!method.startsWith("HandsFreePlayback")) return true;
+    const isOpen = !!open && open.audioId === details?.audioId;
+    const isRefused = method === "HandsFreePlaybackStarted" && habits.playback === "refused";
+    if (isOpen && (isRefused || !method.endsWith("Started"))) open?.end();
+    return isOpen && !isRefused;
   }
 
-  async function speak(
-    { turnId, text, at }: { turnId: string; text: string; at: number },
-    isGone: () => boolean,
-  ): Promise<void> {
-    const quietMs = session!.safeToPlayQuietWindowMs + (kind.playback === "late" ? 3000 : 0);
-    await wait(Math.max(0, at + quietMs - Date.now()));
-    if (isGone()) return;
-    const audioId = `audio of ${turnId}`;
-    await new Promise<void>((done) => {
-      open = { audioId, done };
-      setTimeout(done, 30_000);
-      const request = { ...place(), turnId, audioId, audioSource: "client_tts_required" };
-      void tell("HandsFreePlaybackRequested", request).then(() => world.onRequest(text));
-    });
-    open = undefined;
-    if (!isGone()) void state("listening");
-  }
-
-  connection.onItem = async (item, upload) => {
-    await network.pass("up");
+  return line.connect(answer, (item, upload) => {
     if (upload < streamId) return;
     if (upload > streamId) {
       streamId = upload;
-      ear?.forget();
-      open?.done();
-      const pauseMs = session?.segmentationSilenceTimeoutMs ?? 500;
-      ear = new ScriptedRecognizer(room, habitsOf(world, pauseMs), write);
+      recognizer?.forget();
+      open?.end();
+      recognizer = createRecognizer(ward, session?.segmentationSilenceTimeoutMs ?? 500, write);
     }
-    if (item !== "end") ear?.hear(Buffer.from(item, "base64"));
-  };
-  return connection;
+    if (item !== "end") recognizer?.hear(Buffer.from(item, "base64"));
+  });
+}
+
+interface LinguisticMessage {
+  type: string;
+  data?: string;
+  pipeline?: { outputs: string[] };
+  input?: { operationId: string; value: { text: string } };
+}
+
+/** Translates each text, and makes the speech of finished ones and of those that are to be heard again. */
+export function connectLinguistics(ward: Ward, cultures: readonly string[]): HubConnection {
+  const { line, habits, requests } = ward;
+  line.isLostForGood = true;
+  let envelope = {};
+  let outputs: string[] = [];
+  let [operations, utterances, revision] = [0, 1, 0];
+  const tell = (event: object) => line.tell("LinguisticEvent", { ...envelope, ...event });
+
+  async function work(operationId: string, text: string, speaker: number, synthesizer?: string) {
+    const given: object[] = [];
+    const give = (stageId: string, value: object, audioChunkCount = 0) => {
+      const output = { stageId, value, audioChunkCount };
+      given.push(output);
+      return tell({ type: "output", operationId, stageId, output });
+    };
+    const value = { text: `<${text}>`, language: cultures[speaker === 1 ? 0 : 1] };
+    if (outputs.includes("translator")) void give("translator", value);
+    if (synthesizer && outputs.includes(synthesizer)) {
+      if (habits.playback === "missing") return;
+      if (habits.playback === "late") await wait(LATE_MS);
+      const data = Buffer.from(drawSpeech(value.text)).toString("base64");
+      void tell({ type: "audio", operationId, stageId: synthesizer, sequence: 0, data });
+      void give(synthesizer, value, 1).then(() => requests.push({ at: Date.now(), text }));
+    }
+    void tell({ type: "complete", operationId, result: { operationId, outputs: given } });
+  }
+
+  const write = inOrder(ward, ({ isFinal, speaker, ...heard }) => {
+    operations += 1;
+    revision += 1;
+    const operationId = `heard ${operations}`;
+    const value = {
+      ...heard,
+      language: cultures[speaker === 1 ? 1 : 0],
+      speakerId: `Guest-${speaker + 1}`,
+      segmentId: `u${utterances}`,
+      revision,
+      final: isFinal,
+    };
+    const output = { stageId: "transcriber", value, audioChunkCount: 0 };
+    void tell({ type: "output", operationId, stageId: "transcriber", output });
+    void work(operationId, heard.text, speaker, isFinal ? "synthesizer" : undefined);
+    if (isFinal) [utterances, revision] = [utterances + 1, 0];
+  });
+  const recognizer = createRecognizer(ward, 500, write);
+
+  return line.connect((_method, message: LinguisticMessage) => {
+    const { type, data, pipeline, input, ...rest } = message;
+    if (pipeline) [envelope, outputs] = [rest, pipeline.outputs];
+    if (type === "audio") recognizer.hear(Buffer.from(data!, "base64"));
+    if (type === "inputPaused") recognizer.finish();
+    if (input) void work(input.operationId, input.value.text, 0, "replaySynthesizer");
+  });
 }

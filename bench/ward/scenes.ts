@@ -1,7 +1,10 @@
 import { wait } from "#/platform/scheduling/wait";
-import type { HubKind } from "./hubs";
-import { speechMs } from "#/testing/ScriptedRoom";
-import type { Air, HandsFree, Press, Ward } from "./ways";
+import { PERSON, speechMs } from "#/testing/ScriptedRoom";
+import type { HubHabits } from "./hubs";
+import type { Air, Ward } from "./Ward";
+
+const SOFT = 60;
+const LOUD = 3 * PERSON;
 
 export const rooms: Record<string, Air> = {
   silent: {},
@@ -15,94 +18,110 @@ export const rooms: Record<string, Air> = {
   alarms: { alarms: true },
 };
 
-const prompt: HubKind = { finalMs: 100 };
-export const hubs: Record<string, HubKind> = {
+const prompt: HubHabits = { finalMs: 100 };
+/** The first two are good ones, with which the rooms are compared. */
+export const hubs: Record<string, HubHabits> = {
   "texts after 0.1 s": prompt,
   "after 0.8 s": { finalMs: 800 },
   "after 1.5 s": { finalMs: 1500 },
+  "after 4 s": { finalMs: 4000 },
   "after 0.8 s, no partial ones": { finalMs: 800, hasNoPartials: true },
   "after 4 s, no partial ones": { finalMs: 4000, hasNoPartials: true },
-  "ends at commas": { finalMs: 100, clauseWords: 3 },
-  "late request": { ...prompt, playback: "late" },
+  "ends at commas": { ...prompt, clauseWords: 3 },
+  "answers after 4 s": { ...prompt, answerMs: 4000 },
+  "late voice": { ...prompt, playback: "late" },
   "refuses the voice": { ...prompt, playback: "refused" },
-  "never asks": { ...prompt, playback: "missing" },
+  "no voice": { ...prompt, playback: "missing" },
   "line cut for 2 s": { ...prompt, outage: { ms: 2000, kind: "cut" } },
-  ...Object.fromEntries(
-    [6, 9, 60].map((s) => [`stalls ${s} s`, { ...prompt, outage: { ms: s * 1000, kind: "both" } }]),
-  ),
+  "stalls 6 s": { ...prompt, outage: { ms: 6000, kind: "both" } },
+  "stalls 9 s": { ...prompt, outage: { ms: 9000, kind: "both" } },
+  "stalls 60 s": { ...prompt, outage: { ms: 60_000, kind: "both" } },
   "stalls 9 s, up": { ...prompt, outage: { ms: 9000, kind: "up" } },
   "stalls 9 s, down": { ...prompt, outage: { ms: 9000, kind: "down" } },
 };
 
-type People<Way extends Ward> = Record<string, (ward: Way) => Promise<void>>;
+type Play = (ward: Ward) => Promise<unknown>;
+type People = Record<string, Play>;
 
-/** Each waits until people are heard, thinks for a second, and speaks. */
-const talk =
-  (lines: number[][], level?: number) =>
-  async (ward: HandsFree): Promise<void> => {
-    let since = 0;
-    for (const [n, line] of lines.entries()) {
-      await ward.whenHeard(since);
-      await wait(1000);
-      await ward.say(line, { side: n % 2, level });
-      since = (await ward.whenSpoken()) ?? 0;
-    }
-  };
+/** The same for several lengths of time. */
+const forEach = (times: number[], name: (ms: number) => string, play: (ms: number) => Play) =>
+  Object.fromEntries(times.map((ms) => [name(ms), play(ms)]));
 
-const answer = (ms: number) => async (ward: HandsFree) => {
-  for (let round = 0; round < 3; round += 1) {
-    await talk([[1500]])(ward);
-    await wait(ms);
-    await ward.say([900], { side: 1, isPatient: ms >= 300 });
-    await ward.whenSpoken();
+const repeat = (play: Play) => async (ward: Ward) => {
+  for (let round = 0; round < 3; round += 1) await play(ward);
+};
+
+/** Waits until people are heard, thinks for a second, and speaks. */
+async function speakInTurn(
+  ward: Ward,
+  length: number[],
+  since = Date.now(),
+  speaker = 0,
+  level?: number,
+) {
+  await ward.whenHeard(since);
+  await wait(1000);
+  await ward.say(length, { speaker, level });
+}
+
+const talk = (lines: number[][], level?: number) => async (ward: Ward) => {
+  let since = 0;
+  for (const [n, line] of lines.entries()) {
+    await speakInTurn(ward, line, since, n % 2, level);
+    since = await ward.whenSpoken();
   }
 };
 
-/** With the quiet that the app asks for, a hub ends a sentence, and after as much again has it spoken. */
-const QUIET_MS = 950;
+const answer = (ms: number) =>
+  repeat(async (ward) => {
+    await talk([[1500]])(ward);
+    await wait(ms);
+    await ward.say([900], { speaker: 1, isPatient: ms >= 300 });
+    await ward.whenSpoken();
+  });
 
 /** Goes on with another sentence, so long after the first. */
-const add = (getPause: (ward: HandsFree) => number) => async (ward: HandsFree) => {
-  for (let round = 0; round < 3; round += 1) {
-    await ward.whenHeard(Date.now());
-    await wait(1000);
-    await ward.say([1500]);
+const add = (getPause: (ward: Ward) => number) =>
+  repeat(async (ward) => {
+    await speakInTurn(ward, [1500]);
     await wait(getPause(ward));
     await ward.say([1500], { isPatient: false });
     await ward.whenSpoken();
-  }
-};
+  });
+
+/** With the quiet that the app asks for, a hub ends a sentence, and after as much again has it spoken. */
+const QUIET_MS = 950;
+const beforeVoice = (ms: number) => add(({ habits }) => habits.finalMs + 2 * QUIET_MS - ms);
 
 /** "No, it hurts", begun so long before the phone has finished. */
-const cutIn = (ms: number) => async (ward: HandsFree) => {
-  const { voices } = ward.record;
-  for (let round = 0; round < 3; round += 1) {
-    await ward.whenHeard(Date.now());
-    await wait(1000);
-    const before = voices.length;
-    await ward.say([1500]);
-    await ward.until(() => voices.length > before, 10_000);
-    await wait(speechMs(voices.at(-1)?.text ?? "") - ms);
-    await ward.say([300, 200, 900], { side: 1, isPatient: false });
+const cutIn = (ms: number) =>
+  repeat(async (ward) => {
+    const { spoken } = ward.room;
+    const findVoice = () => spoken.findLast(({ what }) => what.startsWith("<"));
+    await speakInTurn(ward, [1500]);
+    const before = findVoice();
+    await ward.until(() => findVoice() !== before, 10_000);
+    await wait(speechMs(findVoice()?.what ?? "") - ms);
+    await ward.say([300, 200, 900], { speaker: 1, isPatient: false });
     await ward.whenSpoken();
-  }
-};
+  });
 
 /** Something happens while the patient speaks. */
-const interrupt = (level: number, act: (ward: HandsFree) => Promise<unknown>) => {
-  return async (ward: HandsFree) => {
+const meanwhile =
+  (happen: (ward: Ward) => unknown, level = PERSON): Play =>
+  async (ward) => {
     await talk([[1500]])(ward);
     await ward.whenHeard(Date.now());
     await wait(1000);
-    const saying = ward.say([3000], { side: 1, level, isPatient: false });
+    const saying = ward.say([3000], { speaker: 1, level, isPatient: false });
     await wait(1300);
-    await act(ward);
+    void happen(ward);
     await saying;
     await ward.whenSpoken();
   };
-};
 
-export const talkers: People<HandsFree> = {
+/** Of conversations. */
+export const talkers: People = {
   calm: talk([[1500], [1200], [2400], [600]]),
   "one word": talk([[1500], [200], [1500], [300]]),
   "pauses within": talk([
@@ -111,77 +130,85 @@ export const talkers: People<HandsFree> = {
     [1200, 1200, 900],
     [900, 1500, 600],
   ]),
-  "goes on for 3 s": talk([
-    [1500, 1200, 3000],
-    [900, 1200, 3000],
-  ]),
-  "goes on for 8 s": talk([
-    [1500, 1200, 8000],
-    [900, 1200, 8000],
-  ]),
+  ...forEach(
+    [3000, 8000],
+    (ms) => `goes on for ${ms / 1000} s`,
+    (ms) =>
+      talk([
+        [1500, 1200, ms],
+        [900, 1200, ms],
+      ]),
+  ),
   "20 s long": talk([[20_000]]),
-  softly: talk([[1500], [1200], [2400]], 60),
-  ...Object.fromEntries(
-    [0, 60, 300, 500, 1500].map((ms) => [`answers after ${ms} ms`, answer(ms)]),
-  ),
+  softly: talk([[1500], [1200], [2400]], SOFT),
+  loudly: talk([[1500], [1200], [2400]], LOUD),
+  ...forEach([0, 60, 300, 500, 1500], (ms) => `answers after ${ms} ms`, answer),
   "adds a sentence after 1.2 s": add(() => 1200),
-  ...Object.fromEntries(
-    [100, 200, 300, 500].map((ms) => [
-      `adds one ${ms} ms before the voice`,
-      add(({ kind: { finalMs } }) => finalMs + 2 * QUIET_MS - ms),
-    ]),
-  ),
-  ...Object.fromEntries([100, 250, 400, 600].map((ms) => [`cuts in ${ms} ms early`, cutIn(ms)])),
+  ...forEach([100, 200, 300, 500], (ms) => `adds one ${ms} ms before the voice`, beforeVoice),
+  ...forEach([100, 250, 400, 600], (ms) => `cuts in ${ms} ms early`, cutIn),
   "two at once": async (ward) => {
     await ward.whenHeard();
     await wait(1000);
     const saying = ward.say([1800]);
     await wait(1200);
-    await ward.say([1500], { side: 1, isPatient: false });
+    await ward.say([1500], { speaker: 1, isPatient: false });
     await saying;
     await ward.whenSpoken();
   },
-  "a replay meanwhile": interrupt(1440, (ward) =>
-    ward.talk.replay(ward.talk.state.get().turns[0]?.id ?? ""),
-  ),
-  "a replay, softly": interrupt(60, (ward) =>
-    ward.talk.replay(ward.talk.state.get().turns[0]?.id ?? ""),
-  ),
-  "another microphone": interrupt(1440, async (ward) => ward.room.interruptMicrophone()),
+  "a replay meanwhile": meanwhile(({ way }) => way.replay?.()),
+  "a replay, softly": meanwhile(({ way }) => way.replay?.(), SOFT),
+  "another microphone": meanwhile(({ room }) => room.interruptMicrophone()),
+  "a hole of 0.3 s": meanwhile(({ room }) => room.loseSound(300)),
   "three short, then stop": async (ward) => {
     await ward.whenHeard();
     await wait(1000);
     for (const ms of [900, 600, 300]) {
-      await ward.say([ms]);
+      await ward.say([ms], { isPatient: false });
       await wait(400);
     }
-    // What was said before is written down and translated, but not spoken any more.
-    ward.record.wantsVoices = false;
-    await ward.talk.stop();
+    // They are written down and translated, but not spoken any more.
+    ward.wantsVoices = false;
+    await ward.stop();
   },
 };
 
-const press =
-  (lines: number[], gapMs: number, level?: number) =>
-  async (ward: Press): Promise<void> => {
+const say =
+  (lines: number[], gapMs: number, how = {}): Play =>
+  async (ward) => {
     await wait(1000);
     for (const ms of lines) {
-      await ward.say([ms], { level });
+      await ward.say([ms], how);
       await wait(ms === lines.at(-1) ? 300 : gapMs);
     }
   };
 
-const listOf = <T>(all: T[], describe: (one: T) => [string, (ward: Press) => Promise<void>]) =>
-  Object.fromEntries(all.map(describe));
+const during =
+  (happen: (ward: Ward) => unknown): Play =>
+  async (ward) => {
+    void wait(2500).then(() => happen(ward));
+    await say([1200, 2400], 600, { isPatient: false })(ward);
+  };
 
-export const pressers: People<Press> = {
-  "one sentence": press([1500], 0),
-  "one word": press([300], 0),
-  ...listOf([400, 600, 800], (ms) => [`two, the last ${ms} ms`, press([1800, ms], 550)]),
-  "two, 1 s apart": press([1800, 600], 1000),
-  ...listOf([400, 600, 800], (ms) => [`three, the last ${ms} ms`, press([900, 700, ms], 550)]),
-  "three, 1 s apart": press([900, 700, 600], 1000),
-  "four short": press([900, 700, 500, 600], 600),
-  "20 s long": press([20_000], 0),
-  softly: press([1800, 600], 550, 60),
+/** Of single turns. */
+export const pressers: People = {
+  "one sentence": say([1500], 0),
+  "one word": say([300], 0),
+  ...forEach(
+    [400, 600, 800],
+    (ms) => `two, the last ${ms} ms`,
+    (ms) => say([1800, ms], 550),
+  ),
+  "two, 1 s apart": say([1800, 600], 1000),
+  ...forEach(
+    [400, 600, 800],
+    (ms) => `three, the last ${ms} ms`,
+    (ms) => say([900, 700, ms], 550),
+  ),
+  "three, 1 s apart": say([900, 700, 600], 1000),
+  "four short": say([900, 700, 500, 600], 600),
+  "20 s long": say([20_000], 0),
+  softly: say([1800, 600], 550, { level: SOFT }),
+  loudly: say([1800, 600], 550, { level: LOUD }),
+  "another microphone": during(({ room }) => room.interruptMicrophone()),
+  "a hole of 0.3 s": during(({ room }) => room.loseSound(300)),
 };

@@ -1,69 +1,71 @@
 import { expect, it, vi } from "vitest";
 import { wait } from "#/platform/scheduling/wait";
-import { describe, type Figures, judge } from "./judge";
+import { describe } from "./describe";
+import { type Figures, judge } from "./judge";
 import { hubs, pressers, rooms, talkers } from "./scenes";
-import { gone, HandsFree, Press, type Ward } from "./ways";
+import { gone, Ward } from "./Ward";
+import { handsFree, labConversation, labDictation, labTurn, press } from "./ways";
 
-interface Scene {
-  way: string;
-  room: string;
-  hub: string;
-  people: string;
-  play(): Promise<Ward>;
-}
+const ways = {
+  "hands-free": { create: handsFree, people: talkers },
+  "turns and dictation": { create: press, people: pressers },
+  "lab conversation": { create: labConversation, people: talkers },
+  "lab turn": { create: labTurn, people: pressers },
+  "lab dictation": { create: labDictation, people: pressers },
+};
 
-/** Names that a scene must have, such as "hands-free;silent|alarms". */
-const wanted: string[] = (process.env.WARD ?? "").split(";").filter(Boolean);
-/** Rooms are compared with good hubs, and hubs in two rooms. */
-const hasGoodHub = ({ hub }: Scene) => Object.keys(hubs).indexOf(hub) < 2;
-const isPlainRoom = ({ room }: Scene) => room === "silent" || room === "a neighbour";
+/** Each of the people meets every room with one of these hubs, and every hub in one of these rooms. */
+const goodHubs = Object.keys(hubs).slice(0, 2);
+const plainRooms = ["silent", "a neighbour"];
 
-function cast<Way extends HandsFree | Press>(
-  way: string,
-  create: (...world: ConstructorParameters<typeof Ward>) => Way,
-  people: Record<string, (ward: Way) => Promise<void>>,
-): Scene[] {
-  const play = async (ward: Way, act: (ward: Way) => Promise<void>) => {
-    await ward.begin();
-    await act(ward).catch((error) => {
-      if (error !== gone) throw error;
-    });
-    await ward.end();
-    return ward;
-  };
-  return Object.entries(people).flatMap(([name, act]) =>
-    Object.entries(rooms).flatMap(([room, air]) =>
-      Object.entries(hubs).map(([hub, kind]) => ({
+const scenes = Object.entries(ways).flatMap(([way, { create, people }]) =>
+  Object.entries(people).flatMap(([name, act], n) =>
+    Object.entries(rooms).flatMap(([room, air], roomAt) =>
+      Object.entries(hubs).map(([hub, habits], hubAt) => ({
         way,
         room,
         hub,
         people: name,
-        play: () => play(create(air, kind), act),
+        showsRoom: goodHubs[(n + roomAt) % 2] === hub,
+        showsHub: plainRooms[(n + hubAt) % 2] === room,
+        play: () => play(new Ward(air, habits, create), act),
       })),
     ),
-  );
+  ),
+);
+type Scene = (typeof scenes)[number];
+
+/** Names that a scene must have, such as "hands-free;silent|alarms". */
+const wanted: string[] = (process.env.WARD ?? "").split(";").filter(Boolean);
+
+function isWanted({ way, room, hub, people, showsRoom, showsHub }: Scene): boolean {
+  if (wanted.length === 0) return showsRoom || showsHub;
+  const names = [way, room, hub, people];
+  return wanted.every((part) => part.split("|").some((name) => names.includes(name)));
 }
 
-const scenes = [
-  ...cast("hands-free", (...world) => new HandsFree(...world), talkers),
-  ...cast("a press", (...world) => new Press(...world), pressers),
-].filter((scene) => {
-  const names = [scene.way, scene.room, scene.hub, scene.people];
-  const isNamed = wanted.every((part) => part.split("|").some((name) => names.includes(name)));
-  return isNamed && (wanted.length > 0 || hasGoodHub(scene) || isPlainRoom(scene));
-});
+async function play(ward: Ward, act: (ward: Ward) => Promise<unknown>): Promise<Ward> {
+  await ward.way.start();
+  await act(ward).catch((error: unknown) => {
+    if (error !== gone) throw error;
+  });
+  if (!ward.way.isTurn) await wait(4000);
+  await ward.stop();
+  ward.close();
+  return ward;
+}
 
 /** Titles, and the most that is good: of all sentences, or in seconds for all but one in twenty. */
-const columns: [string, (figures: Figures) => number | number[], most: number][] = [
+const columns: [title: string, of: (figures: Figures) => number | number[], most: number][] = [
   ["said", ({ said }) => said, Infinity],
   ["lost", ({ lost }) => lost, 0],
   ["halved", ({ halved }) => halved, 0],
   ["over", ({ unheard }) => unheard, Infinity],
-  ["again", ({ repeats }) => repeats, 0.005],
+  ["again", ({ repeats }) => repeats, 0],
   ["false", ({ falseNotices }) => falseNotices, 0.005],
   ["voice", ({ voiceMs }) => voiceMs, 0.4],
   ["busy", ({ busyVoiceMs }) => busyVoiceMs, 10.4],
-  ["heard", ({ againMs }) => againMs, 0.3],
+  ["heard", ({ againMs }) => againMs, 0.4],
   ["text", ({ textMs }) => textMs, 1],
 ];
 
@@ -71,51 +73,57 @@ function fill([, of, most]: (typeof columns)[number], all: Figures[]): string {
   const values = all.map(of);
   const times = values.filter((value) => typeof value !== "number").flat();
   if (times.length > 0) {
-    const seconds = times.sort((a, b) => a - b)[Math.floor(times.length * 0.95)]! / 1000;
-    return seconds.toFixed(1) + (Number(seconds.toFixed(1)) > most ? "!" : " ");
+    const late = times.sort((a, b) => a - b)[Math.floor(times.length * 0.95)]!;
+    const seconds = (late / 1000).toFixed(1);
+    return seconds + (Number(seconds) > most ? "!" : " ");
   }
   if (typeof values[0] !== "number") return "– ";
   const sum = values.reduce<number>((total, value) => total + Number(value), 0);
   return sum + (sum > most * all.reduce((total, { said }) => total + said, 0) ? "!" : " ");
 }
 
-function draw(title: string, results: [Scene, Figures][], nameOf: (scene: Scene) => string) {
-  const rows = [...new Set(results.map(([scene]) => nameOf(scene)))].map((name) => {
-    const own = results.flatMap(([scene, figures]) => (nameOf(scene) === name ? [figures] : []));
-    return [name, ...columns.map((column) => fill(column, own))];
+type Result = Scene & { figures: Figures };
+
+function draw(results: Result[], name: "room" | "hub" | "people"): string[] {
+  const nameOf = (scene: Scene) => `${scene.way}, ${scene[name]}`;
+  return [...new Set(results.map(nameOf))].map((row) => {
+    const own = results.flatMap((result) => (nameOf(result) === row ? [result.figures] : []));
+    return row.padEnd(50) + columns.map((column) => fill(column, own).padStart(8)).join("");
   });
-  return [[title, ...columns.map(([name]) => `${name} `)], ...rows]
-    .map(([name, ...cells]) => name!.padEnd(42) + cells.map((cell) => cell.padStart(8)).join(""))
-    .join("\n");
 }
 
 it("talks in a ward", { timeout: 3_600_000 }, async () => {
   vi.useFakeTimers();
-  const results: [Scene, Figures][] = [];
-  const left = [...scenes.entries()];
-  // A few at a time: each tick looks through all their timers.
-  const players = Array.from({ length: 4 }, async () => {
-    for (let next = left.shift(); next; next = left.shift()) {
-      const [index, scene] = next;
+  const results: Result[] = [];
+  const chosen = scenes.filter(isWanted);
+  expect(chosen, `Ways: ${Object.keys(ways).join(", ")}`).not.toHaveLength(0);
+  const playing = (async () => {
+    for (const [index, scene] of chosen.entries()) {
       // No two meet their neighbour at the same moment.
       await wait((index * 170) % 1000);
       const ward = await scene.play();
-      results.push([scene, judge(ward)]);
-      if (scenes.length < 4) process.stdout.write(`\n${scene.people}\n${describe(ward)}\n`);
+      results.push({ ...scene, figures: judge(ward) });
+      if (chosen.length < 4) process.stdout.write(`\n${scene.people}\n${describe(ward)}\n`);
     }
-  });
+  })();
   let isOver = false;
-  const all = Promise.all(players).finally(() => (isOver = true));
-  while (!isOver) await vi.advanceTimersByTimeAsync(20);
-  await all;
+  void playing.finally(() => (isOver = true));
+  while (!isOver) await vi.advanceTimersByTimeAsync(1000);
+  await playing;
   vi.useRealTimers();
-  const only = (isMeant: (scene: Scene) => boolean) =>
-    wanted.length > 0 ? results : results.filter(([scene]) => isMeant(scene));
-  const tables = [
-    draw("room", only(hasGoodHub), ({ way, room }) => `${way}, ${room}`),
-    draw("hub", only(isPlainRoom), ({ way, hub }) => `${way}, ${hub}`),
-    draw("people", only(hasGoodHub), ({ way, people }) => `${way}, ${people}`),
+  const isSample = wanted.length === 0;
+  const lines = [
+    "".padEnd(50) + columns.map(([title]) => `${title} `.padStart(8)).join(""),
+    ...draw(
+      results.filter(({ showsRoom }) => showsRoom || !isSample),
+      "room",
+    ),
+    ...draw(
+      results.filter(({ showsHub }) => showsHub || !isSample),
+      "hub",
+    ),
+    ...(isSample ? [] : draw(results, "people")),
   ];
-  process.stdout.write(`\n${tables.join("\n\n")}\n\n"!" misses its goal.\n`);
-  expect(results).toHaveLength(scenes.length);
+  process.stdout.write(`\n${lines.join("\n")}\n\n"!" misses its goal.\n`);
+  expect(results).toHaveLength(chosen.length);
 });

@@ -19,8 +19,6 @@ interface Habits {
   pauseMs: number;
   /** So many words do, too, whether there is a pause or not. */
   mostWords?: number;
-  /** When the sound that reaches it had sounded. */
-  onFrame?(at: number): void;
 }
 
 /** Writes down the words of a room whose sound reaches it, and no others. A third of a word's sound is enough. */
@@ -38,6 +36,8 @@ export class ScriptedRecognizer {
     private readonly room: ScriptedRoom,
     private readonly habits: Habits,
     private readonly tell: (text: RecognizedText) => void,
+    /** Is told when the sound that reaches it had sounded. */
+    private readonly onSound: (at: number) => void = () => {},
   ) {}
 
   /** 16 kHz PCM. */
@@ -63,7 +63,7 @@ export class ScriptedRecognizer {
 
   #hearFrame(frame: Uint8Array): void {
     const { word, at } = this.room.identify(frame);
-    this.habits.onFrame?.(at);
+    this.onSound(at);
     this.#heardMs += FRAME_MS;
     if (!word) {
       this.#quietMs += FRAME_MS;

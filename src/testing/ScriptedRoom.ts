@@ -18,6 +18,7 @@ const PHONE = 3000;
 /** A sample that is as loud as the phone. */
 const PHONE_SAMPLE = Math.round(PHONE * Math.sqrt(3));
 const SPEECH_RATE = 24_000;
+const MOST_TEXT = 2000;
 const FAINTEST_WORD = 150;
 /** How loud a voice is from one frame to the next, measured on a spoken sentence. */
 const syllables = [
@@ -82,6 +83,7 @@ export class ScriptedRoom {
   /** The loudest word of each frame, by the frame's number. */
   readonly #words: (Word | undefined)[] = [];
   #sounds: Sound[] = [];
+  #isLostUntil = 0;
   readonly #microphones = new Set<OpenMicrophone>();
   readonly #timer = setInterval(() => this.#passFrame(), FRAME_MS);
 
@@ -113,6 +115,11 @@ export class ScriptedRoom {
     for (const { options } of this.#microphones) options.onInterrupted?.(isTaken);
   }
 
+  /** The microphone gives nothing for so long, and tells nobody. */
+  loseSound(ms: number): void {
+    this.#isLostUntil = Date.now() + ms;
+  }
+
   close(): void {
     clearInterval(this.#timer);
   }
@@ -138,15 +145,15 @@ export class ScriptedRoom {
   readonly loudspeaker: Loudspeaker = {
     wake: async () => {},
     open: async (rate, _speed, turn) => {
-      const pieces: Float32Array[] = [];
+      let [what, length, squares] = ["", 0, 0];
       return {
-        write: (piece) => void pieces.push(piece),
-        finish: () => {
-          const samples = pieces.flatMap((piece) => [...piece]);
-          const squares = samples.reduce((sum, sample) => sum + sample ** 2, 0);
-          const level = 32_768 * Math.sqrt(squares / samples.length / 3);
-          return this.#sound(nameOf(samples), (1000 * samples.length) / rate, turn, level);
+        write: (piece) => {
+          what ||= nameOf(piece);
+          length += piece.length;
+          for (const sample of piece) squares += sample ** 2;
         },
+        finish: () =>
+          this.#sound(what, (1000 * length) / rate, turn, 32_768 * Math.sqrt(squares / length / 3)),
         stop: () => {},
       };
     },
@@ -219,6 +226,7 @@ export class ScriptedRoom {
     const [loudest] = sounds.filter(({ word }) => word).sort((a, b) => b.level - a.level);
     if (loudest?.word) loudest.word.clearFrames += 1;
     const index = this.#words.push(loudest?.word) - 1;
+    if (now < this.#isLostUntil) return;
     for (const microphone of this.#microphones) {
       microphone.frames.push(drawFrame(level, index));
       microphone.levels.push(level);
@@ -256,9 +264,11 @@ export function drawSpeech(text: string): Uint8Array<ArrayBuffer> {
   return new Uint8Array(samples.buffer);
 }
 
-function nameOf(samples: number[]): string {
+function nameOf(samples: Float32Array): string {
   const cue = cues.find((other) => other.samples.every((sample, at) => sample === samples[at]));
   if (cue) return cue.name;
-  const bytes = samples.map((sample) => Math.round(sample * 32_768) - PHONE_SAMPLE);
+  const bytes = [...samples.subarray(0, MOST_TEXT)].map(
+    (sample) => Math.round(sample * 32_768) - PHONE_SAMPLE,
+  );
   return new TextDecoder().decode(Uint8Array.from(bytes.slice(0, bytes.indexOf(0))));
 }
