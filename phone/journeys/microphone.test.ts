@@ -54,6 +54,22 @@ test("nobody is heard in an app that was put aside just before the microphone op
   }
 });
 
+test("the way to the settings is offered once the system won't ask again", async () => {
+  microphone.permission = "Undetermined";
+  microphone.answer = "Denied";
+  await press("Live translate");
+  const refuse = async () => {
+    await press(/^Tap the microphone to speak: English/);
+    await pause(500);
+  };
+  await refuse();
+  if (!isIos) {
+    expect(dialogs).toHaveLength(0);
+    await refuse();
+  }
+  expect(dialogs.at(-1)?.message).toMatch(/settings/i);
+});
+
 test("a call ends a conversation, which says why", async () => {
   await press("Live translate");
   await press("Hands-free");

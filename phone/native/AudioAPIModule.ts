@@ -30,15 +30,28 @@ export const soundSession = kept("soundSession", () => ({
   },
 }));
 
-/** The system's question covers the app: on Android also when the answer is known. */
+/** An iPhone asks once, an Android again after the first refusal. The question covers the app, on Android in any case. */
 async function askForMicrophone(): Promise<string> {
   if (isIos && microphone.permission !== "Undetermined") return microphone.permission;
   setAppState(isIos ? "inactive" : "background");
   await onThread(QUESTION_MS, () => {});
-  if (microphone.permission === "Undetermined") microphone.permission = microphone.answer;
+  if (microphone.permission !== "Granted" && microphone.refusals < (isIos ? 1 : 2)) {
+    microphone.permission = microphone.answer;
+    if (microphone.answer === "Denied") microphone.refusals += 1;
+  }
   setAppState("active");
   return microphone.permission;
 }
+
+if (!isIos)
+  reactModule("PermissionsAndroid", () => ({
+    requestPermission: async () => {
+      if (microphone.permission === "Granted") return "granted";
+      const answer = await askForMicrophone();
+      if (answer === "Granted") return "granted";
+      return microphone.refusals < 2 ? "denied" : "never_ask_again";
+    },
+  }));
 
 /** Where a release has the app's own sounds. */
 function findBundled(file: string): string {

@@ -10,6 +10,7 @@ const CHANGE_MS = 150;
 export const microphone = kept("microphone", () => ({
   permission: "Undetermined" as Permission,
   answer: "Granted" as Permission,
+  refusals: 0,
   recorder: undefined as object | undefined,
   /** Samples a second, before the package changes them. */
   rate: 48_000,

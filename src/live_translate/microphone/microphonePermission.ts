@@ -46,7 +46,6 @@ export async function requestMicrophonePermission(): Promise<RecordAudioPermissi
   const isBack = await whenBack();
   isAsking = false;
   if (answer === "granted") return isBack ? Granted : Denied;
-  // A question closed without an answer may be asked again.
   if (answer !== "undetermined") void showMicrophoneNeeded();
   return Denied;
 }

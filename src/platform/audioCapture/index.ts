@@ -1,3 +1,4 @@
+import { PermissionsAndroid } from "react-native";
 import { audioMode } from "#/platform/audioMode";
 import { AudioManager, AudioRecorder } from "#/platform/audioPlayback/phoneAudio";
 import { openPhoneOutput, type PhoneOutput } from "#/platform/audioPlayback/phoneOutput";
@@ -30,12 +31,16 @@ const named = {
   Undetermined: "undetermined",
 } satisfies Record<string, MicrophonePermission>;
 
-/** Android covers the app for each question, also when the answer is known, and a covered app hears nobody. */
-async function isAllowed(): Promise<boolean> {
-  return (
-    (await AudioManager.checkRecordingPermissions()) === "Granted" ||
-    (await AudioManager.requestRecordingPermissions()) === "Granted"
-  );
+/** After one refusal Android may still be asked again. An iPhone asks only once. */
+const androidAnswers = {
+  granted: "granted",
+  denied: "undetermined",
+  never_ask_again: "denied",
+} satisfies Record<string, MicrophonePermission>;
+
+async function requestPermission(): Promise<MicrophonePermission> {
+  if (target === "ios") return named[await AudioManager.requestRecordingPermissions()];
+  return androidAnswers[await PermissionsAndroid.request("android.permission.RECORD_AUDIO")];
 }
 
 /** An iPhone begins anew with its microphone once a wireless headset has made its own one ready. */
@@ -148,8 +153,8 @@ const starts = createPromiseQueue();
 let latest: Capture | undefined;
 
 async function start(options: CaptureOptions): Promise<Capture> {
-  // Before its turn: an answer that Android loses would keep the microphone from everybody.
-  if (!(await isAllowed())) throw new AudioCaptureError("denied");
+  if ((await AudioManager.checkRecordingPermissions()) !== "Granted")
+    throw new AudioCaptureError("denied");
   return starts.add(async () => {
     // Whoever ended it has been told already that its file could not be written.
     await latest?.cancel().catch(() => undefined);
@@ -160,7 +165,7 @@ async function start(options: CaptureOptions): Promise<Capture> {
 
 export const audioCapture = {
   permission: async () => named[await AudioManager.checkRecordingPermissions()],
-  requestPermission: async () => named[await AudioManager.requestRecordingPermissions()],
+  requestPermission,
   preload: () => undefined,
   start,
 } satisfies AudioCapture;

@@ -1,3 +1,4 @@
+/** "denied": the system won't ask again. "undetermined": it may still be asked. */
 export type MicrophonePermission = "granted" | "denied" | "undetermined" | "unavailable";
 
 export type AudioChunk = {
