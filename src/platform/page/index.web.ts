@@ -1,3 +1,4 @@
+import { audioMode } from "../audioMode";
 import "./doublePress";
 import { keepFocus } from "./keepFocus";
 import "./pressBySpace";
@@ -20,6 +21,8 @@ const isShown = (heading: HTMLElement) =>
 
 function look(looksLeft: number): void {
   timer = undefined;
+  // The microphone would take the screen reader's words for the user's.
+  if (audioMode.listening.get()) return;
   // A field or a sheet of the new screen may have taken the focus.
   if (document.activeElement !== document.body) return;
   const heading = [...document.querySelectorAll<HTMLElement>("h1, [role=heading]")].find(isShown);
