@@ -62,7 +62,10 @@ test("what one side types the other reads and hears, and the answer comes back",
 
   // A correction is translated anew.
   await button(page, "Edit").last().click();
-  await expect(page.getByRole("textbox").last()).toHaveValue("Tengo miedo.");
+  const field = page.getByRole("textbox").last();
+  await expect(field).toHaveValue("Tengo miedo.");
+  await page.keyboard.type(" Mucho.");
+  await expect(field).toHaveValue("Tengo miedo. Mucho.");
   await type(page, "Tengo frío.");
   await expect(result(page)).toContainText("Tengo frío. [en");
   await button(page, "Done").last().click();

@@ -1,6 +1,6 @@
 import type { TextInput } from "react-native";
 
-/** Scrolls to the last words of a long text that is being written by itself. */
+/** Scrolls to the last words and puts the cursor behind them. */
 export function showEnd(field: TextInput | null, text: string): void {
   field?.setSelection(text.length, text.length);
 }

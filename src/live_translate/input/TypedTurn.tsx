@@ -1,13 +1,14 @@
 import ArrowRight from "lucide-react-native/icons/arrow-right";
 import Mic from "lucide-react-native/icons/mic";
 import X from "lucide-react-native/icons/x";
-import type { RefObject } from "react";
+import { type RefObject, useEffect, useEffectEvent } from "react";
 import { Pressable, StyleSheet, type TextInput, View } from "react-native";
 import { buttonStyles } from "#/design/buttons/buttonStyles";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { keepPlace } from "#/design/inputs/keepPlace";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
+import { showEnd } from "#/design/inputs/showEnd";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomTypography } from "#/design/tokens/atomTypography";
 import { isWebBuild, target } from "#/platform/target";
@@ -54,6 +55,9 @@ export function TypedTurn(props: TypedTurnProps) {
   const isEmpty = text === "";
   const Glyph = isEmpty ? Mic : X;
   const isLocked = isEmpty && !onSpeak;
+  // Browsers put the cursor of a filled field before its text.
+  const goToEnd = useEffectEvent(() => showEnd(fieldRef.current, text));
+  useEffect(() => goToEnd(), []);
   return (
     <>
       <Pressable
