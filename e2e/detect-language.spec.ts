@@ -73,3 +73,16 @@ test("keeps a sample until it is sent, and says when it tells nothing", async ({
   await speakBriefly(page);
   await expect(page.getByText("We couldn’t recognize the language")).toBeVisible();
 });
+
+test("offers languages with verified phrases also without the right to live translation", async ({
+  page,
+  microphone,
+}) => {
+  await microphone.hears(noise(3000));
+  await signIn(page, "tom@west.example");
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await page.goto("/detect-language");
+  await microphoneButton(page).click();
+  await speakBriefly(page);
+  await expect(page.getByText("93%")).toBeVisible();
+});

@@ -7,7 +7,6 @@ import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { setCloseTargetLanguageOnDetectLanguageSelection } from "#/state/uiSection";
 import { Page } from "#/design/page/Page";
 import { SpeakPicture } from "#/design/pictures/SpeakPicture";
-import { NoAccess } from "#/design/states/NoAccess";
 import { AppTextSecondary, SubScreenHeaderText } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -28,16 +27,16 @@ import { useLanguageDetector } from "./useLanguageDetector";
 
 const colors = getLiveTranslateRoleColors(LiveTranslateRole.Driver);
 
-/** Finds out which language a patient speaks, and makes it the patient's language. */
+/**
+ * Finds out which language a patient speaks, and makes it the patient's language. Without the right to live
+ * translation only languages with verified phrases are offered, so the microphone is grey, but works.
+ */
 export function DetectLanguage() {
-  return useAppSelector(selectIsAllowedToUseLiveTranslate) ? <LanguageDetection /> : <NoAccess />;
-}
-
-function LanguageDetection() {
   const { bottom } = useSafeAreaInsets();
   const { isLowScreen } = useMediaQueries();
   const { detector, phase, detected, amplitude } = useLanguageDetector();
   const choose = useChooseDetectedLanguage();
+  const mayUseLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const isRecording = phase === "recording";
   const isLoading = phase === "loading" || phase === "starting";
   const title = useAppText(detected ? "detectLanguage_resultsTitle" : "detectLanguage_title");
@@ -70,7 +69,7 @@ function LanguageDetection() {
           isLoading={isLoading}
           showStopButton={isRecording}
           canStop={isRecording}
-          canRecord={!isLoading}
+          canRecord={!isLoading && mayUseLiveTranslate}
           buttonStyle={styles.button}
           backgroundColor={colors.backgroundColor}
           iconColor={colors.actionIconColor}

@@ -21,7 +21,7 @@ beforeEach(() => {
   detector = new LanguageDetector({
     requestPermission: async () => true,
     createRecorder: () => new AudioRecorderController(microphone, createSession),
-    readSample: async () => new FormData(),
+    buildLanguageDetectionFormData: async () => new FormData(),
     detectLanguage: async () => {
       events.push("asks");
       return answers.shift() ?? { ok: false, why: "unreachable" };

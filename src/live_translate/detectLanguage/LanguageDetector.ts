@@ -18,7 +18,7 @@ interface LanguageDetectorState {
 interface LanguageDetectorMeans {
   requestPermission: () => Promise<boolean>;
   createRecorder: () => AudioRecorderController;
-  readSample: (filePath: string) => Promise<FormData>;
+  buildLanguageDetectionFormData: (filePath: string) => Promise<FormData>;
   detectLanguage: (sample: FormData) => Promise<Answer<DetectedLanguage[]>>;
   playStartCue: () => void;
   playStopCue: (kind: "stop-good" | "stop-bad") => void;
@@ -86,7 +86,9 @@ export class LanguageDetector {
     this.level.set(0);
     if (isLatest()) this.#means.playStopCue("stop-good");
     // Read once: until the user tries again, another tab of the app may have cleared the folder.
-    const sample = file && (await this.#means.readSample(file.filePath).catch(() => undefined));
+    const sample =
+      file &&
+      (await this.#means.buildLanguageDetectionFormData(file.filePath).catch(() => undefined));
     const languages = sample && (await this.#detect(sample, isLatest));
     void file?.cleanup();
     if (!isLatest()) return;

@@ -9,8 +9,7 @@ const loggedText = (languages: DetectedLanguage[]) =>
     .map(({ languageCode, confidence }) => `${languageCode}:${confidence.toFixed(2)}`)
     .join(",");
 
-/** A recorded sample as it is sent. */
-export async function readSample(filePath: string): Promise<FormData> {
+export async function buildLanguageDetectionFormData(filePath: string): Promise<FormData> {
   const data = new FormData();
   data.append("file", await files.forForm(filePath, "audio.wav", "audio/wav"));
   return data;

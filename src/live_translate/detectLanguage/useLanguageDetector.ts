@@ -6,12 +6,12 @@ import { requestMicrophonePermission } from "../microphone/microphonePermission"
 import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionState";
 import { prepareRecording, speechInputMeans } from "../microphone/speechInputMeans";
 import { useAmplitude } from "../microphone/useAmplitude";
-import { detectLanguage, readSample } from "./sendSample";
+import { detectLanguage, buildLanguageDetectionFormData } from "./sendSample";
 import { LanguageDetector } from "./LanguageDetector";
 
 const means = {
   ...speechInputMeans,
-  readSample,
+  buildLanguageDetectionFormData,
   detectLanguage,
   requestPermission: async () =>
     (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted,
