@@ -34,7 +34,7 @@ test("the feed invites, stands from stored data and doesn't move when newer cont
     "Verified phrases",
     "Made with our partners",
   ]);
-  await expect(button(page, "City Hospital. Playlists: 2. In cooperation")).toBeVisible();
+  await expect(button(page, "City Hospital. 2 playlists. In cooperation")).toBeVisible();
 
   const places = () =>
     feed(page)
