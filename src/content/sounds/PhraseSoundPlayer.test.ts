@@ -92,6 +92,15 @@ describe("a press", () => {
     expect(shows()).toBe(shown);
   });
 
+  it("tells after 8 seconds that it can't be had, however many tries were made", async () => {
+    const { press, answer, log, shows } = setUp(missing);
+    await press();
+    await vi.advanceTimersByTimeAsync(5000);
+    await answer(failed);
+    await vi.advanceTimersByTimeAsync(3000);
+    expect([log.at(-1), shows()]).toEqual(["alert", "canPlay"]);
+  });
+
   it("fetches a damaged file anew, once", async () => {
     const { press, fail, answer, log } = setUp();
     await press();

@@ -8,9 +8,13 @@ import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
 import type { FetchedSound } from "./soundFiles";
 import { wait } from "#/platform/scheduling/wait";
+import { withinLimit } from "#/platform/scheduling/withinLimit";
 
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
+
+/** For both tries together, since a patient waits. What comes later is on the device by the next press. */
+const LONGEST_FETCH_MS = 8000;
 
 /** What the player needs of the world, for one recording. */
 export interface SoundMeans {
@@ -135,9 +139,9 @@ export class PhraseSoundPlayer implements TranslationPlayer {
   }
 
   async #fetchAndPlay(turn: VoiceTurn, isCurrent: () => boolean): Promise<void> {
-    let fetched = await this.#means.fetch();
-    // Somebody waits to hear it, and a single failed answer says little.
-    if (fetched.outcome === "failed" && isCurrent()) fetched = await this.#means.fetch();
+    const fetched = await withinLimit(this.#fetch(isCurrent), LONGEST_FETCH_MS).catch(
+      (error: unknown): FetchedSound => ({ outcome: "failed", error }),
+    );
     if (!isCurrent()) return;
     if (fetched.outcome === "kept") return this.#play(turn, isCurrent, () => this.#giveUp());
     if (fetched.outcome === "none") {
@@ -146,6 +150,12 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     }
     this.#means.reportFailure("fetch", fetched.error);
     this.#giveUp();
+  }
+
+  /** Asks again after a failure, which is often the only one. */
+  async #fetch(isCurrent: () => boolean): Promise<FetchedSound> {
+    const fetched = await this.#means.fetch();
+    return fetched.outcome === "failed" && isCurrent() ? this.#means.fetch() : fetched;
   }
 
   #giveUp(): void {

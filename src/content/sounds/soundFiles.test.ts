@@ -16,8 +16,11 @@ const asked: string[] = [];
 beforeEach(async () => {
   asked.length = 0;
   await files.remove(soundDirectory);
-  vi.stubGlobal("fetch", async (url: string) => {
+  vi.stubGlobal("fetch", async (url: string, request?: RequestInit) => {
     asked.push(url);
+    // What ordinary file storage does when a browser asks whether headers may be sent.
+    if (url === address && [...new Headers(request?.headers)].length > 0)
+      throw new TypeError("Failed to fetch");
     const answer = answers[new URL(url).hostname];
     if (!answer) throw new TypeError("Failed to fetch");
     return answer();

@@ -1,6 +1,7 @@
 import { holdToPlay } from "#/platform/audioPlayback";
 import { DownloadError, files } from "#/platform/files";
 import type { ResponseHead } from "#/platform/files/types";
+import { isWebBuild } from "#/platform/target";
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { readBytes, readText } from "#/services/answerReaders";
 import { ApiEndpoints } from "#/services/apiEndpoints";
@@ -59,7 +60,10 @@ async function download({ labelId, culture, variant }: PhraseSound): Promise<Fet
       ? { outcome: "none" }
       : { outcome: "failed", error: new Error(`Address ${answer.why}: ${answer.status ?? ""}`) };
   }
-  const headers = { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) };
+  // Ordinary file storage refuses browsers that first ask whether they may send headers of their own.
+  const headers: Record<string, string> = isWebBuild
+    ? {}
+    : { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) };
   const path = getSoundPath(variant);
   try {
     const { ok, status } = await files.download(answer.value, path, {
