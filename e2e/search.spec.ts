@@ -72,12 +72,12 @@ test("collections stand among the phrases, and pills show one kind alone", async
   await pill(page, "Collections").click();
   await expect(group).toBeVisible();
   await expect(phrase(page, "Do you have pain?")).toHaveCount(0);
-  // The pill stays for the next text, and hides nothing where that only finds phrases.
+  // It stays in force for the next text, and the other kind is offered.
   await field(page).fill("tired");
+  await expect(page.getByText("No results for “tired”")).toBeVisible();
+  await expect(pill(page, "Collections")).toHaveCount(0);
+  await pill(page, "Phrases").click();
   await expect(phrase(page, "Are you tired?")).toBeVisible();
-  await field(page).fill("pain");
-  await expect(group).toBeVisible();
-  await expect(phrase(page, "Do you have pain?")).toHaveCount(0);
   await field(page).fill("$& %search_term%");
   await expect(page.getByText("No results for “$& %search_term%”")).toBeVisible();
 });

@@ -47,20 +47,15 @@ export function SearchResults(props: SearchResultsProps) {
   const isOutdated = useIsOutdated(isLoading, results !== undefined);
   const hasSurvey = showSearchSurvey && source === "intelligent_search" && isSurveyAllowed;
 
-  const phrases = useMemo(
-    () =>
-      isAdding
-        ? results?.phrases.map((pair) => ({ ...pair, addToList: true as const }))
-        : results?.phrases,
-    [results, isAdding],
-  );
-  const groups = results?.contentGroups;
-  const items = useMemo((): PhraseListItem[] => {
-    // A kind that was chosen for an earlier text hides nothing where this one has none of it.
-    if (!phrases || (pill === "collections" && groups?.length)) return [];
-    if (!pill) return buildMixedSearchResultItems(phrases, groups ?? []);
-    return hasSurvey && phrases.length > 0 ? addSearchSurveyToPhraseList(phrases) : phrases;
-  }, [phrases, groups, pill, hasSurvey]);
+  const { items, groups, count } = useMemo(() => {
+    const found = pill === "collections" ? [] : (results?.phrases ?? []);
+    const phrases = isAdding ? found.map((pair) => ({ ...pair, addToList: true as const })) : found;
+    const groups = pill === "phrases" ? [] : (results?.contentGroups ?? []);
+    let items: PhraseListItem[] = phrases;
+    if (!pill) items = buildMixedSearchResultItems(phrases, groups);
+    else if (hasSurvey && phrases.length > 0) items = addSearchSurveyToPhraseList(phrases);
+    return { items, groups, count: phrases.length + groups.length };
+  }, [results, isAdding, pill, hasSurvey]);
 
   const rememberGroup = ({ id }: ContentGroup) => {
     if (rememberOpened) dispatch(addRecentSearch({ type: "contentGroup", id }));
@@ -82,7 +77,7 @@ export function SearchResults(props: SearchResultsProps) {
       />
     );
   // Areas of the library never stand among phrases, so they can be all that was found.
-  else if (groups?.length)
+  else if (groups.length > 0)
     body = (
       <ContentListView
         data={groups}
@@ -114,13 +109,12 @@ export function SearchResults(props: SearchResultsProps) {
         {footer}
       </>
     );
-  const count = (phrases?.length ?? 0) + (groups?.length ?? 0);
   return (
     <>
       <FoundCount count={results && isAnswered && !isLoading ? count : undefined} />
       <SearchPills
-        hasPhrases={!!phrases?.length}
-        hasGroups={!!groups?.length}
+        hasPhrases={!!results?.phrases.length}
+        hasGroups={!!results?.contentGroups.length}
         chosen={pill}
         onToggle={search.togglePill}
       />
