@@ -31,6 +31,8 @@ export function PillIcon(props: PillIconProps) {
       role="button"
       aria-label={props.accessibilityLabel}
       aria-pressed={selected}
+      // React Native has no "pressed": phones tell it this way.
+      aria-selected={selected}
       onPress={props.onPress}
       style={({ pressed }) => [
         styles.pill,

@@ -65,6 +65,8 @@ export function Pill(props: PillProps) {
       role="button"
       aria-label={label}
       aria-pressed={selected}
+      // React Native has no "pressed": phones tell it this way.
+      aria-selected={selected}
       {...accessibilityProps}
       onPress={onSelected}
       onPressIn={pressedBorderColor ? () => fade(1) : undefined}
