@@ -47,10 +47,9 @@ export function GenderPicker() {
   const pick = (gender: TargetGender) => {
     if (!newLanguageCode) return;
     setChosen(gender);
+    dispatch(setTargetGender(gender));
     const change = isUserLanguage ? changeUserLanguage : changeTargetLanguage;
     void change(newLanguageCode, (success) => {
-      // Together with the language: whoever is in the room is addressed as before if it can't be had.
-      if (success) dispatch(setTargetGender(gender));
       sheet.current?.close();
       onLanguageChanged?.(success);
     });
