@@ -128,6 +128,20 @@ it("switches the patient's language to what was asked for, whatever becomes of i
   expect([outcomes, world.alerts]).toEqual([[true, false, true], 1]);
 });
 
+it("gives a patient's language up after 10 seconds, and has it for the next try once it has come", async () => {
+  vi.useFakeTimers();
+  const switching = changeTargetLanguage("sv-SE", tell);
+  await backend.hold(2);
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  await switching;
+  expect([outcomes, world.alerts]).toEqual([[false], 1]);
+  for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
+    await backend.answer(part, { body: [phrase(7)] });
+  void changeTargetLanguage("sv-SE", tell);
+  expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[false, true], "sv-SE"]);
+});
+
 it("lets the last of two quick switches win, under one overlay", async () => {
   content.store.dispatch(setActiveTargetLocale("es-ES"));
   const switches = [changeTargetLanguage("de-DE", tell), changeTargetLanguage("sv-SE", tell)];

@@ -1,3 +1,4 @@
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { coverScreen } from "#/state/coverScreen";
 import { createLatestOnly } from "#/state/latestOnly";
 import {
@@ -139,7 +140,8 @@ export async function changeTargetLanguage(
   if (getState().entities.translations[culture] === undefined) {
     const isSameSession = watchSession();
     const isWanted = () => isLatest() && isSameSession();
-    await behindOverlay(() => fetchPatientLanguage(culture, isWanted), onCompleted);
+    const fetching = fetchPatientLanguage(culture, isSameSession);
+    await behindOverlay(() => takePatientLanguage(culture, fetching, isWanted), onCompleted);
     return;
   }
   expectNewPhrases(getState(), culture);
@@ -149,13 +151,29 @@ export async function changeTargetLanguage(
   dispatch(fetchAppTexts({ culture, shouldSetUserLocale: false, showErrorOnFailure: false }));
 }
 
-async function fetchPatientLanguage(culture: string, isLatest: () => boolean): Promise<boolean> {
+/** Tells whether the phrases are stored. */
+async function fetchPatientLanguage(
+  culture: string,
+  isSameSession: () => boolean,
+): Promise<boolean> {
   const [phrases, texts] = await Promise.all([askForPhrases(culture), askForAppTexts(culture)]);
-  if (!isLatest()) return false;
-  if (!phrases.ok) return reportFailure();
-  // One turn for everything, so that the new phrases are drawn at once.
+  if (!phrases.ok || !isSameSession()) return false;
   storePhrases({ ...phrases.value, culture });
   if (texts.ok) storeAppTexts(texts.value, culture);
+  return true;
+}
+
+/** A patient waits, too. What takes longer is stored when it comes, so that the next try succeeds at once. */
+const LONGEST_WAIT_MS = 10_000;
+
+async function takePatientLanguage(
+  culture: string,
+  fetching: Promise<boolean>,
+  isWanted: () => boolean,
+): Promise<boolean> {
+  const isStored = await orNothingAfter(clock, LONGEST_WAIT_MS, fetching);
+  if (!isWanted()) return false;
+  if (!isStored) return reportFailure();
   getStore().dispatch(setActiveTargetLocale(culture));
   return true;
 }
