@@ -8,10 +8,11 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { atomColors } from "#/design/tokens/atomColors";
 import { getHeaderIconSize } from "#/design/tokens/sizes";
+import { selectPatientLanguageName } from "#/languages/chosenLanguageNames";
 import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import type { ContentGroup, Playlist } from "#/services/records";
-import { selectTargetGender, selectTargetLanguage } from "#/state/settingsSection";
+import { selectTargetGender } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
@@ -91,7 +92,7 @@ function PatientLanguage({ isTutorial }: { isTutorial: boolean }) {
   const open = isTutorial ? StackActions.push : undefined;
   return (
     <LanguageButton
-      languageName={useAppSelector(selectTargetLanguage)?.name}
+      languageName={useAppSelector(selectPatientLanguageName)}
       targetGender={useAppSelector(selectTargetGender)}
       accessibilityLabel={useAppText("header_languageSelector")}
       header={useColorTheme().header}

@@ -18,11 +18,11 @@ import type { SheetHandle } from "#/design/sheets/SheetHandle";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { theme } from "#/design/tokens/theme";
+import { selectPatientLanguageName } from "#/languages/chosenLanguageNames";
 import { target } from "#/platform/target";
 import type { AppNavigation } from "#/routes/params";
 import { GlobalRoutes, Routes } from "#/routes/routes";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
-import { selectTargetLanguage } from "#/state/settingsSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import {
   closePlaylistActionsBottomSheet,
@@ -137,7 +137,7 @@ interface ActionRowProps {
 
 function ActionRow({ action, onPress }: ActionRowProps) {
   const { isLargeScreen } = useMediaQueries();
-  const languageName = useAppSelector(selectTargetLanguage)?.name;
+  const languageName = useAppSelector(selectPatientLanguageName);
   const text = useAppText(action.label);
   const isStarred = action.key === "unstarPlaylistButton";
   const Glyph = isStarred ? FilledStar : icons[action.option];
