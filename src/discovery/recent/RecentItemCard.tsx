@@ -1,16 +1,14 @@
 import Star from "lucide-react-native/icons/star";
-import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
-import { AppImage } from "#/design/images/AppImage";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { theme } from "#/design/tokens/theme";
+import { ListIcon } from "#/library/ListIcon";
 import type { RecentItem } from "./useRecentItems";
 
 export function RecentItemCard({ item, maxWidth }: { item: RecentItem; maxWidth: number }) {
   const { name, subtitle, icon, starred, buttonType } = item;
-  const [failedIcon, setFailedIcon] = useState<string>();
   const backgroundColor =
     buttonType === "area" ? atomColors.T90Skobeloff : atomColors.B90LapisLazuli;
   return (
@@ -27,12 +25,7 @@ export function RecentItemCard({ item, maxWidth }: { item: RecentItem; maxWidth:
       ]}
     >
       <View {...hiddenFromScreenreadersProps} style={[styles.icon, { backgroundColor }]}>
-        <AppImage
-          name={icon && icon !== failedIcon ? icon : "PLAYLIST"}
-          size={26}
-          tintColor={atomColors.N10White}
-          onError={() => setFailedIcon(icon)}
-        />
+        <ListIcon image={icon} size={26} color={atomColors.N10White} />
       </View>
       <View style={styles.texts}>
         <AppTextBoldSecondary fontSizeMultiplier={1.1} numberOfLines={1}>

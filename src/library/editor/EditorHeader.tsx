@@ -5,7 +5,6 @@ import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIco
 import { TextButton } from "#/design/buttons/TextButton";
 import { HeaderTitle } from "#/design/headers/HeaderTitle";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
-import { AppImage } from "#/design/images/AppImage";
 import { PlainTextInput } from "#/design/inputs/PlainTextInput";
 import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
@@ -19,6 +18,7 @@ import {
   pageColumn,
 } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
+import { ListIcon } from "../ListIcon";
 import { playlistNameMaxLength } from "../playlistsSection";
 
 interface EditorHeaderProps {
@@ -87,7 +87,7 @@ export function EditorHeader(props: EditorHeaderProps) {
             pressed && styles.pressed,
           ]}
         >
-          <AppImage name={image} size={24} tintColor={icon.normal} />
+          <ListIcon image={image} size={24} color={icon.normal} />
         </Pressable>
         <PlainTextInput
           aria-label={useAppText("playlists_playlistName")}

@@ -1,5 +1,5 @@
 import Star from "lucide-react-native/icons/star";
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect } from "react";
 import {
   type LayoutRectangle,
   Pressable,
@@ -9,12 +9,12 @@ import {
   type ViewStyle,
 } from "react-native";
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
-import { AppImage } from "#/design/images/AppImage";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { ColorThemeType } from "#/design/themes/colorThemes";
 import { useColorTheme } from "#/design/themes/useColorTheme";
 import { atomColors } from "#/design/tokens/atomColors";
+import { ListIcon } from "../ListIcon";
 import { getIconSize } from "./iconSize";
 
 interface AreaOrPlaylistButtonProps {
@@ -90,7 +90,6 @@ function Tile({ size, isGrey, scale, selected, name, children, ...props }: TileP
   const { dashboardButton } = useColorTheme(
     props.secondary ? ColorThemeType.playlist : ColorThemeType.area,
   );
-  const [failedImage, setFailedImage] = useState<string>();
   const growth = useSharedValue(selected ? 1.15 : 1);
   useEffect(() => {
     growth.set(withTiming(selected ? 1.15 : 1, { duration: 150 }));
@@ -105,11 +104,10 @@ function Tile({ size, isGrey, scale, selected, name, children, ...props }: TileP
     <Animated.View style={[styles.tile, side]}>
       <View style={[styles.face, { opacity, backgroundColor, transform: [{ scale }] }]}>
         {children ?? (
-          <AppImage
-            name={name && name !== failedImage ? name : "PLAYLIST"}
+          <ListIcon
+            image={name}
             size={size / 2}
-            tintColor={isGrey ? atomColors.N10White : dashboardButton.icon}
-            onError={() => setFailedImage(name)}
+            color={isGrey ? atomColors.N10White : dashboardButton.icon}
           />
         )}
         {props.starred ? (

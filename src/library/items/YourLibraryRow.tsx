@@ -1,10 +1,9 @@
 import Ellipsis from "lucide-react-native/icons/ellipsis";
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { usePhraseCount } from "#/content/usePhraseCount";
 import { insideRing } from "#/design/buttons/insideRing";
 import { PressableIcon } from "#/design/buttons/PressableIcon";
-import { AppImage } from "#/design/images/AppImage";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
@@ -17,6 +16,7 @@ import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
 import { ContentGroupType } from "#/texts/contentGroupsSection";
 import { usePhraseCountText } from "#/texts/usePhraseCountText";
+import { ListIcon } from "../ListIcon";
 
 interface YourLibraryRowProps {
   title: string;
@@ -124,7 +124,6 @@ function useSubtitle({ type, typeLabel, labelIds }: YourLibraryRowProps): string
 
 function Tile({ image, type }: Pick<YourLibraryRowProps, "image" | "type">) {
   const { isTablet } = useMediaQueries();
-  const [failedImage, setFailedImage] = useState<string>();
   const isArea = type === ContentGroupType.Area;
   const { dashboardButton } = useColorTheme(isArea ? ColorThemeType.area : ColorThemeType.playlist);
   const side = isTablet ? 52 : 48;
@@ -136,12 +135,7 @@ function Tile({ image, type }: Pick<YourLibraryRowProps, "image" | "type">) {
         { width: side, height: side, backgroundColor: dashboardButton.backgroundColor },
       ]}
     >
-      <AppImage
-        name={image && image !== failedImage ? image : "PLAYLIST"}
-        size={isTablet ? 26 : 24}
-        tintColor={dashboardButton.icon}
-        onError={() => setFailedImage(image)}
-      />
+      <ListIcon image={image} size={isTablet ? 26 : 24} color={dashboardButton.icon} />
     </View>
   );
 }

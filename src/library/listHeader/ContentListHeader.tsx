@@ -4,7 +4,6 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
 import { useHeaderScroll } from "#/design/headers/headerScroll";
 import { HeaderWrapper } from "#/design/headers/HeaderWrapper";
-import { AppImage } from "#/design/images/AppImage";
 import { SearchBar } from "#/design/inputs/SearchBar";
 import { useBackPress } from "#/design/overlays/useBackPress";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
@@ -14,6 +13,7 @@ import { atomShadows } from "#/design/tokens/atomShadows";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import type { AppNavigation } from "#/routes/params";
 import { useAppText } from "#/texts/appText";
+import { ListIcon } from "../ListIcon";
 import { FakeSearchBar } from "./FakeSearchBar";
 
 export interface ContentListHeaderProps {
@@ -138,7 +138,7 @@ function Tile({ image, onImagePress, colorTheme }: ContentListHeaderProps) {
   const side = isTablet && !isLowScreen ? 60 : 48;
   const { background, icon } = colorTheme.header.iconColor;
   const style = [styles.tile, { width: side, height: side, backgroundColor: background.normal }];
-  const picture = <AppImage name={image} size={side / 2} tintColor={icon.normal} />;
+  const picture = <ListIcon image={image} size={side / 2} color={icon.normal} />;
   return onImagePress ? (
     <Pressable role="button" aria-label={label} onPress={onImagePress} style={style}>
       {picture}

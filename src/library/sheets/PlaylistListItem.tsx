@@ -3,7 +3,6 @@ import Plus from "lucide-react-native/icons/plus";
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { insideRing } from "#/design/buttons/insideRing";
-import { AppImage } from "#/design/images/AppImage";
 import type { ImageName } from "#/design/images/imageNames";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { colorThemes } from "#/design/themes/colorThemes";
@@ -12,6 +11,7 @@ import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenre
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { theme } from "#/design/tokens/theme";
 import { useAppText } from "#/texts/appText";
+import { ListIcon } from "../ListIcon";
 import { LARGEST_TEXT, SUBTITLE_SIZE, usePlaylistListItemHeight } from "./playlistListItemHeight";
 
 const { dashboardButton, content } = colorThemes.playlist;
@@ -47,10 +47,10 @@ export function PlaylistListItem(props: PlaylistListItemProps) {
           },
         ]}
       >
-        <AppImage
-          name={image || withoutPicture}
+        <ListIcon
+          image={image || withoutPicture}
           size={36}
-          tintColor={disabled ? atomColors.N10White : dashboardButton.icon}
+          color={disabled ? atomColors.N10White : dashboardButton.icon}
         />
       </View>
       <View style={styles.texts}>
