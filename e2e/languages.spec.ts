@@ -151,7 +151,7 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   ).toBeVisible();
 });
 
-test("who is in the room is addressed as before when another language can't be fetched", async ({
+test("the gender that was tapped stays when the language can't be fetched", async ({
   page,
   control,
 }) => {
@@ -163,7 +163,7 @@ test("who is in the room is addressed as before when another language can't be f
   await notice(page).getByRole("button", { name: "OK" }).click();
   await page.goto("/library/content-group-playlist?contentGroupId=13");
   await page.getByRole("menuitem", { name: "Are you tired?" }).first().click();
-  await expect(page.getByText("¿Está cansada?")).toBeVisible();
+  await expect(page.getByText("¿Está cansado?")).toBeVisible();
 });
 
 test("a saved patient language is fetched once when it is chosen again", async ({
