@@ -75,7 +75,7 @@ export const LanguageRow = memo(function LanguageRow(props: LanguageRowProps) {
         {name || nativeName ? <LanguageNames {...names} color={color} secondColor={color} /> : null}
       </Pressable>
       {status ? (
-        // It tells something of its own, and pressed it is a part of the row.
+        // Screen readers read it by itself. A press on it presses the row.
         <Pressable accessible={false} focusable={false} onPress={() => onPress(language)}>
           {status}
         </Pressable>

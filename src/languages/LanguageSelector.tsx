@@ -201,7 +201,7 @@ interface LiveTranslateSectionProps {
   renderStatus?: (language: Language) => ReactNode;
 }
 
-/** The last of a long page: all else is drawn first. */
+/** Drawn after the rest of the long page. */
 function LiveTranslateSection({ section, renderStatus }: LiveTranslateSectionProps) {
   const shown = useDeferredValue<LanguageSection | null | undefined>(section, null);
   return shown ? (

@@ -44,7 +44,7 @@ export function TargetLanguageSelector() {
     useCallback(
       ({ languageCode }, dialect) => {
         amplitudeLogger.logChangedTargetLanguage(languageCode, dialect);
-        // Whoever left while the language was loading stays where they went.
+        // The user may have left while the language was loading.
         if (navigation.isFocused()) leavePicker(navigation);
       },
       [navigation],

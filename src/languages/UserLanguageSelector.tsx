@@ -46,7 +46,7 @@ export function UserLanguageSelector() {
         if (!success) return;
         dispatch(setActiveSourceLiveTranslateDialect(dialect));
         if (gender) dispatch(setTargetGender(gender));
-        // Whoever left while the language was loading stays where they went.
+        // The user may have left while the language was loading.
         if (navigation.isFocused()) leaveScreen(navigation);
       };
 

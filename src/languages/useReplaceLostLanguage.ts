@@ -20,7 +20,7 @@ const isLost = (state: RootState): boolean =>
   !!selectLanguages(state)[selectUserLocale(state) ?? ""]?.length &&
   !selectTargetLanguage(state);
 
-/** The list at hand may be a visitor's, which can be shorter. */
+/** Fetches the languages first: the stored list may be from before the sign-in, when it can be shorter. */
 async function isLostForGood(): Promise<boolean> {
   const answer = await askForLanguages(selectUserLocale(getStore().getState()) ?? "");
   if (!answer.ok) return false;
@@ -28,7 +28,7 @@ async function isLostForGood(): Promise<boolean> {
   return isLost(getStore().getState());
 }
 
-/** Asks for another patient's language once the backend has no more of the chosen one: every list would be empty. */
+/** Opens the picker if the backend no longer has the patient's language: every list would be empty. */
 export function useReplaceLostLanguage(): void {
   const navigation = useNavigation<AppNavigation>();
   const isFocused = useIsFocused();

@@ -6,7 +6,7 @@ import { getStoredContentGroups } from "#/texts/storeContent";
 import { MissingContent } from "./MissingContent";
 import { selectAreClinicPlaylistsKnown } from "./playlistsSection";
 
-/** There may be none, as where the organization has chosen no packages. */
+/** Whether the content groups have been loaded. There may be none, if the organization has chosen no packages. */
 const selectAreGroupsKnown = (state: RootState): boolean =>
   !selectContentGroupsState(state).isDataLoading &&
   getStoredContentGroups(state, selectUserLocale(state) ?? "") !== undefined;
@@ -21,7 +21,7 @@ function selectArePlaylistsKnown(state: RootState): boolean {
   );
 }
 
-/** In place of a list that isn't there. */
+/** Shown in place of a list that is still loading or doesn't exist. */
 export function MissingList({ of }: { of: "contentGroups" | "playlists" }) {
   const areAllKnown = useAppSelector(
     of === "playlists" ? selectArePlaylistsKnown : selectAreGroupsKnown,

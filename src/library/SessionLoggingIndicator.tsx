@@ -9,7 +9,7 @@ import { Routes } from "#/routes/routes";
 import { useSessionLogging } from "#/session_log/useSessionLogging";
 import { useAppText } from "#/texts/appText";
 
-/** The short way to the session log, for those who have one. */
+/** Opens the session log, if the user has one. */
 export function SessionLoggingIndicator() {
   const navigation = useNavigation<AppNavigation>();
   const { isTablet } = useMediaQueries();

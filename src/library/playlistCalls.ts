@@ -22,7 +22,7 @@ export const readPlaylist: ReadRecord<Playlist> = (record) =>
     : undefined;
 const readOne = readRecord(readPlaylist);
 
-/** For what covers the screen until it is answered: a dead connection must not hold the user up for minutes. */
+/** For requests that cover the screen: a dead connection must not block the user for minutes. */
 export const whileUserWaits = { longestWaitMs: 15_000 };
 
 /** The caller's own playlists, or those of a clinic. */
@@ -41,7 +41,7 @@ const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
     ? ApiEndpoints.addPlaylistLabels(playlistId)
     : ApiEndpoints.clinicPlaylistLabels(clinicId, playlistId);
 
-/** For changes that can be sent again without harm, which settles what came of a lost answer. */
+/** Sends a change again if its answer got lost. Only for changes that can be made twice without harm. */
 export async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
   const answer = await send();
   return !answer.ok && answer.why === "unreachable" ? send() : answer;
@@ -68,7 +68,7 @@ const NOT_FOUND = 404;
 export const isGone = (answer: Answer<unknown>): boolean =>
   !answer.ok && answer.why === "refused" && answer.status === NOT_FOUND;
 
-/** "gone": somebody else was faster. */
+/** "gone": it had already been removed elsewhere. */
 type Removal = "removed" | "gone" | "failed";
 
 export async function removeForGood(address: string): Promise<Removal> {
@@ -77,7 +77,7 @@ export async function removeForGood(address: string): Promise<Removal> {
   const first = await send();
   const isLost = !first.ok && first.why === "unreachable";
   const answer = isLost ? await send() : first;
-  // After a lost answer it was this device that removed it.
+  // The first request has removed it, and only its answer got lost.
   if (answer.ok || (isLost && isGone(answer))) return "removed";
   return isGone(answer) ? "gone" : "failed";
 }
@@ -89,7 +89,7 @@ export const deletePlaylist = ({ playlistId, clinicId }: PlaylistAddress): Promi
       : ApiEndpoints.clinicPlaylist(clinicId, playlistId),
   );
 
-/** That it was changed counts, whatever the answer holds. */
+/** The change has been made, even if the answer can't be read. */
 const readOneIfTold: AnswerReader<Playlist | undefined> = async (response) => {
   try {
     return await readOne(response);

@@ -15,17 +15,17 @@ import {
   updatePlaylist,
 } from "./playlistsSection";
 
-/** What becomes of a playlist, undefined standing for none: so this makes and removes them too. */
+/** A change of one playlist. As undefined stands for no playlist, it can also create or remove one. */
 interface PlaylistChange extends PlaylistAddress {
   change: (playlist: Playlist | undefined) => Playlist | undefined;
 }
 
 const underWay = new Set<PlaylistChange>();
 let settledCount = 0;
-/** The next user's playlists are none of theirs. */
+/** Called at a sign-out, so that pending changes aren't applied to the next user's playlists. */
 export const forgetPlaylistChanges = (): void => underWay.clear();
 
-/** An answer to a question asked before a change was settled may not know of it. */
+/** Tells a fetch whether a change was completed while it ran: its answer may lack that change. */
 export const countSettledChanges = (): number => settledCount;
 
 function applyTo(playlists: Playlist[], { playlistId, change }: PlaylistChange): Playlist[] {
@@ -36,17 +36,17 @@ function applyTo(playlists: Playlist[], { playlistId, change }: PlaylistChange):
   return playlists.flatMap((playlist) => (playlist === before ? (after ?? []) : playlist));
 }
 
-/** Playlists as the backend tells them, with what has been changed here and not been answered yet. */
+/** Applies pending changes to fetched playlists, which may not include them yet. */
 export const withChangesUnderWay = (playlists: Playlist[], clinicId?: Id): Playlist[] =>
   [...underWay].filter((change) => change.clinicId === clinicId).reduce(applyTo, playlists);
 
-/** A clinic's playlists may be changed after the user has gone on to another clinic, whose own stand there by now. */
+/** Whether the stored playlists are this clinic's: the user may have gone on to another one. */
 function areStored({ entities, account }: RootState, clinicId: Id): boolean {
   const owner = entities.playlists.clinicPlaylistsOwner ?? account.currentClinic?.id;
   return owner === clinicId;
 }
 
-/** Stores what has become of a playlist, in its own list only. */
+/** Applies a change to the stored playlists of its owner. */
 export function storePlaylistChange({ playlistId, clinicId, change }: PlaylistChange): void {
   const { dispatch, getState } = getStore();
   settledCount += 1;
@@ -61,7 +61,7 @@ export function storePlaylistChange({ playlistId, clinicId, change }: PlaylistCh
   else dispatch(isPersonal ? addPlaylist(after) : addClinicPlaylist(after));
 }
 
-/** Shows a change at once and keeps it, whatever is read meanwhile, until the backend has answered. */
+/** Shows a change at once, and applies it to whatever is fetched until the backend has answered. */
 export async function sendPlaylistChange<T>(
   change: PlaylistChange,
   send: () => Promise<Answer<T>>,
@@ -74,7 +74,7 @@ export async function sendPlaylistChange<T>(
   return answer;
 }
 
-/** Somebody else has removed it. */
+/** Drops a playlist that has been removed elsewhere, and says so. */
 export function forgetGonePlaylist(address: PlaylistAddress): void {
   storePlaylistChange({ ...address, change: () => undefined });
   showOwnNotice("playlistGone");

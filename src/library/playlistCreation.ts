@@ -30,7 +30,7 @@ const send = ({ clinicId, ...content }: NewPlaylist): Promise<Answer<Playlist>> 
     },
   );
 
-/** A request of which nobody could find out what came of it. */
+/** A request whose outcome is still unknown. */
 interface Unsettled {
   wanted: NewPlaylist;
   userId?: string;

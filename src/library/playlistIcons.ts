@@ -44,7 +44,7 @@ const updatePlaylistIcon = (playlistId: number, iconId: Id) =>
 const updateClinicPlaylistIcon = (clinicId: Id, playlistId: number, iconId: Id) =>
   updateIcon(ApiEndpoints.addIconToClinicPlaylist(clinicId, playlistId, iconId), iconId);
 
-/** Gives a playlist another picture, here and for everybody. "gone": the playlist has been removed elsewhere. */
+/** Changes a playlist's icon on the backend and in the store. "gone": the playlist has been removed elsewhere. */
 export async function savePlaylistIcon(
   { playlistId, clinicId }: PlaylistAddress,
   icon: PlaylistIcon,
@@ -53,7 +53,7 @@ export async function savePlaylistIcon(
     ? updatePlaylistIcon(playlistId, icon.id)
     : updateClinicPlaylistIcon(clinicId, playlistId, icon.id));
   if (isGone(answer)) {
-    // Or only the picture is.
+    // The 404 may also mean that only the icon is gone.
     const playlists = await fetchPlaylists(clinicId, whileUserWaits);
     if (playlists.ok && !playlists.value.some(({ id }) => id === playlistId)) return "gone";
   }

@@ -1,7 +1,7 @@
 import type { ImageName } from "#/design/images/imageNames";
 import type { Playlist } from "#/services/records";
 
-/** The picture that somebody gave it, or that of its kind. */
+/** The playlist's own icon, or the built-in one of its kind. */
 export function getPlaylistImage(
   { imageUrl }: Pick<Playlist, "imageUrl">,
   isClinicPlaylist: boolean,

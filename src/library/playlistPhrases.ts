@@ -67,19 +67,19 @@ function takeBack(address: PlaylistAddress, labelId: number, before: readonly nu
   });
 }
 
-/** Says what happened to a playlist. It can be seen anyway, so it is only said in the user's own language. */
+/** Tells what happened to a playlist. As it can be seen anyway, nothing is said without a text in the user's language. */
 export const tellOfPlaylist = (key: AppTextKey, name: string): void =>
   showNotice(key, { playlist_name: name }, { useDefaultLanguageFallback: false });
 
 interface PlaylistPhraseChange {
   isAdded: boolean;
-  /** Whether the backend took it. */
+  /** Whether the backend has accepted it. */
   isSaved: Promise<boolean>;
 }
 
 /**
- * Adds a phrase to a playlist, or takes it out. The playlist shows it at once; what the backend refuses is
- * taken back. Gives nothing while the last change of this phrase is under way, and where the user may not.
+ * Adds a phrase to a playlist or removes it. Shown at once, and undone if the backend refuses. Returns nothing while
+ * the last change of this phrase is being sent, and without the right to edit the playlist.
  */
 export function togglePhraseInPlaylist(
   playlistId: number,

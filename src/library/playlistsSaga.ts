@@ -63,7 +63,7 @@ const clinics: PlaylistKind = {
   failed: fetchClinicPlaylistsFailed,
 };
 
-/** Stores what is new. Of several fetches of one kind the last one counts. */
+/** Fetches and stores playlists. Of overlapping fetches of one kind the last one counts. */
 function* refresh(kind: PlaylistKind, clinicId?: Id): SagaIterator<void> {
   const { fetches, question, ask, selectStored, isStoredFor, set, succeeded, failed } = kind;
   const isLatest = fetches.begin();
@@ -75,7 +75,7 @@ function* refresh(kind: PlaylistKind, clinicId?: Id): SagaIterator<void> {
     settledBefore = countSettledChanges();
     answer = yield call(fetchPlaylists, clinicId);
     if (!isLatest()) return;
-    // What the user has changed meanwhile is newer than the answer.
+    // Asks again if a playlist was changed here meanwhile: the answer may be older than that.
   } while (
     answer.ok &&
     (before !== (yield select(selectStored)) || settledBefore !== countSettledChanges())
@@ -83,7 +83,7 @@ function* refresh(kind: PlaylistKind, clinicId?: Id): SagaIterator<void> {
   const isForThis: boolean = yield select(isStoredFor, clinicId);
   if (!answer.ok && answer.why !== "refused") {
     yield put(failed());
-    // With nothing at hand it would look as if there were none.
+    // Tries again if nothing is stored: the library would look empty.
     if (!isForThis || before.length === 0)
       question.repeat(() => getStore().dispatch(ask(clinicId)));
     return;
@@ -103,7 +103,7 @@ function* refreshPersonalPlaylists(): SagaIterator<void> {
 
 function* refreshClinicPlaylists({ payload }: PayloadAction<Clinic["id"]>): SagaIterator<void> {
   const current: Clinic | null = yield select(selectCurrentClinic);
-  // Another clinic has been chosen since, and its own request has come or is to come.
+  // Another clinic has been chosen since, which has a fetch of its own.
   if (current && current.id !== payload) yield put(fetchClinicPlaylistsFailed());
   else yield* refresh(clinics, payload);
 }

@@ -13,10 +13,10 @@ export const playlistNameMaxLength = 50;
 interface PlaylistsState {
   devicePlaylists: PersonalPlaylist[];
   clinicPlaylists: ClinicPlaylist[];
-  /** The clinic that they were fetched for. Saved by earlier versions, they come without it. */
+  /** The clinic that `clinicPlaylists` belong to. Missing in what earlier versions saved. */
   clinicPlaylistsOwner?: Id;
   isFetchingPersonalPlaylists?: boolean;
-  /** The backend has told them once: before, none at hand doesn't mean that there are none. */
+  /** They have been fetched once. Before that, an empty list doesn't mean that there are none. */
   arePersonalPlaylistsKnown?: boolean;
   isFetchingClinicPlaylists?: boolean;
 }
@@ -36,7 +36,7 @@ const section = createSlice({
       state.devicePlaylists = payload;
       state.isFetchingPersonalPlaylists = false;
     },
-    /** Fetched ones come with their clinic; without it they are the same ones in another order. */
+    /** `clinicId` is given with fetched playlists. Without it, the stored ones are put in another order. */
     setClinicPlaylists: {
       reducer(
         state,
@@ -116,14 +116,14 @@ export const selectDevicePlaylists = createSelector([selectDevicePlaylistsRaw], 
   [...playlists].sort((a, b) => a.id - b.id),
 );
 const none: ClinicPlaylist[] = [];
-/** Nothing while those at hand belong to another clinic, or to one that the user has left. */
+/** Empty while the stored playlists belong to another clinic than the current one. */
 export function selectClinicPlaylists(state: RootState): ClinicPlaylist[] {
   const owner = state.entities.playlists.clinicPlaylistsOwner;
   return owner !== undefined && owner !== state.account.currentClinic?.id
     ? none
     : selectClinicPlaylistsRaw(state);
 }
-/** Whether the clinic's playlists have been read, if only by an earlier start. */
+/** Whether the current clinic's playlists have been fetched, in this run of the app or an earlier one. */
 export function selectAreClinicPlaylistsKnown(state: RootState): boolean {
   const clinicId = state.account.currentClinic?.id;
   return clinicId === undefined || state.entities.playlists.clinicPlaylistsOwner === clinicId;
@@ -148,7 +148,7 @@ const selectPlaylistsById = createSelector(
   },
 );
 
-/** A playlist and whose it is: personal and clinic playlists share one series of ids. */
+/** Finds a personal or a clinic playlist: the two share one series of ids. */
 export const selectPlaylistById = (
   state: RootState,
   id: number | undefined,

@@ -15,7 +15,7 @@ type Context = "playlistActionBar" | "contextMenu";
 const readItem: ReadRecord<YourLibraryItem> = (record) =>
   isId(record.id) ? (record as YourLibraryItem) : undefined;
 
-/** Where the answer gets lost, the library itself tells what came of it. */
+/** If the answer gets lost, the user's library is fetched to see whether the group was added. */
 async function addToLibrary(contentGroupId: number): Promise<Answer<YourLibraryItem>> {
   const address = ApiEndpoints.yourLibrary();
   const answer = await askBackend(address, readRecord(readItem), {
@@ -43,7 +43,7 @@ export async function starContentGroup(contentGroupId: number, context: Context)
   showNotice("playlists_addedTo");
 }
 
-/** Takes it out again. */
+/** Removes a content group from the user's library. */
 export async function unstar(
   { id, contentGroupId }: YourLibraryItem,
   context: Context,

@@ -32,7 +32,7 @@ export function useCopyPlaylistContentToClipboard(playlist?: Playlist) {
     try {
       await clipboard.writeText(text);
     } catch {
-      // Else what is pasted next would be taken for the playlist.
+      // Without it, the user would paste the clipboard's former content as the playlist.
       showNotice("genericError_withTryAgain");
       return;
     }

@@ -3,7 +3,7 @@ import { selectCurrentClinic } from "#/organization/accountSection";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { fetchClinicPlaylists } from "./playlistsSection";
 
-/** For what can be opened before the library has been shown: brings the clinic's playlists up to date. */
+/** Fetches the clinic's playlists, for screens that can be opened before the library. */
 export function useFetchedClinicPlaylists(areNeeded = true): void {
   const dispatch = useAppDispatch();
   const clinicId = useAppSelector((state) => selectCurrentClinic(state)?.id);

@@ -52,8 +52,8 @@ export function getDownloadTargetLabels({
 }
 
 /**
- * Stand for listed phrases that aren't among those of the language. A colleague may have added them since these
- * were fetched, or nobody has translated them: only the backend knows.
+ * Placeholders for listed phrases that are missing in the language's stored phrases. Either these are older than the
+ * list, or the phrase has no translation: only the backend knows.
  */
 export function getUnknownPhrases({
   languageCode,

@@ -158,7 +158,7 @@ it("keeps what a colleague has just put into the ward's list", async () => {
   newest = phrases("es-ES", 2);
   store.dispatch(addOfflineLanguage({ language: spanish }));
   await vi.waitFor(() => expect(statuses()?.["es-ES1"]).toBe(DownloadStatus.Succeeded));
-  // Nobody has translated the last one.
+  // The last one has no translation.
   expect(targets()).toEqual(["es-ES0", "es-ES1", "phrase 2"]);
   expect(statuses()?.["phrase 2"]).toBe(DownloadStatus.NotFound);
 });

@@ -129,7 +129,7 @@ function* offlineLanguageAdded({
   yield put(prepareLanguageDownload(payload.language));
 }
 
-/** What the ward has put together is wanted most, and may not have been read yet. Once it is there, it is downloaded. */
+/** Fetches the clinic's playlists, whose phrases are downloaded too. Their arrival starts another download. */
 function* fetchWardPhrases(): SagaIterator<void> {
   const clinic: Clinic | null = yield select(selectCurrentClinic);
   if (clinic) yield put(fetchClinicPlaylists(clinic.id));
@@ -155,8 +155,8 @@ const selectCurrentDownloadLanguage = (state: RootState) => state.ui.currentDown
 const selectIsSignedIn = (state: RootState) => state.auth.isSignedIn;
 
 /**
- * Handles the actions of a type one after the other, in the order in which they came. What one user wanted ends with
- * their session, and nothing of it reaches the next one.
+ * Handles the actions of a type one after the other, in the order in which they came. A sign-out cancels the running
+ * one and all that wait.
  */
 function* inTurn<Action extends object>(
   type: string,
@@ -183,7 +183,7 @@ function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<v
   const { languageCode } = language;
   try {
     const failure: Failure | undefined = yield* fetchMissingPhrases(languageCode);
-    // What is known of the language is downloaded in any case.
+    // What is stored of the language is downloaded even if the rest can't be fetched.
     if ((yield select(selectTranslations))[languageCode]) {
       const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
       yield put(requestLanguageDownload(language, labels));

@@ -23,7 +23,7 @@ import { TranslationLine, TranslationText } from "./TranslationLine";
 
 type MaybePlayer = TranslationPlayer | null;
 
-/** Stands in where nobody verified a translation: marked as such, spoken by a machine, or withheld. */
+/** Replaces a missing verified translation: marked as a machine's and spoken by one, or withheld. */
 export function MachineTranslation({
   phraseId,
   sourceVariant,
@@ -57,7 +57,7 @@ export function MachineTranslation({
   const isInFront = useIsInFront();
   const autoplayed = useRef<string>(undefined);
   const autoplay = useEffectEvent(() => {
-    // A translation that comes after its screen was left silences nobody who speaks now.
+    // A late translation isn't played once its screen was left: it would stop another voice.
     if (!speech || autoplayed.current === text || !isInFront()) return;
     autoplayed.current = text;
     speech.playOrStop();

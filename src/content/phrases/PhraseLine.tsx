@@ -26,7 +26,7 @@ import { phraseStyles } from "./phraseStyles";
 import type { PhraseWrapperProps } from "./PhraseWrapperProps";
 
 interface PhraseLineProps extends PhraseWrapperProps {
-  /** Nobody translated it, and no machine may. */
+  /** It has no verified translation, and machine translation isn't allowed. */
   isDisabled: boolean;
   /** While it is open. */
   colors?: PhraseColors;

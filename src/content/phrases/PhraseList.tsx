@@ -68,7 +68,7 @@ export function PhraseList(props: PhraseListProps) {
 
   const isInitialEmpty = isSearchActive && !extraLogInfo?.searchQuery?.trim();
   const isAdding = addToPlaylistId !== undefined;
-  // A verified phrase must not pass for one that only a machine translates.
+  // Until the patient's phrases are there, verified phrases would look like machine translations.
   const isWaiting = useArePhrasesAwaited() && !isAdding;
   const isEmpty = isInitialEmpty || isWaiting;
   const { rows, outsideIds } = useMemo(
@@ -98,7 +98,7 @@ export function PhraseList(props: PhraseListProps) {
   });
   const isInFront = useIsInFront();
   const readAfresh = useEffectEvent(() => {
-    // Who types stays in the field.
+    // Doesn't take the focus from a field in which the user types.
     if (!keyboard.isVisible() && isInFront()) accessibility.readFrom(frame.current);
   });
   const shownPhrases = useRef(phrases);

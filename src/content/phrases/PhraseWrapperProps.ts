@@ -6,7 +6,7 @@ import type { TranslationUse } from "./translationUse";
 export interface PhraseWrapperProps {
   /** In the user's language. */
   localizedPhrase: PhraseTranslation;
-  /** In the patient's language, if anybody translated it. */
+  /** In the patient's language, if it has a verified translation. */
   targetPhrase?: PhraseTranslation;
   expanded: boolean;
   isNewPhrase?: boolean;

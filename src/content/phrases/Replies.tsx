@@ -33,7 +33,7 @@ interface RepliesProps {
   showEvaluationInfo?: boolean;
   isTutorial?: boolean;
   specificColorTheme?: `${ColorThemeType}`;
-  /** As the question's, whose translation nobody verified. */
+  /** The question has no verified translation. */
   useSecondaryColor?: boolean;
 }
 

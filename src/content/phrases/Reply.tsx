@@ -25,7 +25,7 @@ import type { TranslationUse } from "./translationUse";
 export interface ReplyProps {
   /** In the user's language: this is what is said aloud. */
   localizedPhrase: PhraseTranslation;
-  /** In the patient's, who reads it. */
+  /** In the patient's language, for the patient to read. */
   targetPhrase?: PhraseTranslation;
   specificColorTheme?: `${ColorThemeType}`;
   onReplyStopPlaying: (replyId: number) => void;

@@ -95,7 +95,7 @@ export function reportOpenedPhrase(
   const targetLanguage = selectTargetLanguage(state);
   if (!userLanguage || !targetLanguage) return;
   const languages = { sourceLanguageId: userLanguage.id, targetLanguageId: targetLanguage.id };
-  // Nobody waits for it, and without it nothing is lost but a number in a statistic.
+  // Only a statistic, so a failure is ignored.
   addTranslationEvent({ labelId, ...languages }).catch(() => {});
 }
 

@@ -37,7 +37,7 @@ function createSteadyRows<Item>(list: ListRef<Item>) {
       const rows = list.current;
       if (!rows) return;
       const offset = rows.getAbsoluteLastScrollOffset();
-      // Whoever has scrolled since wants to see something else.
+      // The user has scrolled away since.
       if (opened && Math.abs(opened.offset - offset) > 2) opened = undefined;
       let wanted = offset;
       const y = kept && rows.getLayout(kept.index)?.y;

@@ -21,7 +21,7 @@ export interface SoundMeans {
   voice: Pick<Voice, "take">;
   /** Plays the file on the device, to its end. */
   play(turn: VoiceTurn, options: PlaybackOptions): Promise<void>;
-  /** Reads it ahead too. */
+  /** Also loads it, so that it plays at once. */
   isKept(): Promise<boolean>;
   fetch(): Promise<FetchedSound>;
   /** Whether the backend has said before that there is no recording. */
@@ -43,8 +43,8 @@ export interface SoundEvents {
 }
 
 /**
- * Plays one recording, after fetching it when it isn't on the device. Whatever was begun before the last
- * press, stop or leave comes to nothing.
+ * Plays one recording, after fetching it when it isn't on the device. A new press, a stop or leaving the screen cancels
+ * whatever was started before.
  */
 export class PhraseSoundPlayer implements TranslationPlayer {
   /** It can't play once it is known that there is no recording. */
@@ -67,7 +67,7 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     });
   }
 
-  /** Tells these in place of the former ones. */
+  /** Replaces the callbacks. */
   tell(events: SoundEvents): void {
     this.#events = events;
   }
@@ -77,7 +77,7 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     if (this.#means.isKnownMissing()) await this.#lookAgain();
   }
 
-  /** Somebody may have recorded it since. Nobody waits for that, nor hears of a line that is down. */
+  /** Checks whether a missing recording has been made since. A failure isn't told, since the user didn't ask for it. */
   async #lookAgain(): Promise<void> {
     if (!this.#isKept) this.#isKept = (await this.#means.fetch()).outcome === "kept";
     if (this.#isKept) this.#change({ canPlay: true });
@@ -103,7 +103,7 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     if (isPlaying || isLoading) this.#events.onPlayStop?.();
   }
 
-  /** Ends everything without a word, as when the screen is left. */
+  /** Stops without calling `onPlayStop`, as when the screen is left. */
   readonly leave = (): void => {
     this.#latest.cancel();
     this.#release();
@@ -117,7 +117,7 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     if (isCurrent()) await this.#start(turn, isCurrent);
   }
 
-  /** Whoever speaks ends, also while this sound is still being fetched; and this one when another begins. */
+  /** Takes the loudspeaker, stopping the current voice. This sound stops in turn when another voice takes it. */
   #takeVoice(): VoiceTurn {
     this.#release();
     const turn = this.#means.voice.take();

@@ -1,6 +1,6 @@
 /**
- * Only a plain name may become part of a path; anything else stands for no recording. The backend's `null` is no
- * name either: all phrases that have it would share one file.
+ * Whether the phrase has a recording. Its name becomes part of a path, so only a plain name counts; and all phrases
+ * with `null` would share one file.
  */
 export const hasSoundName = ({ soundChecksum }: { soundChecksum: unknown }): boolean =>
   typeof soundChecksum === "string" && /^(?!\.+$)[^/\\\0]+$/.test(soundChecksum);

@@ -41,7 +41,7 @@ async function readSoundAddress(response: Response): Promise<string> {
   return address;
 }
 
-/** Guest networks answer in every server's place, with a page. It must not be kept as a sound. */
+/** Guest networks answer any request with their sign-in page, which must not be kept as a sound. */
 function refusePage({ status, headers }: ResponseHead): void {
   if (status < 300 && /^text\/html\b/i.test(headers["content-type"] ?? ""))
     throw new TypeError("A page came for a sound");
@@ -51,7 +51,7 @@ function refusePage({ status, headers }: ResponseHead): void {
 const HOLD_LIMIT_MS = 10_000;
 
 async function download({ labelId, culture, variant }: PhraseSound): Promise<FetchedSound> {
-  // Asked for by its own form, so that no other recording gets its name.
+  // Asks for this variant's own recording, so that no other one is stored under its name.
   const question = ApiEndpoints.getLabelSound(labelId, culture, variant.type);
   const answer = await askBackend(question, readSoundAddress, { logAsEvent: false });
   if (!answer.ok) {
@@ -89,7 +89,7 @@ async function holdSound(address: string, headers: Record<string, string>, path:
 
 const underWay = new Map<string, Promise<FetchedSound>>();
 
-/** Brings a recording onto the device. Whoever asks for one that is coming already waits for the same. */
+/** Downloads a recording. Concurrent calls for the same one share the download. */
 export function fetchSound(sound: PhraseSound): Promise<FetchedSound> {
   const { soundChecksum } = sound.variant;
   if (!hasSoundName(sound.variant)) return Promise.resolve({ outcome: "none" });

@@ -100,7 +100,7 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
         );
     },
     alertFailure(wasAskedFor, error) {
-      // Whoever knows that there is no network or loudspeaker reads phrases on without being told so for each.
+      // A missing network or loudspeaker isn't told again for each phrase that plays by itself.
       const isKnown =
         error instanceof NoSoundOutputError || network.current().isConnected === false;
       if (wasAskedFor || !isKnown) void alertGeneral(error);

@@ -16,7 +16,7 @@ interface PhraseSoundOptions extends SoundEvents {
   playOnMount: boolean;
 }
 
-/** The player of one recording. Another recording, another screen or the end of the view end its sound. */
+/** The player of one recording. Its sound stops with another recording, on another screen and with the view. */
 export function usePhraseSound({
   labelId,
   culture = "",

@@ -17,7 +17,7 @@ function remember(key: string, width: number): Widths {
 interface WordWidths {
   /** The longest of these words, or nothing while one of them isn't measured yet. */
   getLongest: (words: readonly string[]) => number | undefined;
-  /** Measures. It has to be drawn, and nobody sees it. */
+  /** An invisible layer that measures the words. It has to be rendered. */
   layer: ReactNode;
 }
 

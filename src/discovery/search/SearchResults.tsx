@@ -130,10 +130,10 @@ export function SearchResults(props: SearchResultsProps) {
   );
 }
 
-/** Most searches end before anybody notices. */
+/** Most searches end sooner, and a spinner would only flash. */
 const NOTICEABLE_MS = 600;
 
-/** Whether what is shown still answers an earlier text, since the present one takes its time. */
+/** Whether results of an earlier text are still shown, because the new search is slow. */
 function useIsOutdated(isLoading: boolean, hasResults: boolean): boolean {
   const [isSlow, setIsSlow] = useState(false);
   useEffect(() => {

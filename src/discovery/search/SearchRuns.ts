@@ -13,7 +13,7 @@ interface SearchRunsState {
   found?: SearchScores;
   query?: string;
   isLoading: boolean;
-  /** Who answered the last search that ran; nobody after the field was emptied. */
+  /** What answered the last search. Empty after the field was cleared. */
   source: SearchScores["source"] | "";
 }
 
@@ -50,13 +50,13 @@ export class SearchRuns {
     this.set({ ...atRest, found: undefined, query: undefined });
   }
 
-  /** Other content counts from now on. */
+  /** Drops all answers, when the content has changed. */
   forget(): void {
     this.answers = [];
     this.reset();
   }
 
-  /** Nothing that is still under way will show. */
+  /** Cancels the running search. */
   cancel(): void {
     this.current.abort();
     this.current = new AbortController();
@@ -69,7 +69,7 @@ export class SearchRuns {
         answer.query.toLowerCase() === wanted &&
         answer.corpus.userLocale === corpus.userLocale &&
         answer.corpus.targetLocale === corpus.targetLocale &&
-        // The device only found what was there.
+        // The device has searched the content that was stored then.
         (answer.found.source === "intelligent_search" ||
           (answer.corpus.phrases === corpus.phrases &&
             answer.corpus.contentGroups === corpus.contentGroups)),

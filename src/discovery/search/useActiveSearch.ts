@@ -25,7 +25,7 @@ export type ChosenPill = "phrases" | "collections";
 const selectPackages = (state: Parameters<typeof selectEffectivePackageKeys>[0]) =>
   serializeEnabledPackageKeys(selectEffectivePackageKeys(state));
 
-/** The text once nobody has typed for a moment. */
+/** Debounces the typed text. */
 function useSettledText(text: string): string {
   const [settled, setSettled] = useState("");
   useEffect(() => {
@@ -93,7 +93,7 @@ export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | un
   }, [isBlank, runs]);
   useEffect(() => () => runs.cancel(), [runs]);
 
-  // From what is there now: meanwhile translations may have come, or phrases gone.
+  // Looked up again when the stored content changes: translations may have come, or phrases gone.
   const results = useMemo(
     () => found && takeFound(found, phrases, contentGroups),
     [found, phrases, contentGroups],
@@ -103,7 +103,7 @@ export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | un
     searchTerm,
     isSearching: !isBlank,
     results,
-    /** Does what was found belong to the text as it stands now? */
+    /** Whether the results belong to the present text. */
     isAnswered: query === searchTerm.trim(),
     isLoading,
     source,

@@ -9,7 +9,7 @@ import type { ContentGroup, Language } from "#/services/records";
 import { searchOnDeviceInTurns, type SearchScores } from "./searchOnDevice";
 
 const LONGEST_SEARCH_MS = 5000;
-/** Whoever has waited for the service in vain needn't do so again at the next word. */
+/** After a timeout the device searches for so long, or the user would wait again at the next word. */
 const REST_AFTER_TIMEOUT_MS = 30_000;
 let serviceRestsUntil = 0;
 
@@ -27,7 +27,7 @@ const readFound: AnswerReader<Found> = async (response) => {
   return { phrases: byId(labels), contentGroups: byId(contentGroups) };
 };
 
-/** What is known of the network must do, since looking afresh can take seconds. The next search knows better. */
+/** Goes by what is known of the network, since checking it can take seconds. */
 function isServiceReachable(): boolean {
   if (Date.now() < serviceRestsUntil) return false;
   if (DeviceInfo.isEmulator() || network.current().isInternetReachable) return true;

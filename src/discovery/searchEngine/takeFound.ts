@@ -2,7 +2,7 @@ import type { PhrasePair } from "#/content/phrasePairs";
 import type { ContentGroup } from "#/services/records";
 import type { SearchScores } from "./searchOnDevice";
 
-/** Whoever goes on typing starts one search, not one for each letter. */
+/** A search starts after this pause, not at each letter. */
 export const TYPING_PAUSE_MS = 333;
 
 function takeBest<Item>(

@@ -77,7 +77,7 @@ export function fitOf(typed: string, word: string): number {
   if (limit === 0) return 0;
   if (isOneSwap(typed, word)) return Fit.Swapped;
   if (countMistakes(typed, word, limit) <= limit) return Fit.Misspelt;
-  // While somebody is still typing, the mistake stands in the beginning of a longer word.
+  // An unfinished word with a mistake is compared with the beginning of a longer one.
   const isBegun =
     typed.length >= 5 &&
     word.length > typed.length + limit &&

@@ -64,7 +64,7 @@ export function SearchSurvey() {
   };
 
   const end = (action: "submitted" | "skipped") => {
-    // The sheet takes a moment to slide out, with its buttons.
+    // The buttons can still be pressed while the sheet slides out.
     if (isClosing.current) return;
     isClosing.current = true;
     reportSurveyStep("SENT", chosenThumb, { action, pillKeys });

@@ -15,7 +15,7 @@ import { getStore } from "#/state/storeHandle";
 
 type SurveyStep = "SENTIMENT_CHANGED" | "PILL_SELECTED" | "PILL_DESELECTED" | "SENT" | "CANCELLED";
 
-/** Tells analytics of a step. Whether that works is nothing to the user. */
+/** Tells analytics of a step. A failure is ignored. */
 export function reportSurveyStep(
   step: SurveyStep,
   sentiment: SearchSurveyThumb | undefined,
@@ -36,7 +36,7 @@ export function reportSurveyStep(
   }
 }
 
-/** Sends what was written. Nobody waits for it, and it isn't tried again. */
+/** Sends the written feedback. A failure is ignored. */
 export function sendSurveyText(
   message: string,
   pills: string[],

@@ -17,7 +17,7 @@ export function useOlderContentHighlights() {
     loadMore: older.loadMore,
     retry: older.retry,
     ...progress,
-    /** There's no point in asking for more now, but as soon as this ends. */
+    /** More can only be loaded once this is over. */
     isBusy: isFetching || progress.isLoading,
   };
 }

@@ -47,7 +47,7 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
       leaveRemovedPlaylist({ playlist, isClinicPlaylist }, navigation, isStillHere());
       showOwnNotice("playlistGone");
     }
-    // A slow save can be waited for or not: what was changed meanwhile is still to be saved.
+    // Stays open if the user has gone on editing during a slow save.
     else if (isStillHere() && edited === editor.getNewest()) leaveScreen(navigation);
   };
 
@@ -82,10 +82,10 @@ export function EditablePlaylist({ playlist, isClinicPlaylist, clinicId }: Edita
   );
 }
 
-/** More than fit on any screen. */
+/** More rows than fit on any screen. */
 const ROWS_AT_ONCE = 20;
 
-/** A long playlist opens with what the screen shows, and the rest follows in steps that hold nothing up. */
+/** Draws a long playlist in steps, so that the editor opens at once. */
 function useDrawnRows(count: number): number {
   const [drawn, setDrawn] = useState(ROWS_AT_ONCE);
   useEffect(() => {

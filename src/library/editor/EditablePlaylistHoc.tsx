@@ -14,7 +14,7 @@ interface Params {
   isClinicPlaylist?: boolean | string;
 }
 
-/** The playlist editor, for whoever may change the playlist. */
+/** The playlist editor, for users who may change the playlist. */
 export function EditablePlaylistHoc() {
   const { playlistId, isClinicPlaylist = false } = (useRoute().params ?? {}) as Params;
   const found = useAppSelector((state) =>

@@ -14,7 +14,7 @@ import { useDisplayedMode } from "./useDisplayedMode";
 import { useRevealHeader } from "./useRevealHeader";
 
 interface LibraryScrollViewProps extends ScrollViewProps {
-  /** Goes out of the way while one scrolls down. */
+  /** Hidden while scrolling down. */
   revealHeader?: ReactNode;
   loading?: boolean;
   children: ReactNode;
@@ -100,7 +100,7 @@ export function LibraryScrollView(props: LibraryScrollViewProps) {
   );
 }
 
-/** What the keyboard reaches in browsers is scrolled clear of the headers that stay at the top. */
+/** Keeps what has the focus in browsers clear of the headers that stay at the top. */
 const clearOfHeaders = Platform.select({ web: { scrollPaddingTop: 140 } as object });
 
 const styles = StyleSheet.create({

@@ -8,7 +8,7 @@ import { useAppSelector } from "#/state/storeAccess";
 /** How the library is drawn at this moment; empty outside it. */
 export const LibraryDisplayModeContext = createContext<LibraryDisplayMode | undefined>(undefined);
 
-/** What the views inside the library go by: it changes with the library's fade, not with the setting. */
+/** The mode in which the library is drawn. It follows the setting once the library has faded out. */
 export function useLibraryDisplayMode(): LibraryDisplayMode {
   const stored = useAppSelector(selectLibraryDisplayMode);
   return useContext(LibraryDisplayModeContext) ?? stored;

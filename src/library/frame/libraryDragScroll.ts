@@ -1,18 +1,18 @@
 import { createContext, useContext } from "react";
 import type { SharedValue } from "react-native-reanimated";
 
-/** What a scroller lets the things inside it know and do. */
+/** What the views inside a scroll view can ask of it. */
 export interface LibraryDragScroll {
   offset: SharedValue<number>;
-  /** By it the sections' headers stick below what is to be seen of the reveal header. */
+  /** The scroll offset for the sections' headers, which stick below the visible part of the reveal header. */
   stickyScrollY: SharedValue<number>;
   visibleHeaderHeight: SharedValue<number>;
   /** How far the search pill has moved since the search was opened. */
   getSearchExitOffset: () => number;
   stopScrolling: () => void;
-  /** Keeps in mind how much of the reveal header the open search leaves, then goes on. */
+  /** Notes how much of the reveal header stays visible over the open search, then calls `goOn`. */
   captureSearchInset: (panelBottom: number, goOn: () => void) => void;
-  /** While something is dragged a finger doesn't scroll. */
+  /** Begins a drag, during which a finger doesn't scroll. */
   begin: () => void;
   end: () => void;
   /** On the UI thread, once in each frame of a drag: scrolls on when it is held at an edge. */

@@ -47,7 +47,7 @@ export function useRevealHeader() {
 
   const onScroll = useAnimatedScrollHandler(({ contentOffset, contentSize, layoutMeasurement }) => {
     const most = Math.max(0, contentSize.height - layoutMeasurement.height);
-    // What bounces past the ends moves nothing.
+    // Ignores how far iOS scrolls past the ends.
     const y = clamp(contentOffset.y, 0, most);
     offset.set(contentOffset.y);
     hidden.set(

@@ -47,7 +47,7 @@ export function SearchableTop(props: SearchableTopProps) {
     return true;
   }, isSearching && isFocused);
 
-  // Whoever leaves the search goes on from the button that opened it.
+  // When the search closes, the button that opened it takes the focus.
   const headerLayer = useRef<View>(null);
   useFocusAgain(headerLayer, !isSearching);
 

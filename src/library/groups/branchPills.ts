@@ -47,7 +47,7 @@ export function useBranchPills() {
     const ofType = (type: ContentGroup["type"]) => ({
       filterFunction: (group: ContentGroup) => group.type === type,
     });
-    // Where both kinds are called alike they are one to whoever chooses.
+    // If areas and branches have the same name, one pill stands for both.
     const isOneKind = areas === branches;
     const ofEither = { filterFunction: ({ type }: ContentGroup) => /^(Area|Branch)$/.test(type) };
     return definePills<ContentGroup>([

@@ -27,13 +27,13 @@ import { useOpenLibraryItem } from "./useOpenLibraryItem";
 import type { LibraryPartProps } from "./YourLibrary";
 import { startPlaylist } from "../sheets/startPlaylist";
 
-/** What everybody at the clinic uses. Its administrators add to it and put it in order. */
+/** The playlists that a clinic shares. Its administrators can add to them and sort them. */
 export function ClinicPlaylists(props: LibraryPartProps) {
   const clinic = useAppSelector(selectCurrentClinic);
   const canEdit = useAppSelector(selectCanEditCurrentClinicPlaylists);
   const hasPlaylists = useAppSelector((state) => selectClinicPlaylists(state).length > 0);
   if (!clinic || (!hasPlaylists && !canEdit)) return null;
-  // Of another clinic nothing stays, not even an order that was being made.
+  // The key drops an unsaved order when the clinic changes.
   return <PlaylistsOfClinic key={clinic.id} {...props} clinic={clinic} canEdit={canEdit} />;
 }
 

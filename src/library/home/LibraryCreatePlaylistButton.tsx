@@ -14,7 +14,7 @@ interface LibraryCreatePlaylistButtonProps {
   onPress: () => void;
 }
 
-/** The last of a section's lists: the one that isn't there yet. */
+/** Creates a playlist. Stands behind a section's lists and looks like one of them. */
 export function LibraryCreatePlaylistButton(props: LibraryCreatePlaylistButtonProps) {
   const { buttonSize, onPress } = props;
   const { isTablet, width } = useMediaQueries();

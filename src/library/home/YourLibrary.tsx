@@ -33,7 +33,7 @@ export interface LibraryPartProps {
   buttonSize: number;
 }
 
-/** What the user starred and put together, in the user's own order. */
+/** The user's own playlists and the starred content groups, in the user's order. */
 export function YourLibrary({ buttonSize }: LibraryPartProps) {
   const dispatch = useAppDispatch();
   const open = useOpenLibraryItem();
@@ -98,7 +98,7 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
       }
     >
       {items.length === 0 && !isKnown ? (
-        // Nothing to press yet: it would make way under the finger.
+        // No buttons yet: they would move under the finger when the library comes.
         <ActivityIndicator size="large" />
       ) : items.length === 0 && !isInTeam ? (
         <YourLibraryEmptyState />

@@ -12,7 +12,7 @@ import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
 import { startPlaylist } from "../sheets/startPlaylist";
 
-/** What an empty library can become, and the ways there. */
+/** Explains an empty library and offers the tutorial and a new playlist. */
 export function YourLibraryEmptyState({ style }: { style?: StyleProp<ViewStyle> }) {
   const navigation = useNavigation<AppNavigation>();
   const colorTheme = useColorTheme(ColorThemeType.playlist).button;

@@ -9,7 +9,7 @@ interface LastUsedLibraryItem {
   id: Id;
 }
 
-/** What of the library was used last, the one that still is in it. */
+/** The last used list that is still in the library. */
 export const selectLastUsedLibraryItem = createSelector(
   [
     selectYourLibraryItems,

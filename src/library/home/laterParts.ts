@@ -1,6 +1,6 @@
 import { lazyScreen } from "#/design/states/lazyScreen";
 
-/** What of the library nobody sees before asking for it: fetched once the start is over. */
+/** Parts of the library that are only shown on request. Their code is loaded after the start. */
 export const SortableLibraryItems = lazyScreen(() =>
   import("../sorting/SortableLibraryItems").then((room) => room.SortableLibraryItems),
 );

@@ -9,7 +9,7 @@ import type { LibraryListItem } from "../items/LibraryListItem";
 import { selectClinicPlaylists, selectDevicePlaylists } from "../playlistsSection";
 import { selectLastUsedLibraryItem } from "./lastUsedLibraryItem";
 
-/** Gives an unchanged item as the same object again, so that only changed rows are drawn anew. */
+/** Returns the same object for an unchanged item, so that only changed rows are drawn again. */
 function keepingUnchanged() {
   let last = new Map<Id, LibraryListItem>();
   return (items: LibraryListItem[]): LibraryListItem[] => {
@@ -67,7 +67,7 @@ export const selectLibraryListItems = createSelector(
   },
 );
 
-/** Whether a library without items is an empty one. */
+/** Whether the library has been fetched. Until then it only looks empty. */
 export const selectIsLibraryKnown = ({ account, entities }: RootState): boolean =>
   account.isYourLibraryKnown === true && entities.playlists.arePersonalPlaylistsKnown === true;
 

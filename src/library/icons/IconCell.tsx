@@ -7,7 +7,7 @@ import type { Id, PlaylistIcon } from "#/services/records";
 import { CELL } from "./iconGrid";
 
 interface IconCellProps {
-  /** None: only keeps the place. */
+  /** Without one, the cell only fills its line up. */
   icon?: PlaylistIcon;
   isSelected: boolean;
   /** The Tab key leads here; from there on the arrow keys do. */

@@ -51,7 +51,7 @@ export function IconPicker() {
     () => layOutIcons(findIcons(icons, query), columns),
     [icons, query, columns],
   );
-  // Until the user chooses another one it is the playlist's own.
+  // The playlist's own icon until the user chooses another one.
   const selected = icons.find(({ id, url }) =>
     chosenId === undefined ? url === currentIconUrl : id === chosenId,
   );
@@ -134,7 +134,7 @@ export function IconPicker() {
                     key={icon?.id ?? `none ${column}`}
                     icon={icon}
                     isSelected={isSelected(icon)}
-                    // The chosen one may lie too far below to be drawn.
+                    // The first one too, since the chosen one may not be drawn yet.
                     isEntry={isSelected(icon) || (index === 0 && column === 0)}
                     onPress={setChosenId}
                   />

@@ -19,7 +19,7 @@ export function findIcons(icons: readonly PlaylistIcon[], query: string): Playli
     .sort((a, b) => a.displayName.localeCompare(b.displayName));
 }
 
-/** The lines of the grid. The last one is filled up with nothing, so that its icons keep their columns. */
+/** The lines of the grid. The last one is filled up with `undefined`, so that its icons keep their columns. */
 export function layOutIcons(
   icons: readonly PlaylistIcon[],
   columns: number,

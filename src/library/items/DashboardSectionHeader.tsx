@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: designSystemSizes.layout.gutter,
   },
   line: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: 12 },
-  // With large letters what can be done goes below, rather than break the title's words.
+  // With large letters the control wraps below the title instead of breaking its words.
   title: { flexGrow: 1, flexShrink: 1, flexBasis: "50%", color: atomColors.N100Black },
   description: { color: theme.text.pale },
 });

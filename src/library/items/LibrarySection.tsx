@@ -4,7 +4,7 @@ import { LibraryStickyHeader } from "./LibraryStickyHeader";
 
 interface LibrarySectionProps {
   header: ReactNode;
-  /** What is dragged out of it must not pass under the others. */
+  /** Lies above the other sections, so that they don't cover a dragged item. */
   isSorting?: boolean;
   children: ReactNode;
 }

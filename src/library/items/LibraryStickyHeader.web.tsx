@@ -6,7 +6,7 @@ import { atomColors } from "#/design/tokens/atomColors";
 import { useLibraryDragScroll } from "../frame/libraryDragScroll";
 import type { LibraryStickyHeaderProps } from "./stickyHeaderProps";
 
-/** Browsers scroll ahead of any script: what they hold in place themselves doesn't tremble. */
+/** Uses the browser's sticky position. Moved by a script, the header would lag behind and tremble. */
 export function LibraryStickyHeader({ children }: LibraryStickyHeaderProps) {
   const scroll = useLibraryDragScroll();
   const header = useRef<View>(null);

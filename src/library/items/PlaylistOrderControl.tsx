@@ -19,7 +19,7 @@ interface PlaylistOrderControlProps {
 
 const touchBeyond = { top: MIN_PRESSABLE_SIZE / 4, bottom: MIN_PRESSABLE_SIZE / 4 };
 
-/** Beside a section's title: how to arrange it, and while that is done the way to save it. */
+/** Opens a section's options, or saves its order while it is sorted. */
 export function PlaylistOrderControl(props: PlaylistOrderControlProps) {
   const { canSort, isSorting, isSaving, onToggleSorting, compact = false } = props;
   const { isTablet } = useMediaQueries();

@@ -30,7 +30,7 @@ interface YourLibraryRowProps {
   isLastUsed?: boolean;
   onPress: () => void;
   onActionsPress: () => void;
-  /** While lists are put in order it stands in place of the actions, and the row itself rests. */
+  /** Replaces the actions button while the lists are sorted. The row can't be pressed then. */
   dragHandle?: ReactNode;
   isDragging?: boolean;
 }
@@ -42,7 +42,7 @@ export function YourLibraryRow(props: YourLibraryRowProps) {
   const lastUsed = useAppText("lastUsed");
   const options = useAppText("accessibility_playlistOptions");
   const { width } = useMediaQueries();
-  // Large letters on a small screen: names get the room to be read.
+  // With large letters on a small screen, names take as many lines as they need.
   const isTight = 20 * useScaledFontSize(1.1).fontSize > width;
   return (
     <View style={[styles.row, isDragging && styles.pressed]}>

@@ -21,12 +21,12 @@ export interface PlaylistFooterAction {
 const LARGEST_TEXT = 1.4;
 const { gutter } = designSystemSizes.layout;
 
-/** The pills under a list. Those that don't fit are laid out so that everybody sees that the strip scrolls. */
+/** The pills under a list. If they don't all fit, one is cut by the edge, which shows that the strip scrolls. */
 export function PlaylistFooterActions({ actions }: { actions: PlaylistFooterAction[] }) {
   const [stripWidth, setStripWidth] = useState(0);
   const [widths, setWidths] = useState<Record<string, number>>({});
   const { fontSize } = useScaledFontSize(undefined, LARGEST_TEXT);
-  // Another text or text size is another width.
+  // Measured again for another text or text size.
   const keyOf = ({ key, label }: PlaylistFooterAction) =>
     [key, label, fontSize, PixelRatio.getFontScale()].join("|");
   const isMeasured = stripWidth > 0 && actions.every((action) => keyOf(action) in widths);

@@ -29,7 +29,7 @@ export interface ContentListHeaderProps {
   /** The search in this list is open. The screen keeps it, since it also shows other rows then. */
   isSearchActive: boolean;
   onSearchStateChange: (isActive: boolean) => void;
-  /** It was open before. */
+  /** The search has been open before: when it closes, the button that opened it takes the focus. */
   hasSearched: boolean;
   onSearchActivated?: () => void;
   searchQuery: string;

@@ -9,7 +9,7 @@ interface FakeSearchBarProps extends Pick<
   "placeholder" | "containerStyle" | "fieldStyle" | "slimDesign" | "onFieldLayout"
 > {
   onPress: () => void;
-  /** The search that it opened has just been left. */
+  /** The search that it opened has just been closed, so that it takes the focus again. */
   isBack?: boolean;
 }
 
@@ -45,7 +45,7 @@ export function FakeSearchBar({
           keyboard.invite();
           onPress();
         }}
-        // Exactly over the field, whose shape it shows under the mouse.
+        // Exactly over the field, whose shape it has when the mouse or the focus marks it.
         style={[
           styles.cover,
           place && {

@@ -22,7 +22,7 @@ export interface InteractiveAnimationProps {
   source: DrawnAnimation;
   isActive: boolean;
   pressed: boolean;
-  /** Stand still, for those who want nothing to move. */
+  /** Shown in place of the animation when the device asks for reduced motion. */
   InactiveFallbackIllustration: ComponentType<DrawingProps>;
   ActiveFallbackIllustration: ComponentType<DrawingProps>;
   width: number;

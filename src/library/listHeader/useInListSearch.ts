@@ -37,7 +37,7 @@ export function useInListSearch(phrases: PhrasePair[]) {
       hasSearched,
       onSearchStateChange: setIsSearchActive,
     },
-    /** To tell with what is used: nothing for a blank text. */
+    /** For analytics. Undefined for a blank text. */
     loggedQuery: listedQuery.trim() || undefined,
   };
 }

@@ -10,7 +10,7 @@ import { starContentGroup, unstar } from "../starring";
 
 /** What can be done with a list as a whole. */
 export interface ListActions {
-  /** The shown group stands in the user's library; told at once, and taken back where the backend refuses. */
+  /** Whether the content group is in the user's library. Changes at a press, and back if the request fails. */
   listIsStarred: boolean;
   starUpdateInFlight: boolean;
   updateStarredPlaylists: () => Promise<void>;
@@ -49,7 +49,7 @@ export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup)
       ? unstar(item, "playlistActionBar")
       : starContentGroup(contentGroup.id, "playlistActionBar"));
     isUnderWay.current = false;
-    // From here on the library itself tells, changed or not.
+    // From here on the stored library decides.
     setExpected(undefined);
   };
 

@@ -115,7 +115,7 @@ function PlaylistRow({ playlist, typeLabel, isClinicPlaylist = false }: Playlist
       image={imageUrl}
       onPress={() =>
         runWhenKeyboardIsHidden(() => {
-          // Of two quick presses the second finds another screen in front.
+          // Ignores the second of two quick presses: the opened screen is already in front.
           if (navigation.isFocused())
             navigation.dispatch(StackActions.push(Routes.PlaylistExternal, { playlistId: id }));
         })

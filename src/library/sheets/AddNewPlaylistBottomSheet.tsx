@@ -46,7 +46,7 @@ export function AddNewPlaylistBottomSheet() {
     const made = await makePlaylist({ name, labels: [] }, isForClinic);
     if (!made) return;
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_ADDED, made.id);
-    // Whoever has closed the sheet went on with something else.
+    // The user has closed the sheet and gone on with something else.
     if (!sheet.current) return;
     dispatch(closeAddNewPlaylistBottomSheet());
     // Back to the phrase for which the playlist was wanted.
@@ -84,7 +84,7 @@ export function AddNewPlaylistBottomSheet() {
   );
 }
 
-/** Android's back key first hides the keyboard, and means the sheet. */
+/** Closes the sheet together with the keyboard: Android's back key would only hide the keyboard at first. */
 function useCloseWithKeyboard(isNaming: boolean, close: () => void): void {
   const latestClose = useRef(close);
   useEffect(() => {

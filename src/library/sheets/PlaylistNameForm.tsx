@@ -10,7 +10,7 @@ import { playlistNameMaxLength } from "../playlistsSection";
 import { waitOn } from "./whileLoading";
 
 interface PlaylistNameFormProps {
-  /** Stands there marked, so that typing replaces it. */
+  /** Selected at first, so that typing replaces it. */
   proposedName?: string;
   submitText: string;
   submitTestID?: string;

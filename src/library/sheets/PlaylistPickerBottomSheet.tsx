@@ -88,7 +88,7 @@ export function PlaylistPickerBottomSheet() {
         </ScrollView>
       ) : null}
       <BottomSheetFlatList
-        // Each list begins at the playlist that one comes from.
+        // A new list for each pill, which starts at the current playlist.
         key={String(showsPersonal)}
         data={shown}
         keyExtractor={({ id }) => String(id)}

@@ -25,7 +25,7 @@ function explainLimit(): void {
   });
 }
 
-/** Makes a playlist for the user or the clinic and stores it. Gives none after saying why there is none. */
+/** Creates a playlist for the user or the clinic and stores it. Returns nothing after telling why it failed. */
 export async function makePlaylist(
   content: Omit<NewPlaylist, "clinicId">,
   isForClinic: boolean,
@@ -49,7 +49,7 @@ export async function makePlaylist(
   );
   if (!isSameUser()) return undefined;
   if (!answer.ok) {
-    // Another device has made the last ones.
+    // The limit was reached on another device.
     if (!isForClinic && answer.status === CONFLICT) explainLimit();
     else void alertGeneral();
     return undefined;
@@ -58,7 +58,7 @@ export async function makePlaylist(
   const owner = isForClinic ? { clinicId } : {};
   storePlaylistChange({ playlistId: made.id, ...owner, change: () => made });
   if (!isForClinic) {
-    // The library lists the user's own playlists. Its own record of this one follows.
+    // Shown in the library at once, under a temporary id until the library has been fetched.
     dispatch(addYourLibraryItem({ id: -made.id, playlistId: made.id }));
     dispatch(fetchYourLibraryItems());
   }

@@ -16,7 +16,7 @@ import { deletePlaylist } from "../playlistCalls";
 import { type FoundPlaylist, removeClinicPlaylist, removePlaylist } from "../playlistsSection";
 import { whileLoading } from "./whileLoading";
 
-/** Takes a playlist that has been removed out of the library, and leads back there. */
+/** Drops a removed playlist from the store and returns to the library. */
 export function leaveRemovedPlaylist(
   { playlist, isClinicPlaylist }: FoundPlaylist,
   navigation: Parameters<typeof openInTab>[0],

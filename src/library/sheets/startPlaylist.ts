@@ -3,7 +3,7 @@ import { keyboard } from "#/platform/keyboard";
 import { getStore } from "#/state/storeHandle";
 import { openAddNewPlaylistBottomSheet } from "#/state/uiSection";
 
-/** Asks for a new playlist's name. To be called within the press, which also brings up the keyboard. */
+/** Opens the sheet for a new playlist. To be called within the press, or Safari won't show the keyboard. */
 export function startPlaylist(options?: Parameters<typeof openAddNewPlaylistBottomSheet>[0]): void {
   const { dispatch, getState } = getStore();
   const isPlaceAskedFirst =

@@ -3,7 +3,7 @@ import { coverScreen } from "#/state/coverScreen";
 /** The newest work that hasn't ended. */
 let underWay: Promise<unknown> | undefined;
 
-/** Keeps the screen from being touched until the work has ended, in whatever way. */
+/** Covers the screen until the work has succeeded or failed. */
 export function whileLoading<T>(work: () => Promise<T>): Promise<T> {
   const uncover = coverScreen();
   const running = work().finally(() => {
@@ -14,7 +14,7 @@ export function whileLoading<T>(work: () => Promise<T>): Promise<T> {
   return running;
 }
 
-/** For whoever closed the cover and then asks again for what is still under way. */
+/** Covers the screen again, when the user has closed the cover and repeats the press. */
 export function waitOn(): void {
   if (underWay) void Promise.allSettled([underWay]).then(coverScreen());
 }

@@ -2,7 +2,7 @@ import { type KeyboardEvent, useEffect, useRef } from "react";
 import { View, type ViewStyle } from "react-native";
 import type { MoveControlProps } from "./moveControlProps";
 
-/** The arrow keys move it; screen readers tell the place it has reached. */
+/** Moves its item with the arrow keys. Screen readers read out the new place. */
 export function MoveControl(props: MoveControlProps) {
   const { label, place, onPress, style, children } = props;
   const { position, count, columns, disabled, isLifted } = place;
@@ -53,7 +53,7 @@ export function MoveControl(props: MoveControlProps) {
   );
 }
 
-/** A finger on it drags instead of scrolling; what it is moved to is shown clear of the page's edges. */
+/** A finger on it drags instead of scrolling. Moved by keys, it is scrolled clear of the page's edges. */
 const grip = {
   touchAction: "none",
   cursor: "grab",

@@ -19,7 +19,7 @@ interface SortableCardsProps {
   onFinish: () => void;
 }
 
-/** Cards that shake until they are where they belong. */
+/** The library's cards while they are sorted: they shake, and can be dragged. */
 export function SortableCards({ buttonSize, onFinish, ...list }: SortableCardsProps) {
   const { columns } = useCardGrid();
   return (

@@ -29,12 +29,12 @@ export interface Place {
 
 interface SortableItemsProps<Item extends Sortable> {
   items: readonly Item[];
-  /** How many stand so far, where a long list is drawn in steps. Nothing can be dragged until all do. */
+  /** How many are drawn so far, if a long list is drawn in steps. Nothing can be dragged until all are. */
   drawnCount?: number;
   disabled?: boolean;
   onReorder: (items: Item[]) => void;
   renderItem: (item: Item, place: Place) => ReactNode;
-  /** How much of a row, from its end, takes hold of it at once. Without it all of an item does, after a moment. */
+  /** The width of the drag handle at a row's end. Without it, an item is picked up by holding it anywhere. */
   handleWidth?: number;
   /** Of cards that stand side by side. */
   cellWidth?: number;
@@ -127,7 +127,7 @@ interface SortableItemProps<Item extends Sortable> extends Omit<Place, "isLifted
   item: Item;
   x: number;
   y: number;
-  /** The lifted one has been here. */
+  /** The dragged item has passed it, so it has to move. */
   isMoving: boolean;
   isAway: boolean;
   heights: { current: Map<Id, number> };
@@ -147,7 +147,7 @@ const SortableItem = memo(function SortableItem<Item extends Sortable>(
       style={{
         opacity: isAway ? 0 : 1,
         transform: [{ translateX: x }, { translateY: y }],
-        // Dropped, all stand in their new places at once.
+        // After the drop, all take their new places without a transition.
         transitionProperty: "transform",
         transitionDuration: isMoving && !reduceMotion ? MAKE_ROOM_MS : 0,
         transitionTimingFunction: "ease-out",
@@ -177,7 +177,7 @@ const styles = StyleSheet.create({
     ...atomShadows.two,
   },
   liftedCard: {
-    // What it passes over doesn't mix with its name.
+    // Keeps its name readable over other cards.
     backgroundColor: getColorWithOpacity(atomColors.N10White, 0.85),
     borderRadius: 16,
     transform: [{ scale: 1.1 }],

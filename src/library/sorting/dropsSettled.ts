@@ -1,15 +1,15 @@
 let settled: Promise<void> = Promise.resolve();
 let end = () => {};
 
-/** More than an item takes to come to rest. */
+/** Longer than a dropped item glides. */
 const LONGEST_MS = 500;
 
-/** An item was let go and glides to its place. Its new place is told once it lies there. */
+/** An item was dropped and glides to its place. The list gets the new order when it arrives. */
 export function beginSettling(): void {
   settled = new Promise((resolve) => (end = resolve));
   setTimeout(end, LONGEST_MS);
 }
 export const endSettling = (): void => end();
 
-/** Whoever saves an order at once after a drop waits for that drop. */
+/** Resolves when a dropped item has arrived, so that a save right after the drop includes it. */
 export const dropsSettled = (): Promise<void> => settled;

@@ -6,12 +6,12 @@ import { untilAnswered } from "../playlistCalls";
 import type { Id } from "#/services/records";
 import { isIdMadeHere } from "#/organization/accountSection";
 
-/** An order can be sent again without harm, which settles what came of a lost answer. */
+/** Sent again if the answer gets lost, which does no harm. */
 export const saveLibraryOrder = (userLibraryItemIds: Id[]): Promise<Answer<void>> =>
   untilAnswered(() =>
     askBackend(ApiEndpoints.reorderYourLibrary(), readNothing, {
       method: Methods.PUT,
-      // A new playlist has no record of its own there yet.
+      // The backend doesn't know the temporary id of a playlist that was just created.
       data: { userLibraryItemIds: userLibraryItemIds.filter((id) => !isIdMadeHere(id)) },
     }),
   );

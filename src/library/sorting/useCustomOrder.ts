@@ -18,7 +18,7 @@ interface CustomOrder<Item extends Entry> {
 
 const idsOf = (items: readonly Entry[]) => items.map(({ id }) => id);
 
-/** An order that the user makes: seen at once, sent when it is done, and taken back where it is refused. */
+/** An order that the user makes: shown at once, sent when sorting ends, and undone if the backend refuses it. */
 export function useCustomOrder<Item extends Entry>({ getStored, store, save }: CustomOrder<Item>) {
   const [moved, showMoved] = useState<readonly Entry[]>();
   const newestOrder = useRef<readonly Entry[]>(undefined);
@@ -54,7 +54,7 @@ export function useCustomOrder<Item extends Entry>({ getStored, store, save }: C
     isSaving,
     setMoved,
     saveOrder,
-    /** Puts what is shown into the order that is being made. */
+    /** Applies the unsaved order to the shown items. */
     inOrder: <Shown extends Entry>(shown: Shown[]): Shown[] =>
       moved ? reorderItemsFromDragOrder(shown, moved) : shown,
   };

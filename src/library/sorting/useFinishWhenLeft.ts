@@ -1,7 +1,7 @@
 import { useFocusEffect } from "@react-navigation/native";
 import { useCallback, useEffect, useRef } from "react";
 
-/** Whoever leaves in the middle of sorting has done so far what is to be kept. */
+/** Saves the new order when the user leaves the screen while sorting. */
 export function useFinishWhenLeft(isSorting: boolean, finish: () => Promise<void>): void {
   const latest = useRef({ isSorting, finish });
   useEffect(() => {

@@ -18,11 +18,11 @@ import { getRest, isSameOrder, ItemDrag, type Sortable } from "./ItemDrag";
 
 interface SortingOptions<Item extends Sortable> {
   items: readonly Item[];
-  /** Nothing moves while an order is being saved. */
+  /** An order is being saved. */
   disabled: boolean;
-  /** Nothing can be taken up before all of them stand: where they lie isn't known. */
+  /** False while a long list is still being drawn, and the places of its items aren't known yet. */
   isDrawn: boolean;
-  /** How much of a row, from its end, takes hold of it at once. Without it all of an item does, after a moment. */
+  /** The width of the drag handle at a row's end. Without it, an item is picked up by holding it anywhere. */
   handleWidth: number | undefined;
   columns: number;
   /** Where all items lie, as they are shown now. */
@@ -76,7 +76,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     shownPlace.set(to);
     scheduleOnRN(makeRoom, to);
   };
-  // Also while the finger rests: held at an edge, the list goes on.
+  // Runs in every frame, so that the list goes on scrolling while the finger rests at an edge.
   const frames = useFrameCallback(() => {
     if (!held.get()) return;
     if (scrollAtPointer) scrollAtPointer(finger.get().pageY);
@@ -122,7 +122,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     );
   };
 
-  // Other items, or the beginning of a save: what is under way no longer fits.
+  // The items have changed, or are being saved: the drag is given up.
   const isOutdated = lift !== undefined && (disabled || !isSameOrder(lift.items, items));
   useEffect(() => {
     if (!isOutdated) return;
@@ -142,7 +142,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
   const pan = grip
     .enabled(!disabled && isDrawn)
     .maxPointers(1)
-    // Told here: only what stands on a gesture that was made in the same expression is known to run beside the app's code.
+    // In one expression with `grip`, or the callbacks aren't recognized as code for the UI thread.
     .onStart(({ x, y, translationX, translationY, absoluteY }) => {
       "worklet";
       finger.set({ x: translationX, y: translationY, pageY: absoluteY });

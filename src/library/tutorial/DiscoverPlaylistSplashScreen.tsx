@@ -101,7 +101,7 @@ const styles = StyleSheet.create({
     maxWidth: 520,
     alignSelf: "center",
     aspectRatio: ASPECT_RATIO,
-    // Long before the texts do.
+    // Shrinks long before the texts do.
     flexShrink: 20,
   },
   texts: { flexGrow: 0, flexShrink: 1, minHeight: 120 },
