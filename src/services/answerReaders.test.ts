@@ -50,6 +50,7 @@ it.each([
   ["ZH-hant-tw", "zh-Hant-TW"],
   ["es-419", "es-419"],
   ["", undefined],
+  ["constructor", undefined],
 ])("reads the culture %s as %s", (name, culture) => {
   expect(readCulture(new Response("", { headers: { "Content-Language": name } }))).toBe(culture);
 });

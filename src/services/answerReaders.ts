@@ -110,5 +110,8 @@ export function readCulture({ headers }: Response): Culture | undefined {
     const small = part.toLowerCase();
     return part.length === 4 ? small.charAt(0).toUpperCase() + small.slice(1) : small;
   };
-  return language ? [language.toLowerCase(), ...parts.map(inCase)].join("-") : undefined;
+  // Anything else would choose texts in a language that there isn't, and so none at all.
+  return /^[a-z]{2,3}$/i.test(language)
+    ? [language.toLowerCase(), ...parts.map(inCase)].join("-")
+    : undefined;
 }
