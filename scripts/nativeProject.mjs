@@ -41,6 +41,7 @@ export function prepareLocalProject(platform, settings) {
   const now = fingerprint(settings, [
     "app.json",
     "app.config.js",
+    "google-services.json",
     "src/account/sso/redirectAddresses.ts",
     "src/resources/images",
     "modules",

@@ -2,7 +2,12 @@ import { expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 
 /** What the user answers when asked, and has answered. */
-const notifications = kept("notifications", () => ({ allows: true, timesAsked: 0 }));
+export const notifications = kept("notifications", () => ({
+  allows: true,
+  timesAsked: 0,
+  /** Without it an Android refuses an address at once. */
+  hasGoogleFile: true,
+}));
 /** An Android asks a second time, too. */
 const mostQuestions = isIos ? 1 : 2;
 
@@ -35,8 +40,14 @@ for (const name of [
   "ExpoNotificationScheduler",
   "ExpoNotificationsEmitter",
   "ExpoNotificationsHandlerModule",
-  "ExpoPushTokenManager",
   "NotificationsServerRegistrationModule",
   "ExpoTopicSubscriptionModule",
 ])
   expoModule(name, () => ({}));
+
+expoModule("ExpoPushTokenManager", () => ({
+  getDevicePushTokenAsync: async () => {
+    if (isIos || notifications.hasGoogleFile) return "address-of-this-phone";
+    throw new Error("Default FirebaseApp is not initialized in this process");
+  },
+}));

@@ -1,11 +1,11 @@
 import { Listeners } from "#/platform/Listeners";
-import {
-  remoteConfigClient,
-  type RemoteConfigDefaults,
-  type RemoteConfigErrorCallback,
-  type RemoteConfigListener,
-  type RemoteConfigValue,
+import type {
+  RemoteConfigDefaults,
+  RemoteConfigErrorCallback,
+  RemoteConfigListener,
+  RemoteConfigValue,
 } from "#/services/remoteConfigClient";
+import { outlets } from "#/services/telemetry/outlets";
 
 export type { RemoteConfigValue } from "#/services/remoteConfigClient";
 
@@ -35,7 +35,7 @@ let initialization: Promise<void> | null = null;
 let refetchTimer: ReturnType<typeof setTimeout> | null = null;
 
 export function ensureRemoteConfigInitialized(): Promise<void> {
-  initialization ??= remoteConfigClient
+  initialization ??= outlets.remoteConfig
     .ensureInitialized(remoteConfigDefaults)
     .catch((error: unknown) => {
       initialization = null;
@@ -61,21 +61,24 @@ function sharedFetch(fetchValues: () => Promise<void>): () => Promise<void> {
 }
 
 export const fetchAndActivateRemoteConfig = sharedFetch(() =>
-  remoteConfigClient.fetchAndActivate(),
+  outlets.remoteConfig.fetchAndActivate(),
 );
 /** Always asks the server. */
-export const refreshRemoteConfig = sharedFetch(() => remoteConfigClient.refreshAndActivate());
+export const refreshRemoteConfig = sharedFetch(() => outlets.remoteConfig.refreshAndActivate());
 
 export function subscribeToRemoteConfigUpdates(
   listener: RemoteConfigListener,
   onError?: RemoteConfigErrorCallback,
 ): () => void {
-  const ends = [listeners.add(listener), remoteConfigClient.subscribeToUpdates(listener, onError)];
+  const ends = [
+    listeners.add(listener),
+    outlets.remoteConfig.subscribeToUpdates(listener, onError),
+  ];
   return () => ends.forEach((end) => end());
 }
 
 export function getRemoteConfigValue(key: string): RemoteConfigValue {
-  return remoteConfigClient.getValue(key);
+  return outlets.remoteConfig.getValue(key);
 }
 
 /** A burst of changed properties ends in one fetch, counted from the first. */

@@ -1,4 +1,5 @@
 import { wait } from "#/platform/scheduling/wait";
+import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { storage } from "#/platform/storage";
 import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
 
@@ -17,11 +18,13 @@ export interface RemoteConfigValue {
 export type RemoteConfigListener = (updatedKeys?: Set<string>) => void;
 export type RemoteConfigErrorCallback = (error: unknown) => void;
 
-interface RemoteConfigClient {
+export interface RemoteConfigClient {
   ensureInitialized(defaults?: RemoteConfigDefaults): Promise<void>;
   /** Asks the server only when the last answer is older than the shortest interval between fetches. */
   fetchAndActivate(): Promise<void>;
   refreshAndActivate(): Promise<void>;
+  /** What the server may choose the values by, from the next fetch on; null takes it away. */
+  setCustomSignals(signals: Record<string, string | null>): Promise<void>;
   getValue(key: string): RemoteConfigValue;
   subscribeToUpdates(
     listener: RemoteConfigListener,
@@ -45,11 +48,10 @@ function valueOf(value: unknown, source: RemoteConfigSource): RemoteConfigValue 
   };
 }
 
-/**
- * The local server hands out flags while its control requests are on. Released builds have no source until a
- * vendor's client is connected: they run on the built-in defaults.
- */
+/** From Firebase, or from the local server while its control requests are on. Other builds run on the built-in defaults. */
 async function fetchFlags(): Promise<Record<string, unknown>> {
+  if (process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID)
+    return (await import("./firebaseSettings")).fetchSettings();
   if (!isDevelopmentMode()) return {};
   const response = await fetch(`${EnvironmentConfig.API_BASE_URL}/_control/remote-flags`);
   // The values in force stay, as they do without a connection.
@@ -71,8 +73,10 @@ const restored = storage
     // Then the built-in ones hold.
   });
 
+const LONGEST_ANSWER_MS = 15_000;
+
 async function fetchAfresh(): Promise<void> {
-  active = await fetchFlags();
+  active = await withinLimit(fetchFlags(), LONGEST_ANSWER_MS);
   fetchedAt = Date.now();
   storage.setItem(STORED, JSON.stringify(active)).catch(() => {
     // The next fetch tries again.
@@ -89,6 +93,10 @@ export const remoteConfigClient: RemoteConfigClient = {
       await fetchAfresh();
   },
   refreshAndActivate: fetchAfresh,
+  async setCustomSignals(signals) {
+    if (process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID)
+      await (await import("./firebaseSettings")).setSignals(signals);
+  },
   getValue(key) {
     if (Object.hasOwn(active, key)) return valueOf(active[key], "remote");
     if (Object.hasOwn(defaults, key)) return valueOf(defaults[key], "default");

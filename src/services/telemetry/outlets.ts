@@ -1,4 +1,6 @@
-import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
+import { isDevelopmentMode } from "#/services/environment";
+import { type RemoteConfigClient, remoteConfigClient } from "#/services/remoteConfigClient";
+import { runAfterStartupCompletionInteractions } from "#/state/startupCompletion";
 
 type Properties = Record<string, unknown>;
 type Done = void | Promise<void>;
@@ -14,7 +16,7 @@ interface HttpMetric {
 }
 
 /** The outside services, as far as this app uses them. */
-interface TelemetryOutlets {
+export interface TelemetryOutlets {
   amplitude: {
     init(key: string): Done;
     logEvent(name: string, properties?: Properties): Done;
@@ -41,6 +43,7 @@ interface TelemetryOutlets {
     showPromptForPushNotifications(): Done;
   };
   facebook: { initializeSDK(): Done; setAutoLogAppEventsEnabled(isOn: boolean): Done };
+  remoteConfig: RemoteConfigClient;
 }
 
 interface TelemetryEntry {
@@ -56,50 +59,87 @@ const isKept = isDevelopmentMode() || process.env.NODE_ENV !== "production";
 export const telemetryRecord: TelemetryEntry[] = [];
 if (isKept) Object.assign(globalThis, { lmrTelemetry: telemetryRecord });
 
-/** Forwards nothing: no vendor's package is built in. */
-function silent<Service extends keyof TelemetryOutlets>(
+type Operations = Record<string, (...args: unknown[]) => unknown>;
+
+/** A service, as the app talks to it. Its code is fetched at the first use; without any, nothing is sent. */
+function outlet<Service extends keyof TelemetryOutlets>(
   service: Service,
   operations: (keyof TelemetryOutlets[Service] & string)[],
+  connect?: () => Promise<TelemetryOutlets[Service]>,
 ): TelemetryOutlets[Service] {
-  const keep =
+  let connection: Promise<TelemetryOutlets[Service]> | undefined;
+  const forward = async (operation: string, args: unknown[]) => {
+    connection ??= connect?.().catch((error: unknown) => {
+      connection = undefined;
+      throw error;
+    });
+    if (connection) await ((await connection) as unknown as Operations)[operation]?.(...args);
+  };
+  const perform =
     (operation: string) =>
     (...args: unknown[]) => {
-      if (!isKept) return;
-      telemetryRecord.push({ service, operation, args });
+      if (isKept) telemetryRecord.push({ service, operation, args });
       if (telemetryRecord.length > KEPT_ENTRIES) telemetryRecord.shift();
+      return forward(operation, args);
     };
   return Object.fromEntries(
-    operations.map((name) => [name, keep(name)]),
+    operations.map((name) => [name, perform(name)]),
   ) as unknown as TelemetryOutlets[Service];
 }
 
-const silentMessaging = silent("customerIo", [
-  "initialize",
-  "identify",
-  "clearIdentify",
-  "track",
-  "screen",
-  "showPromptForPushNotifications",
-]);
+const firstScreen = () =>
+  new Promise<void>((resolve) => {
+    runAfterStartupCompletionInteractions(() => resolve());
+  });
 
-/** The services in use. A build that brings a vendor's package connects it here before the first event. */
+/**
+ * The services in use. The settings are written out where they decide, so that the bundler leaves out the code of a
+ * service that has no key. A company connects its own by `connectTelemetry`, before the first event.
+ */
 export const outlets: TelemetryOutlets = {
-  amplitude: silent("amplitude", ["init", "logEvent", "identify"]),
-  firebaseAnalytics: silent("firebaseAnalytics", ["logEvent", "logScreenView", "setUserProperty"]),
-  crashlytics: silent("crashlytics", ["setAttribute", "log", "recordError"]),
-  performance: silent("performance", ["recordRequest"]),
-  customerIo: {
-    ...silentMessaging,
-    async showPromptForPushNotifications() {
-      await silentMessaging.showPromptForPushNotifications();
-      // Without a messaging service nothing would ever be pushed, so nobody is asked.
-      if (!EnvironmentConfig.CUSTOMERIO_CDP_API_KEY) return;
-      const { pushPermission } = await import("#/platform/pushPermission");
-      await pushPermission.request();
-    },
-  },
-  facebook: silent("facebook", ["initializeSDK", "setAutoLogAppEventsEnabled"]),
+  amplitude: outlet(
+    "amplitude",
+    ["init", "logEvent", "identify"],
+    process.env.EXPO_PUBLIC_AMPLITUDE_KEY
+      ? async () => {
+          await firstScreen();
+          return (await import("./connections/amplitude")).amplitude;
+        }
+      : undefined,
+  ),
+  firebaseAnalytics: outlet("firebaseAnalytics", ["logEvent", "logScreenView", "setUserProperty"]),
+  crashlytics: outlet(
+    "crashlytics",
+    ["setAttribute", "log", "recordError"],
+    process.env.EXPO_PUBLIC_SENTRY_DSN
+      ? async () => (await import("./connections/crashReports")).crashReports
+      : undefined,
+  ),
+  performance: outlet("performance", ["recordRequest"]),
+  customerIo: outlet(
+    "customerIo",
+    [
+      "initialize",
+      "identify",
+      "clearIdentify",
+      "track",
+      "screen",
+      "showPromptForPushNotifications",
+    ],
+    process.env.EXPO_PUBLIC_CUSTOMERIO_CDP_API_KEY
+      ? async () => {
+          await firstScreen();
+          return (await import("./connections/customerIo")).customerIo;
+        }
+      : undefined,
+  ),
+  facebook: outlet("facebook", ["initializeSDK", "setAutoLogAppEventsEnabled"]),
+  remoteConfig: remoteConfigClient,
 };
+
+// Crashes are to be caught from the first screen on. What is reported before, such as that there is none, goes at once.
+if (process.env.EXPO_PUBLIC_SENTRY_DSN)
+  void firstScreen().then(() => unharmed(() => outlets.crashlytics.log("The first screen stands")));
 
 export function connectTelemetry(services: Partial<TelemetryOutlets>): void {
   Object.assign(outlets, services);

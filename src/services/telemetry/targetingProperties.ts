@@ -1,11 +1,10 @@
 import { requestRemoteConfigRefetchAfterUserProperty } from "#/services/remoteConfig";
 import { outlets } from "#/services/telemetry/outlets";
 
+const asText = (value: unknown) => (value === null || value === undefined ? null : String(value));
+
 export async function setAnalyticsUserProperty(name: string, value: unknown): Promise<void> {
-  await outlets.firebaseAnalytics.setUserProperty(
-    name,
-    value === null || value === undefined ? null : String(value),
-  );
+  await outlets.firebaseAnalytics.setUserProperty(name, asText(value));
 }
 
 /** An event makes the analytics service send the properties at once, so that the next fetch can go by them. */
@@ -29,6 +28,7 @@ export async function setRemoteConfigUserProperty(
   { fireUploadEvent = true, triggerRefetch = false, refetchDelayMs }: TargetingOptions = {},
 ): Promise<void> {
   await setAnalyticsUserProperty(property, value);
+  await outlets.remoteConfig.setCustomSignals({ [property]: asText(value) });
   if (fireUploadEvent) await logUserPropertySyncEvent(undefined, { property });
   if (triggerRefetch) requestRemoteConfigRefetchAfterUserProperty(refetchDelayMs);
 }

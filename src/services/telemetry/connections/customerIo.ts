@@ -1,0 +1,97 @@
+import { randomId } from "#/platform/crypto";
+import { pushMessages } from "#/platform/pushMessages";
+import { wait } from "#/platform/scheduling/wait";
+import { storage } from "#/platform/storage";
+import { target } from "#/platform/target";
+import { appVersion } from "#/services/deviceInfo";
+import { type TelemetryOutlets, unharmed } from "#/services/telemetry/outlets";
+import { Outbox } from "./Outbox";
+
+let writeKey: unknown;
+let person: string | null = null;
+
+const server = process.env.EXPO_PUBLIC_CUSTOMERIO_URL || "https://cdp-eu.customer.io";
+
+interface Message {
+  type: "identify" | "track";
+  [field: string]: unknown;
+}
+
+/** In this form browsers may send it, too. */
+const outbox = new Outbox<Message>("customerIo", 1, ([message]) =>
+  fetch(`${server}/v1/${message?.type.charAt(0)}`, {
+    method: "POST",
+    headers: { "Content-Type": "text/plain" },
+    body: JSON.stringify({ ...message, writeKey, sentAt: new Date() }),
+  }),
+);
+
+/** Each message names its person, so that none is credited to who uses the device later. */
+function send(userId: string, type: Message["type"], content: object, context?: object): void {
+  outbox.add({
+    type,
+    userId,
+    ...content,
+    messageId: randomId(),
+    timestamp: new Date(),
+    context: { app: { version: appVersion }, ...context },
+  });
+}
+
+const REGISTRATION_KEY = "lumaro.pushRegistration";
+
+/** Whose messages are pushed to this device, and to which address. */
+interface Registration {
+  userId: string;
+  token: string;
+}
+
+const sendDevice = (event: string, { userId, token }: Registration) =>
+  send(userId, "track", { event }, { device: { token, type: target } });
+
+async function register(registration: Registration): Promise<void> {
+  if (registration.userId !== person) return;
+  await storage.setItem(REGISTRATION_KEY, JSON.stringify(registration));
+  sendDevice("Device Created or Updated", registration);
+}
+
+/** Messages for a former user must not appear on this device any more. */
+async function endFormerRegistration(): Promise<void> {
+  const registration = JSON.parse(
+    (await storage.getItem(REGISTRATION_KEY)) ?? "null",
+  ) as Registration | null;
+  if (!registration || registration.userId === person) return;
+  sendDevice("Device Deleted", registration);
+  await storage.removeMany([REGISTRATION_KEY]);
+}
+
+/** Where the build lacks Google's file, Android refuses an address at once. */
+const REFUSED_WITHIN_MS = 1000;
+
+export const customerIo: TelemetryOutlets["customerIo"] = {
+  initialize(settings) {
+    writeKey = settings.cdpApiKey;
+  },
+  identify(userId, traits) {
+    person = userId;
+    send(userId, "identify", { traits });
+    void unharmed(endFormerRegistration);
+  },
+  clearIdentify() {
+    person = null;
+    void unharmed(endFormerRegistration);
+  },
+  track(event, properties) {
+    if (person !== null) send(person, "track", { event, properties });
+  },
+  // The service takes screens only to choose messages that it shows inside the app, which needs its native package.
+  screen() {},
+  async showPromptForPushNotifications() {
+    const userId = person;
+    const address = pushMessages.address();
+    await Promise.race([address, wait(REFUSED_WITHIN_MS)]);
+    if (userId === null || !(await pushMessages.requestPermission())) return;
+    // Without a network it comes late or never, and nobody waits for it.
+    void unharmed(async () => register({ userId, token: await address }));
+  },
+};
