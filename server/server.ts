@@ -69,7 +69,7 @@ export async function startServer(
   given: ServerOptions = {},
 ): Promise<{ port: number; close(): Promise<void> }> {
   const options = { ...defaultOptions, ...given };
-  const state = sampleState(options.extraPhrases);
+  const state = sampleState(options);
   const sessions = new Sessions(state);
   if (existsSync(options.sessionsFile))
     sessions.restore(readFileSync(options.sessionsFile, "utf8"));

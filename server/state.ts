@@ -6,7 +6,8 @@ import type {
   TargetGender,
   TranslationVariant,
 } from "../src/services/records";
-import { readAppTexts } from "./content/appTexts";
+import type { ServerOptions } from "./backend";
+import { hasOwnAppTexts, readAppTexts } from "./content/appTexts";
 import {
   type EntryPoint,
   contentGroups,
@@ -149,7 +150,10 @@ function phrasesOf(extra: number): PhraseRecord[] {
 export const samplePhrases = () => phrasesOf(0);
 
 /** The sample content, fresh: nothing in it is shared with an earlier state. */
-export function sampleState(extra: number): State {
+export function sampleState({ extraPhrases: extra = 0, control = false }: ServerOptions): State {
+  // Only tests want the app in languages that have no more than marked English.
+  const isAppLanguage = ({ localized, languageCode }: LanguageRecord) =>
+    localized && (control || hasOwnAppTexts(languageCode));
   const generatedGroups = extraGroups(extra);
   const personal = users
     .map((user) => ({
@@ -163,7 +167,7 @@ export function sampleState(extra: number): State {
       personalOrganization(id, id in organizationNames ? organizationNames[id] : name),
     );
   return structuredClone({
-    languages,
+    languages: languages.map((one) => ({ ...one, localized: isAppLanguage(one) })),
     packages,
     phrases: phrasesOf(extra),
     contentGroups: [...contentGroups, ...generatedGroups],
@@ -171,7 +175,7 @@ export function sampleState(extra: number): State {
     highlights: highlightsOf(new Date()),
     icons,
     appTexts: readAppTexts(
-      languages.filter((language) => language.localized).map((language) => language.languageCode),
+      languages.filter(isAppLanguage).map((language) => language.languageCode),
     ),
     users,
     organizations: [...organizations, ...personal],

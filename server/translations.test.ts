@@ -3,7 +3,7 @@ import { sampleState } from "./state";
 import { SampleTranslations } from "./translations";
 
 test("the language of a text is the scripted one, that of a sample phrase, or unknown", () => {
-  const translations = new SampleTranslations(sampleState(0));
+  const translations = new SampleTranslations(sampleState({}));
   const alternatives = [{ language: "pt", score: 0.4 }];
   translations.script([
     { text: "Ja", language: "sv-SE", languageScore: 0.6, alternatives, matchedLanguageCode: null },

@@ -21,10 +21,12 @@ const withheld: Record<Culture, string[]> = {
   ],
 };
 
-function read(culture: Culture): Texts {
-  const file = path.join(folder, `${culture}.json`);
-  return existsSync(file) ? (JSON.parse(readFileSync(file, "utf8")) as Texts) : {};
-}
+const fileOf = (culture: Culture) => path.join(folder, `${culture}.json`);
+
+export const hasOwnAppTexts = (culture: Culture): boolean => existsSync(fileOf(culture));
+
+const read = (culture: Culture): Texts =>
+  hasOwnAppTexts(culture) ? (JSON.parse(readFileSync(fileOf(culture), "utf8")) as Texts) : {};
 
 /** English that stands in for a missing text; web addresses stay as they are. */
 export const markedAppText = (english: string, culture: Culture): string =>

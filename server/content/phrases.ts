@@ -16,7 +16,7 @@ export interface SamplePhrase {
 }
 
 /** Recordings that were never made. */
-export const missingRecordings = ["es102f"];
+export const missingRecordings = ["ar109m"];
 export const culturesWithoutRecordings = ["fa-AF"];
 
 // Samples to try the app with, not checked for use with patients.

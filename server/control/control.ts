@@ -44,7 +44,7 @@ export function serveControl(app: Express, backend: Backend): void {
   api.open("POST /reset", () => {
     // It says goodbye, which nobody wants in the new log.
     backend.hubs?.reset();
-    Object.assign(state, sampleState(options.extraPhrases));
+    Object.assign(state, sampleState(options));
     for (const part of [
       sessions,
       codes,

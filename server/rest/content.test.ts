@@ -88,7 +88,7 @@ test("each language has the phrases it should have", async () => {
 
 test.each([
   ["/api/label/102/es-ES/sound?preferredVariant=Masculine", "es102m"],
-  ["/api/label/102/es-ES/sound?preferredVariant=Feminine", 404],
+  ["/api/label/109/ar-SA/sound?preferredVariant=Masculine", 404],
   ["/api/label/102/es-ES/sound?preferredVariant=Neutral", "es102m"],
   ["/api/label/101/es-ES/sound?preferredVariant=Feminine", "es101n"],
   ["/api/label/101/fa-AF/sound", 404],
