@@ -38,14 +38,13 @@ interface Stored {
   signals: Record<string, string>;
 }
 
-const stored: Promise<Stored> = storage
+const restored: Promise<Stored> = storage
   .getItem(STORAGE_KEY)
   .then((text) => (text ? (JSON.parse(text) as Stored) : { signals: {} }))
   .catch(() => ({ signals: {} }));
 
-async function store(change: Partial<Stored>): Promise<void> {
-  const all = Object.assign(await stored, change);
-  storage.setItem(STORAGE_KEY, JSON.stringify(all)).catch(() => {
+function save(known: Stored): void {
+  storage.setItem(STORAGE_KEY, JSON.stringify(known)).catch(() => {
     // It holds while the app is open.
   });
 }
@@ -90,23 +89,26 @@ async function renew(known: Installation): Promise<Installation> {
   return { ...known, token: authToken.token, endsAt: endOf(authToken) };
 }
 
-async function getInstallation(): Promise<Installation> {
-  const { installation: known } = await stored;
-  if (known && known.endsAt > Date.now() + RENEWED_BEFORE_END_MS) return known;
-  const installation = await (known ? renew(known) : install());
-  await store({ installation });
-  return installation;
+async function getInstallation(known: Stored): Promise<Installation> {
+  const { installation } = known;
+  if (installation && installation.endsAt > Date.now() + RENEWED_BEFORE_END_MS) return installation;
+  known.installation = await (installation ? renew(installation) : install());
+  save(known);
+  return known.installation;
 }
 
 /** Null takes a signal away. They count from the next fetch on. */
 export async function setSignals(given: Record<string, string | null>): Promise<void> {
-  const signals = { ...(await stored).signals, ...given };
-  const set = Object.entries(signals).filter((entry): entry is [string, string] => !!entry[1]);
-  await store({ signals: Object.fromEntries(set) });
+  const known = await restored;
+  for (const [name, value] of Object.entries(given))
+    if (value === null) delete known.signals[name];
+    else known.signals[name] = value;
+  save(known);
 }
 
 export async function fetchSettings(): Promise<Record<string, unknown>> {
-  const { id, token } = await getInstallation();
+  const known = await restored;
+  const { id, token } = await getInstallation(known);
   const { entries, state } = await read<{ entries?: Record<string, string>; state?: string }>(
     await post(settings, {
       sdk_version: SDK_VERSION,
@@ -114,7 +116,7 @@ export async function fetchSettings(): Promise<Record<string, unknown>> {
       app_instance_id_token: token,
       app_id: appId,
       language_code: DeviceInfo.preferredLocales()[0]?.languageTag ?? "en-US",
-      custom_signals: (await stored).signals,
+      custom_signals: known.signals,
     }),
   );
   if (entries) return entries;
