@@ -77,8 +77,7 @@ class TalkingHub {
   }
 }
 
-const listens = (page: Page) =>
-  page.getByTestId("conversation-signal").and(page.getByLabel("Speak now")).waitFor();
+const listens = (page: Page) => page.getByTestId("hands-free-listening").waitFor();
 
 async function openConversation(page: Page, app: string, autoplay: boolean): Promise<TalkingHub> {
   await page.goto(`${app}/live-translate`);

@@ -1,10 +1,12 @@
 import { waysTogether } from "../server/hubs/ways";
+import type { Locator } from "@playwright/test";
 import { button } from "./button";
 import type { Control } from "./fixtures";
 import { expect, type Page, sentence, silence, test } from "./microphone";
 import { signIn } from "./signIn";
 
-const signal = (page: Page) => page.getByTestId("conversation-signal");
+/** The pulse round the button. */
+const pulse = (page: Page) => page.getByTestId("hands-free-listening");
 const driver = (page: Page) => page.getByTestId("bubble-driver");
 const responder = (page: Page) => page.getByTestId("bubble-responder");
 export const startButton = (page: Page) => button(page, "Start hands-free conversation").last();
@@ -12,9 +14,10 @@ const stopButton = (page: Page) => button(page, "Stop hands-free conversation");
 const autoplay = (page: Page) =>
   page.getByRole("switch", { name: "Play audio automatically" }).last();
 
-const isListening = (page: Page) => expect(signal(page)).toHaveAccessibleName("Speak now");
-const speaksTo = (page: Page, language: string) =>
-  expect(signal(page)).toHaveAccessibleName(new RegExp(`^Play: .*${language}`));
+const isListening = (page: Page) => expect(pulse(page)).toBeVisible();
+/** One of the speaker's bubbles is being played. */
+const isHeard = (bubble: Locator) =>
+  expect(bubble.getByTestId("play-button-playingAudio")).toBeVisible();
 
 /** What the app has asked the hub to do, by name. */
 async function told<T = Record<string, unknown>>(control: Control, target: string): Promise<T[]> {
@@ -63,16 +66,16 @@ export function describeConversations() {
     await start(page);
     await expect(page.getByText("Hable ahora")).toBeVisible();
     await expect(driver(page)).toContainText("¿Dónde le duele?");
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await isListening(page);
     await expect(responder(page)).toContainText("Me duele la cabeza.");
-    await speaksTo(page, "English");
+    await isHeard(responder(page));
     await isListening(page);
     expect(await spoken(control)).toEqual(["¿Dónde le duele?", "My head hurts."]);
     expect(await told(control, "HandsFreePlaybackCompleted")).toHaveLength(2);
 
     await button(page, "Done").click();
-    await expect(button(page, "Hands-free")).toBeDisabled();
+    await expect(button(page, "Hands-free")).toHaveAttribute("aria-pressed", "true");
     await expect.poll(() => told(control, "StopSession")).toHaveLength(1);
   });
 
@@ -87,7 +90,7 @@ export function describeConversations() {
       await openTab(page);
       await start(page);
       await expect(driver(page)).toContainText("¿Dónde le duele?");
-      await speaksTo(page, "Spanish");
+      await isHeard(driver(page));
       await expect(responder(page)).toContainText("Me duele la cabeza.");
       const whole = ["¿Dónde le duele?", "My head hurts."];
       await expect
@@ -117,7 +120,7 @@ export function describeConversations() {
       { autoplayEnabled: true, clientSequence: 1 },
     ]);
     await expect(driver(page).last()).toContainText("Are you tired?");
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
   });
 
   test("a clause that people have translated is shown and spoken in their words", async ({
@@ -129,7 +132,7 @@ export function describeConversations() {
     await openTab(page);
     await start(page);
     await expect(driver(page)).toContainText("¿Está dolorid");
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     expect((await spoken(control)).join(" ")).toContain("¿Está dolorid");
   });
 
@@ -142,7 +145,7 @@ export function describeConversations() {
     await microphone.hears(startTime, wrong, answerTime, pain);
     await openTab(page);
     await start(page);
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await button(page, "Discard this message").click();
     await expect(driver(page)).toHaveCount(0);
     await isListening(page);
@@ -151,10 +154,10 @@ export function describeConversations() {
     ]);
 
     await expect(driver(page)).toContainText("¿Dónde le duele?");
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await isListening(page);
     await button(page, "Play Pause").dblclick();
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await isListening(page);
     // Heard by the person, not by the hub: that has been told of one playback only.
     expect(await told(control, "HandsFreePlaybackCompleted")).toHaveLength(1);
@@ -168,7 +171,7 @@ export function describeConversations() {
     await microphone.hears(startTime, pain);
     await openTab(page);
     await start(page);
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await stopButton(page).click();
     const answer = page.getByTestId("live-translate-responder").last().getByText("Escriba aquí");
     // Those of the tab behind are there before.
@@ -235,7 +238,7 @@ export function describeConversations() {
     await expect(driver(page)).toContainText(long.text);
     await expect(driver(page)).toHaveCount(1);
 
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await control.hub("hands-free", "drop");
     await isListening(page);
     await expect(responder(page)).toContainText("My head hurts.");
@@ -251,14 +254,14 @@ export function describeConversations() {
     await microphone.hears(startTime, pain);
     await openTab(page);
     await start(page);
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await isListening(page);
     await control.next({ path: "/hubs/hands-free/negotiate", status: 503, times: 99 });
     await control.hub("hands-free", "drop");
-    await expect(signal(page)).not.toHaveAccessibleName("Speak now");
+    await expect(pulse(page)).toBeHidden();
     await page.getByRole("alertdialog").getByRole("button").click({ timeout: 60_000 });
     await expect(startButton(page)).toBeEnabled();
-    await expect(signal(page)).toHaveCount(0);
+    await expect(pulse(page)).toBeHidden();
     await expect(driver(page)).toContainText("¿Dónde le duele?");
   });
 
@@ -270,7 +273,7 @@ export function describeConversations() {
     await microphone.hears(startTime, pain);
     await openTab(page);
     await start(page);
-    await speaksTo(page, "Spanish");
+    await isHeard(driver(page));
     await button(page, "Live translate: Settings").last().click();
     await expect.poll(() => told(control, "StopSession")).toHaveLength(1);
     await page.goBack();
@@ -280,7 +283,7 @@ export function describeConversations() {
     await page.reload();
     // The phone app has no address to return to, and begins in its tab.
     await expect(startButton(page).or(button(page, "Hands-free"))).toBeEnabled();
-    await expect(signal(page)).toHaveCount(0);
+    await expect(pulse(page)).toBeHidden();
     expect(await told(control, "StartSession")).toHaveLength(1);
   });
 

@@ -33,6 +33,15 @@ const asked = async (control: Control, what: "translate" | "text-to-speech") =>
     ({ body }) => body as Record<string, unknown>,
   );
 
+test("Enter ends a spoken turn while nothing has the focus", async ({ page, microphone }) => {
+  await microphone.hears(...Array.from({ length: 9 }, () => sentence("Where does it hurt?")));
+  await openTab(page);
+  await page.getByTestId("microphone-driver").click();
+  await expect(page.getByText("Where does it hurt?")).toBeVisible();
+  await page.keyboard.press("Enter");
+  await expect(result(page)).toContainText("¿Dónde le duele?", { timeout: 8000 });
+});
+
 test("what one side types the other reads and hears, and the answer comes back", async ({
   page,
   control,

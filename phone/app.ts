@@ -112,9 +112,9 @@ async function find<T>(what: string, look: () => T | undefined): Promise<T> {
 export const see = (text: Name) =>
   find(`text ${text}`, () => library.screen.queryAllByText(text).at(-1));
 
-/** Waits for a picture that says this to who doesn't see it. */
-export const seeSign = (name: Name) =>
-  find(`sign ${name}`, () => library.screen.queryAllByLabelText(name).at(-1));
+/** Waits for something that has no text: by its test id. */
+export const seeSign = (testId: string) =>
+  find(`sign ${testId}`, () => library.screen.queryAllByTestId(testId).at(-1));
 
 const pressable = /^(button|tab|link|radio|checkbox|switch|menuitem|option)$/;
 

@@ -26,14 +26,14 @@ test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ")
     await press("Hands-free");
     await press("Start hands-free conversation");
     await answer("Got it");
-    await seeSign("Speak now");
+    await seeSign("hands-free-listening");
     for (const [at, said] of [question, reply].entries()) {
       await control.utterances([said]);
       await speak(said.text);
       await see(translations[at]!.translatedText);
       // A rough text may be spoken before the right one, but never instead of it.
       await waitFor(() => expect(Math.abs(voices().at(-1)! - lengths[at]!)).toBeLessThan(50));
-      await seeSign("Speak now");
+      await seeSign("hands-free-listening");
     }
   },
 );

@@ -90,17 +90,17 @@ if (!isIos)
     await press("Start hands-free conversation");
     await answer("Got it");
     await hear(listeningCueMs);
-    await seeSign("Speak now");
+    await seeSign("hands-free-listening");
     soundSession.interrupt();
     await say(sentence);
     await see(translation);
     await hear(translationMs);
-    await seeSign("Speak now");
+    await seeSign("hands-free-listening");
     await say(sentence);
-    await seeSign(/^Play: .*Spanish/);
+    await seeSign("play-button-playingAudio");
     soundSession.interrupt();
     await see(/try again/i);
-    await seeSign("Speak now");
+    await seeSign("hands-free-listening");
   });
 
 test("a conversation hears people and not itself, and leaves the sound to others", async () => {

@@ -50,11 +50,11 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   const [preview] = state().turns;
   script.tell("finalizing");
   // Whoever adds a sentence is heard until the voice begins.
-  expect(state()).toMatchObject({ activity: "listening", audience: "responder" });
+  expect(state()).toMatchObject({ activity: "listening" });
   script.finalize("t1", "Where does it hurt?");
   script.requestPlayback("t1");
   await pass(1000);
-  expect(state()).toMatchObject({ activity: "speaking", audience: "responder" });
+  expect(state()).toMatchObject({ activity: "speaking" });
   expect(state().turns).toMatchObject([{ id: preview?.id, bubbleState: "finalized" }]);
   // Nobody is heard meanwhile, least of all the phone.
   const before = heardMs();
@@ -1076,16 +1076,6 @@ it("speaks a correction that is checked only when the wrong words were heard to 
   await pass(3000);
   const heard = ["ten", "one"].map((amount) => `says "<Take ${amount}, please.>"`);
   expect(script.events).toEqual([...heard, "start cue"]);
-});
-
-it("names the language that a bubble is spoken in, not the one chosen since", async () => {
-  await typeHello();
-  const { sides } = script.settings;
-  const responder = describeSide(language("ar-SA"));
-  if (sides) script.changeSettings({ sides: { ...sides, responder } });
-  void script.conversation.replay(state().turns[0]?.id ?? "");
-  await pass(300);
-  expect(state().audienceLanguage?.language.languageCode).toBe("sv-SE");
 });
 
 it("isn't ended for silence by a translation that people listen to", async () => {

@@ -16,17 +16,14 @@ import { ShownState } from "./ShownState";
 import { HubSounds } from "./speaking/HubSounds";
 import { Replay } from "./speaking/Replay";
 import { MissingVoice } from "./speaking/TurnVoice";
-import { type Direction, directionOf } from "./turns/languageSides";
 import { createTurnsView } from "./turns/shownTurns";
 import { Transcript } from "./turns/Transcript";
 import {
   discardTurn,
   findTurn,
-  findTurnByBackendId,
   type HandsFreeConversationTurn,
   handsFreeTurnMatchesBackendTurnId,
   markTurnPlaybackStarted,
-  type Talk,
 } from "./turns/turns";
 
 /** Two people talk: it hears them, shows and speaks what they say in the other's language, and listens on. */
@@ -274,25 +271,13 @@ export class Conversation implements ConversationControls {
       : "thinking";
   }
 
-  /** For whom that is what somebody is saying or has just said. */
-  #getDirection({ draft }: Talk): Direction | undefined {
-    const { sides } = this.means.getSettings();
-    return sides && draft && directionOf(draft.speaker, sides);
-  }
-
   #describe(): ConversationState {
     const session = this.#session;
     const { talk } = this.#transcript;
     const playback = this.#replay.current ?? session?.playback.describe();
-    const heard =
-      findTurn(talk, playback?.turnId) ??
-      findTurnByBackendId(talk, session?.playback.turnName) ??
-      this.#getDirection(talk);
     return {
       status: session?.status ?? "idle",
       activity: this.#getActivity(),
-      audience: heard?.listener,
-      audienceLanguage: heard?.into,
       isAvailable: this.means.getSettings().isAvailable,
       isActive: !!this.#running,
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),

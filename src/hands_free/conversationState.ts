@@ -5,7 +5,6 @@ import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsR
 import type { Culture } from "#/services/records";
 import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import type { Watchable } from "#/platform/Watched";
-import type { LanguageSide } from "./turns/languageSides";
 
 /** "listening" to "playing" come from the backend. */
 export type HandsFreeSessionStatus =
@@ -61,10 +60,6 @@ export interface ShownTurn {
 export interface ConversationState {
   status: HandsFreeSessionStatus;
   activity: ConversationActivity;
-  /** For whom it translates or speaks, while that is known. */
-  audience?: LiveTranslateRole;
-  /** What it is translated into for them, which may not be the language chosen by now. */
-  audienceLanguage?: LanguageSide;
   /** Both languages are there and the organization allows it. Otherwise the button starts nothing. */
   isAvailable: boolean;
   /** A conversation starts or runs: the button ends it, and nobody types into the boxes. */

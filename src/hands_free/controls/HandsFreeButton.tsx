@@ -37,7 +37,7 @@ export function HandsFreeButton({
   const pulse = useRef<AmplitudePulseHandle>(null);
   useEffect(() => pulse.current?.animate(amplitude, !showMist), [amplitude, showMist]);
   return (
-    <View style={styles.frame}>
+    <View testID={showMist ? "hands-free-listening" : undefined} style={styles.frame}>
       {showMist ? <AmplitudePulse ref={pulse} maxScale={1.3} /> : null}
       {showMist ? <MistAnimations isRecording /> : null}
       <RoundButton

@@ -5,16 +5,18 @@ import { useAppSelector } from "#/state/storeAccess";
 
 interface AppearingProps {
   ms: number;
-  /** From so far below it comes. */
+  /** Starts so much lower. */
   rise?: number;
   children: ReactNode;
 }
 
-/** Comes softly and goes at once: what has ended must not linger. */
+/** Fades in, but disappears at once. */
 export function Appearing({ ms, rise = 0, children }: AppearingProps) {
   const isStill = useAppSelector(selectAccessibilityReduceMotion);
   const appearing = {
-    animationName: { from: { opacity: 0, transform: [{ translateY: rise }] } },
+    animationName: {
+      from: { opacity: 0, transform: [{ translateY: rise }] },
+    },
     animationDuration: ms,
     animationTimingFunction: "ease-out",
   } as object;

@@ -1,5 +1,6 @@
 import { memo, type ReactElement, useCallback, useState } from "react";
-import type { ListRenderItemInfo } from "react-native";
+import type { CellRendererProps, ListRenderItemInfo } from "react-native";
+import Animated, { LinearTransition } from "react-native-reanimated";
 import { watchDoublePresses } from "#/design/buttons/doublePress";
 import { ConversationList } from "#/live_translate/look/ConversationList";
 import { useWatched } from "#/platform/Watched";
@@ -28,10 +29,24 @@ export function ConversationTurns({ conversation, whenEmpty }: ConversationTurns
       data={turns}
       keyExtractor={getId}
       renderItem={draw}
+      CellRendererComponent={Place}
       ListEmptyComponent={whenEmpty}
     />
   );
 }
+
+const glide = LinearTransition.springify(200).dampingRatio(0.9);
+
+/** A finished bubble glides to a new place. One that still grows is there at once. */
+const Place = ({ item, style, onLayout, children }: CellRendererProps<ShownTurn>) => (
+  <Animated.View
+    style={style}
+    onLayout={onLayout}
+    layout={item.bubbleState === "preview" ? undefined : glide}
+  >
+    {children}
+  </Animated.View>
+);
 
 const getId = ({ id }: ShownTurn) => id;
 

@@ -1,6 +1,7 @@
 import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native";
 import { StyleSheet, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import Animated from "react-native-reanimated";
+import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import type { Side } from "#/live_translate/buttons/useSides";
@@ -16,10 +17,10 @@ import { useWatched } from "#/platform/Watched";
 import { handsFreeConversation as conversation } from "../handsFreeConversation";
 import { Appearing } from "./Appearing";
 import { ConversationButton } from "./ConversationButton";
-import { ConversationSignal } from "./ConversationSignal";
 import { ConversationTurns } from "./ConversationTurns";
 import { MissedAnswer } from "./MissedAnswer";
 import { Readiness } from "./Readiness";
+import { useBottomSpace } from "./useBottomSpace";
 import { useConversationVisit } from "./useConversationVisit";
 
 /** Two people talk, and the screen keeps up with them. */
@@ -27,13 +28,13 @@ export function HandsFreeOutputMode() {
   const { params = {} } = useRoute<RouteProp<RouteParams, "LiveTranslateHandsFreeOutput">>();
   const navigation = useNavigation<AppNavigation>();
   const { isLowScreen } = useMediaQueries();
-  const { bottom } = useSafeAreaInsets();
+  const bottomSpace = useBottomSpace();
   useConversationVisit(conversation, params);
   const isActive = useWatched(conversation.state, (now) => now.isActive);
   const hasTurns = useWatched(conversation.state, ({ turns }) => turns.length > 0);
   const isListening = useWatched(conversation.state, ({ activity }) => activity === "listening");
 
-  // Whoever presses goes on at once. What a conversation has still to do comes behind it.
+  // Doesn't wait for the conversation to end: the next screen opens at once.
   const type = (side: Side) => {
     void conversation.leave("manual_input_navigation");
     typeInConversation(navigation, side, params);
@@ -45,7 +46,7 @@ export function HandsFreeOutputMode() {
   };
 
   return (
-    <View style={[styles.page, isLowScreen && styles.sideBySide, { paddingBottom: bottom }]}>
+    <Animated.View style={[styles.page, isLowScreen && styles.sideBySide, bottomSpace]}>
       <View
         style={[
           styles.conversation,
@@ -58,30 +59,36 @@ export function HandsFreeOutputMode() {
         </View>
         <ConversationTurns
           conversation={conversation}
-          whenEmpty={isListening ? <Readiness /> : isActive ? null : <TalkInvitation />}
+          whenEmpty={isListening ? <Readiness /> : isActive ? <Starting /> : <TalkInvitation />}
         />
       </View>
       <View style={isLowScreen ? styles.beside : styles.below}>
         <HandsFreeFoot button={<ConversationButton conversation={conversation} />}>
           <MissedAnswer conversation={conversation} />
-          {isActive ? (
-            <ConversationSignal conversation={conversation} />
-          ) : (
+          {isActive ? null : (
             <Appearing ms={120} rise={14}>
               <HandsFreeBoxes onType={type} onPickLanguage={pickLanguage} />
             </Appearing>
           )}
         </HandsFreeFoot>
       </View>
-    </View>
+    </Animated.View>
   );
 }
+
+/** The microphone isn't open yet. */
+const Starting = () => (
+  <View style={styles.starting}>
+    <ActivityIndicator size="large" />
+  </View>
+);
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
   sideBySide: { flexDirection: "row" },
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   conversation: { flex: 1 },
+  starting: { flexGrow: 1, justifyContent: "center" },
   // However large the letters below are, what was said can be read.
   inView: { minHeight: "40%" },
   // Nothing stands below it.

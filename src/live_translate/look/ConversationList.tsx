@@ -35,6 +35,8 @@ const styles = StyleSheet.create({
     justifyContent: "flex-end",
     paddingTop: 12,
     paddingHorizontal: designSystemSizes.layout.gutter,
+    // In browsers, bubbles that glide would else make the list longer, and it would scroll after them.
+    overflow: "hidden",
   },
   gap: { height: 12 },
 });

@@ -42,6 +42,7 @@ export function LiveTranslatePlayButton({
         if (!isDoublePress()) onPress();
       }}
       disabled={disabled}
+      testID={`play-button-${status}`}
       pressAreaAlignment={pressAreaAlignment}
       style={style}
     >

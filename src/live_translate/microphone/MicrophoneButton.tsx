@@ -1,11 +1,12 @@
 import Mic from "lucide-react-native/icons/mic";
 import MicOff from "lucide-react-native/icons/mic-off";
 import Square from "lucide-react-native/icons/square";
-import { type Ref, useEffect, useRef } from "react";
+import { type Ref, useEffect, useEffectEvent, useRef } from "react";
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
 import { buttonColorSet } from "#/design/buttons/buttonStyles";
 import { RoundButton } from "#/design/buttons/RoundButton";
 import { atomColors as c } from "#/design/tokens/atomColors";
+import { page } from "#/platform/page";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { useAppText } from "#/texts/appText";
 import { AmplitudePulse, type AmplitudePulseHandle } from "./AmplitudePulse";
@@ -51,6 +52,12 @@ export function MicrophoneButton({ amplitudeBoxRef, ...props }: MicrophoneButton
   const recordLabel = useAppText(props.recordLabel ?? "liveTranslate_tapMicrophone");
   const stopLabel = useAppText("done");
   const stop = useDeliberateStop(showStopButton, props.onStopRecording);
+  const pressStop = useEffectEvent(stop);
+  const isStoppable = showStopButton && canStop;
+  useEffect(
+    () => (isStoppable ? page.onUnfocusedPress(() => pressStop()) : undefined),
+    [isStoppable],
+  );
   const shared = { loading: isLoading, pressableStyle: [styles.round, buttonStyle], iconSize: 28 };
   return (
     <View style={buttonStyle}>

@@ -48,14 +48,15 @@ function Mode({ label, isSelected, onPress, children }: ModeProps) {
       role="button"
       aria-label={label}
       aria-pressed={isSelected}
-      disabled={isSelected}
-      onPress={onPress}
+      // React Native doesn't know "pressed".
+      aria-selected={isSelected}
+      onPress={isSelected ? undefined : onPress}
       style={({ pressed }) => [
         styles.mode,
         width < 400 && styles.narrow,
         height < 700 && styles.low,
         isSelected && styles.selected,
-        pressed && styles.pressed,
+        pressed && !isSelected && styles.pressed,
       ]}
     >
       <ModeText

@@ -3,4 +3,5 @@ import type { Page } from "./types";
 export const page = {
   setLanguage: () => {},
   focusNewScreen: () => {},
+  onUnfocusedPress: () => () => {},
 } satisfies Page as Page;

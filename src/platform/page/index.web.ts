@@ -44,4 +44,17 @@ export const page = {
     clearTimeout(timer);
     timer = setTimeout(() => look(LOOKS), FIRST_LOOK_MS);
   },
+  onUnfocusedPress: (press) => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      const { key, repeat } = event;
+      if (repeat || (key !== "Enter" && key !== " ")) return;
+      const { activeElement } = document;
+      // A heading may have the focus, too, but can't be pressed.
+      if (activeElement instanceof HTMLElement && activeElement.tabIndex >= 0) return;
+      event.preventDefault();
+      press();
+    };
+    document.addEventListener("keydown", onKeyDown);
+    return () => document.removeEventListener("keydown", onKeyDown);
+  },
 } satisfies Page;
