@@ -42,6 +42,7 @@ export function prepareLocalProject(platform, settings) {
     "app.json",
     "app.config.js",
     "google-services.json",
+    "scripts/iosScenes.cjs",
     "src/account/sso/redirectAddresses.ts",
     "src/resources/images",
     "modules",
