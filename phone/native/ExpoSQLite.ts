@@ -22,8 +22,8 @@ export const untilHalfSaved = (count: number) =>
     };
   });
 
-/** What a phone without any room refuses. */
-export const diskSpace = kept("diskSpace", () => ({ isLeft: true }));
+/** Without any room left, changes of a database are refused. Files take `bytesForFiles` more. */
+export const diskSpace = kept("diskSpace", () => ({ isLeft: true, bytesForFiles: Infinity }));
 
 const refuse = (message: string): never => {
   throw Object.assign(new Error(message), { code: "ERR_INTERNAL_SQLITE_ERROR" });

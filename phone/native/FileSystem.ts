@@ -5,6 +5,7 @@ import { fileURLToPath, pathToFileURL } from "node:url";
 import { request } from "../machine/http";
 import { appProcess, expoModule } from "../machine/modules";
 import { folders, isIos } from "../machine/phone";
+import { diskSpace } from "./ExpoSQLite";
 
 type Options = {
   intermediates?: boolean;
@@ -16,6 +17,14 @@ type Options = {
 const refuse = (message: string): never => {
   throw Object.assign(new Error(message), { code: "ERR_FILE_SYSTEM" });
 };
+
+/** How many of these bytes the disk takes at once. It refuses only when it has no room at all. */
+function takeRoom(bytes: Uint8Array): number {
+  const taken = Math.min(bytes.byteLength, diskSpace.bytesForFiles);
+  if (taken === 0 && bytes.byteLength > 0) refuse("write failed: ENOSPC (No space left on device)");
+  diskSpace.bytesForFiles -= taken;
+  return taken;
+}
 const pathOf = (uri: string) => fileURLToPath(/^\w+:/.test(uri) ? uri : `file://${uri}`);
 const statOf = (file: string) => fs.statSync(file, { throwIfNoEntry: false });
 
@@ -117,7 +126,12 @@ expoModule("FileSystem", () => {
     writeBytes(bytes: Uint8Array): void {
       const file = this.opened;
       if (this.mode === "r") refuse("Cannot write. File opened in read-only mode.");
-      this.position += fs.writeSync(file, bytes, 0, bytes.byteLength, this.position);
+      for (let at = 0; at < bytes.byteLength;) {
+        const taken = takeRoom(bytes.subarray(at));
+        fs.writeSync(file, bytes, at, taken, this.position);
+        this.position += taken;
+        at += taken;
+      }
     }
     close(): void {
       if (this.descriptor !== null) fs.closeSync(this.descriptor);
@@ -147,7 +161,10 @@ expoModule("FileSystem", () => {
     }
     write(content: string | Uint8Array, { append = false }: Options = {}): void {
       this.checkKind();
-      fs.writeFileSync(this.path, content, { flag: append ? "a" : "w" });
+      // Android doesn't look at how many bytes were taken.
+      const written =
+        isIos || typeof content === "string" ? content : content.subarray(0, takeRoom(content));
+      fs.writeFileSync(this.path, written, { flag: append ? "a" : "w" });
     }
     open(mode: keyof typeof flags = "rw"): FileHandle {
       return new FileHandle(this.path, mode);

@@ -38,7 +38,6 @@ type StoredFile = File & {
   delete(): void;
   open(mode: FileMode): FileHandle;
   move(to: File, options: { overwrite: boolean }): Promise<void>;
-  write(content: string | Uint8Array, options?: { append: boolean }): void;
   bytes(): Promise<Uint8Array<ArrayBuffer>>;
   text(): Promise<string>;
   base64(): Promise<string>;
@@ -139,13 +138,17 @@ export const files = {
   // The phone reads the file itself while it sends the form.
   forForm: async (path, name, type) => ({ uri: uriOf(path), name, type }) as unknown as Blob,
   write: async (path, content) => {
-    const file = newIncomingFile();
-    file.write(content);
-    await putInPlace(file, path);
-  },
-  append: async (path, bytes) => {
-    makeFolder(parentOf(checkedPath(path)));
-    fileAt(path).write(bytes, { append: fileAt(path).exists });
+    const incoming = await openIncoming(path);
+    try {
+      // Not by the file's own `write`: on an Android without room it writes a part, and doesn't say so.
+      await incoming.write(
+        typeof content === "string" ? new TextEncoder().encode(content) : content,
+      );
+    } catch (error) {
+      await incoming.discard();
+      throw error;
+    }
+    await incoming.finish();
   },
   move: async (from, to) => {
     if (!folderAt(from).exists) return putInPlace(fileAt(from), to);

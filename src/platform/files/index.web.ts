@@ -36,7 +36,6 @@ export const files = {
       throw error;
     }
   },
-  append: async (path, bytes) => shelf.append(checkedPath(path), bytes),
   move: async (from, to) => shelf.move(checkedPath(from), checkedPath(to)),
   remove: async (path) => shelf.remove(checkedPath(path)),
   list: async (path) => shelf.list(checkedPath(path)),

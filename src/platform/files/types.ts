@@ -55,8 +55,6 @@ export type Files = {
   /** What `FormData` takes for the file. It must be there until the form has been sent. */
   forForm(path: string, name: string, type: string): Promise<Blob>;
   write(path: string, content: string | Uint8Array): Promise<void>;
-  /** Makes the file when it is missing. */
-  append(path: string, bytes: Uint8Array): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** Folders go with all they hold. Fine when nothing is there. */
   remove(path: string): Promise<void>;
