@@ -2,7 +2,9 @@ import { expect, test } from "@jest/globals";
 import type { ViewStyle } from "react-native";
 import type { ReactTestInstance } from "react-test-renderer";
 import { findField, press, see, startApp, waitFor } from "../app";
-import { hideKeyboard, showKeyboard } from "../native/keyboard";
+import { isIos } from "../machine/phone";
+import { askedLanguages, hideKeyboard, showKeyboard } from "../native/keyboard";
+import { signIn } from "../signIn";
 
 /** The styles of all that an element stands in, from the inside. */
 function stylesAround(element: ReactTestInstance): ViewStyle[] {
@@ -44,3 +46,11 @@ test("a notice stands above the keyboard", async () => {
   const lowerEdge = () => stylesAround(notice).find(({ bottom }) => bottom !== undefined)?.bottom;
   await waitFor(() => expect(lowerEdge()).toBeGreaterThan(300));
 });
+
+if (!isIos)
+  test("the keyboard offers the language of the patient who types", async () => {
+    await signIn();
+    await press("Live translate");
+    await press(/Escriba aquí/);
+    await waitFor(() => expect(askedLanguages).toEqual(["es-ES"]));
+  });

@@ -1,8 +1,18 @@
 // The system's keyboard, as it tells of itself.
-import { emitToApp, reactModule } from "../machine/modules";
-import { isIos } from "../machine/phone";
+import { emitToApp, expoModule, reactModule } from "../machine/modules";
+import { isIos, kept } from "../machine/phone";
 
 reactModule("KeyboardObserver", () => ({ addListener: () => {}, removeListeners: () => {} }));
+
+/** The languages that fields have asked it for. */
+export const askedLanguages = kept("askedLanguages", () => [] as string[]);
+
+if (!isIos)
+  expoModule("LocaleTextInput", () => ({
+    setLocale: async (locale: string, inputTag: number) => {
+      if (Number.isInteger(inputTag)) askedLanguages.push(locale);
+    },
+  }));
 
 const window = 844;
 const bars = isIos ? { top: 47, bottom: 34 } : { top: 47, bottom: 24 };

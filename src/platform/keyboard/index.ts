@@ -3,8 +3,11 @@ import { findNodeHandle, Keyboard as NativeKeyboard } from "react-native";
 import type { Keyboard } from "./types";
 
 const localeInput = requireOptionalNativeModule<{
-  setLocale?(locale: string, inputTag: number): void;
+  setLocale(locale: string, inputTag: number): Promise<void>;
 }>("LocaleTextInput");
+
+/** A new field reaches the screen a frame or two after JavaScript has made it. */
+const MOUNTING_MS = 100;
 
 export const keyboard = {
   isVisible: () => NativeKeyboard.isVisible(),
@@ -28,6 +31,8 @@ export const keyboard = {
   dismissedByDrag: { keyboardDismissMode: "on-drag" },
   offerLanguage: (locale, input) => {
     const inputTag = localeInput && findNodeHandle(input);
-    if (inputTag) localeInput.setLocale?.(locale, inputTag);
+    if (!inputTag) return;
+    // It rejects for a field that is gone by then.
+    setTimeout(() => localeInput.setLocale(locale, inputTag).catch(() => undefined), MOUNTING_MS);
   },
 } satisfies Keyboard;
