@@ -10,7 +10,7 @@ const { googleRedirectUrl, microsoftRedirectUrl } = requireTypeScript(
 /** Android hands the app only the addresses that it names. Their host keeps out those of other apps. */
 function leadingBack(address) {
   const [, scheme, host] = /^([^:]+):(?:\/\/([^/?#]+))?/.exec(address) ?? [];
-  // Without settings there is nobody to sign in with; no release is built like that.
+  // Without a client of Google's there is no address.
   if (!scheme) return [];
   const data = { scheme, ...(host && { host }) };
   return { action: "VIEW", category: ["DEFAULT", "BROWSABLE"], data };

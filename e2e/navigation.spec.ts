@@ -211,21 +211,20 @@ test.describe("side menu", () => {
   });
 });
 
-test("a screen that can't be fetched says so and offers another try", async ({ page }) => {
+test("a page that is older than the server's files says so, and the new one opens at the next try", async ({
+  page,
+}) => {
   await open(page, "/");
   const code = "**/InterpreterServices-*.js";
-  await page.route(code, (route) => route.abort());
+  await page.route(code, (route) => route.fulfill({ status: 404 }));
   await menuButton(page).click();
   await menu(page).getByRole("button", { name: "Interpreters" }).click();
   await expect(page.getByRole("alert")).toContainText("Check your internet connection");
 
-  await page.unroute(code);
-  await page.route(code, async (route) => {
-    await new Promise((wait) => setTimeout(wait, 1500));
-    await route.continue();
+  page.on("request", (request) => {
+    if (request.isNavigationRequest()) void page.unroute(code);
   });
   await page.getByRole("button", { name: "Try again" }).click();
-  await expect(page.getByRole("progressbar")).toBeVisible();
   await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
 });
 

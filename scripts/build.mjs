@@ -2,6 +2,7 @@
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import {
+  cpSync,
   existsSync,
   mkdirSync,
   readFileSync,
@@ -115,8 +116,26 @@ function freshFolder(folder) {
   return started + process.pid;
 }
 
+const DAY_MS = 86_400_000;
+
+/** Copies the scripts and pictures of releases from the last 30 days: pages that are still open fetch from them. */
+function keepFormerFiles(folder, fresh) {
+  const isRecent = (file) => {
+    const stat = statSync(file);
+    return stat.isDirectory() || Date.now() - stat.mtimeMs < 30 * DAY_MS;
+  };
+  for (const name of ["_expo", "assets"])
+    if (existsSync(path.join(folder, name)))
+      cpSync(path.join(folder, name), path.join(fresh, name), {
+        recursive: true,
+        force: false,
+        preserveTimestamps: true,
+        filter: isRecent,
+      });
+}
+
 /** Builds into the folder, unless what stands there fits the sources and settings. */
-export function buildWebInto(folder, settings) {
+export function buildWebInto(folder, settings, { keepsFormerFiles = false } = {}) {
   const mark = path.join(folder, ".fingerprint");
   const now = fingerprint(settings, sources);
   if (existsSync(mark) && readFileSync(mark, "utf8") === now) return;
@@ -125,6 +144,7 @@ export function buildWebInto(folder, settings) {
   const fresh = freshFolder(folder);
   exportBundle("web", fresh, settings);
   finishWebPages(fresh, settings);
+  if (keepsFormerFiles) keepFormerFiles(folder, fresh);
   writeFileSync(path.join(fresh, ".fingerprint"), now);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);

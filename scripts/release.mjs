@@ -36,19 +36,29 @@ const minutesSince2020 = () => String(Math.floor((Date.now() - Date.UTC(2020)) /
 /** The most that Android's store takes. */
 const HIGHEST_BUILD_NUMBER = 2_100_000_000;
 
+/** The version that users see. */
+const { version } = JSON.parse(readFileSync(path.join(root, "app.json"), "utf8")).expo;
+
 function releaseWeb(settings) {
   const folder = path.join(root, "dist/release");
   // Built as the journeys try it. The bundler's switch for leaving out unused exports also leaves out used ones.
-  buildWebInto(folder, { ...settings, EXPO_PUBLIC_TARGET: "web" });
+  buildWebInto(folder, { ...settings, EXPO_PUBLIC_TARGET: "web" }, { keepsFormerFiles: true });
   console.log(`
-The web release lies in ${folder}
+Version ${version} for the web lies in ${folder}
 
 Any web server will do, over https:
 - An address that has no file is answered with index.html and status 200, but below /_expo and /assets with 404.
 - Browsers may keep what lies in those two for ever, and ask for all else each time.
 - The header "Content-Security-Policy: frame-ancestors 'none'" keeps other sites from showing the app inside theirs.
-- The former release's files stay there for some days: pages that are still open fetch from them.
-The backend allows requests from the page's address, with credentials.
+- It compresses scripts, too: on a slow line the first start else takes twice as long.
+- The folder also holds the former releases' files, for 30 days. They go to the server, too: pages that are still open
+  fetch from them.
+
+Other servers allow requests from the page's address:
+- The backend allows them with credentials and the headers Api-Version, App-Version, Device-Key, ukey, Authorization,
+  Organization-Id, Live-Translate-Client-Session-Id, Content-Type, X-Requested-With and X-SignalR-User-Agent.
+- The search allows the first five of these headers. Hosts of files need none, those of offline models Range.
+The backend's hubs take access tokens in the address: its proxy keeps them out of the logs.
 `);
 }
 
@@ -64,7 +74,7 @@ function releasePhone(settings, buildNumber) {
     further,
   );
   console.log(
-    `\nThe ${platform} project is ready, as build ${buildNumber}. Build it with your signature:\n\n${next[platform]}\n`,
+    `\nThe ${platform} project is ready: version ${version}, build ${buildNumber}. Build it with your signature:\n\n${next[platform]}\n`,
   );
 }
 

@@ -28,6 +28,10 @@ const isWebAddress = (text) =>
   URL.canParse(text);
 const isAddressName = (name) => /_URL$|_ISSUER$|_HOST$/.test(name);
 
+/** Sources of a page's policy, such as https: or https://*.lumaro.example. Sockets are allowed only by those with a scheme. */
+const isSource = (text) =>
+  /^(https:($|\/\/[^/])|http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:|\/|$))/.test(text);
+
 /** Without a platform, as in a build that the phones' own tools have started, only what all of them need is asked for. */
 exports.checkReleaseSettings = (environment, platform) => {
   if (environment.NODE_ENV !== "production" || environment.EXPO_PUBLIC_ENV === "Development")
@@ -44,6 +48,11 @@ exports.checkReleaseSettings = (environment, platform) => {
   if (broken.length > 0)
     throw new Error(
       `These settings are no whole addresses over https, such as https://lumaro.example: ${broken.join(", ")}`,
+    );
+  const hosts = environment.EXPO_PUBLIC_WEB_HOSTS?.match(/\S+/g) ?? [];
+  if (!hosts.every(isSource))
+    throw new Error(
+      `EXPO_PUBLIC_WEB_HOSTS takes hosts with their scheme, such as https://files.lumaro.example, not ${hosts.find((host) => !isSource(host))}`,
     );
   const misleading = given.filter((name) => isRedirectName(name) && !leadsBack(environment[name]));
   if (misleading.length > 0)

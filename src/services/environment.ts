@@ -13,6 +13,9 @@ function baseUrl(): string {
 
 const API_BASE_URL = baseUrl();
 
+/** A release has only the pages that its settings name. */
+const localPage = (name: string) => (env === DEV ? `${API_BASE_URL}/pages/${name}` : "");
+
 export const EnvironmentConfig = {
   ENV: env,
   API_BASE_URL,
@@ -25,12 +28,12 @@ export const EnvironmentConfig = {
   LOG_BOX_DISABLED: process.env.EXPO_PUBLIC_LOG_BOX_DISABLED === "true",
   CONTACT_EMAIL: process.env.EXPO_PUBLIC_CONTACT_EMAIL || "help@lumaro.example",
   WEBSITE_URL: process.env.EXPO_PUBLIC_WEBSITE_URL || `${API_BASE_URL}/pages/home`,
-  INSTAGRAM_URL: process.env.EXPO_PUBLIC_INSTAGRAM_URL || `${API_BASE_URL}/pages/instagram`,
+  INSTAGRAM_URL: process.env.EXPO_PUBLIC_INSTAGRAM_URL || localPage("instagram"),
   INSTAGRAM_USER: process.env.EXPO_PUBLIC_INSTAGRAM_USER ?? "",
-  FACEBOOK_URL: process.env.EXPO_PUBLIC_FACEBOOK_URL || `${API_BASE_URL}/pages/facebook`,
+  FACEBOOK_URL: process.env.EXPO_PUBLIC_FACEBOOK_URL || localPage("facebook"),
   FACEBOOK_PAGE_ID: process.env.EXPO_PUBLIC_FACEBOOK_PAGE_ID ?? "",
-  TWITTER_URL: process.env.EXPO_PUBLIC_TWITTER_URL || `${API_BASE_URL}/pages/twitter`,
-  LINKEDIN_URL: process.env.EXPO_PUBLIC_LINKEDIN_URL || `${API_BASE_URL}/pages/linkedin`,
+  TWITTER_URL: process.env.EXPO_PUBLIC_TWITTER_URL || localPage("twitter"),
+  LINKEDIN_URL: process.env.EXPO_PUBLIC_LINKEDIN_URL || localPage("linkedin"),
   CUSTOMER_IO_SITE_ID: process.env.EXPO_PUBLIC_CUSTOMER_IO_SITE_ID ?? "",
   CUSTOMERIO_CDP_API_KEY: process.env.EXPO_PUBLIC_CUSTOMERIO_CDP_API_KEY ?? "",
 } as const;

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, type StyleProp, type TextStyle, View, type ViewStyle } from "react-native";
+import { hasSsoProviders } from "#/account/sso/providerSettings";
 import { SsoProviderButtons } from "#/account/sso/SsoProviderButtons";
 import { CallToActionButton } from "#/design/buttons/CallToActionButton";
 import { InfoBox } from "#/design/cards/InfoBox";
@@ -54,7 +55,7 @@ export function AuthEntryStep(props: AuthEntryStepProps) {
         <View style={{ height: space }} />
       )}
       <CallToActionButton {...continueButton} pressableStyle={styles.button} />
-      {ssoSection && (
+      {ssoSection && hasSsoProviders && (
         <>
           <AppTextSecondary style={[styles.or, ssoSection.orTextStyle]}>
             {ssoSection.orLabel}

@@ -15,6 +15,7 @@ import {
   type HandleTokenResponse,
   MicrosoftLoginButton,
 } from "./ProviderButtons";
+import { google, microsoft } from "./providerSettings";
 import { useCompleteSso } from "./useCompleteSso";
 
 /** Signing in with Google, Microsoft or Apple. */
@@ -43,8 +44,8 @@ export function SsoProviderButtons({ containerStyle }: { containerStyle?: StyleP
 
   return (
     <View style={[styles.column, containerStyle]}>
-      <GoogleLoginButton handleTokenResponse={handleTokenResponse} />
-      <MicrosoftLoginButton handleTokenResponse={handleTokenResponse} />
+      {google.clientId && <GoogleLoginButton handleTokenResponse={handleTokenResponse} />}
+      {microsoft.clientId && <MicrosoftLoginButton handleTokenResponse={handleTokenResponse} />}
       {target === "ios" && <AppleLoginButton handleTokenResponse={handleTokenResponse} />}
       {foundAppTextMatch(errorText) && <InfoBox backgroundColor="R10" text={errorText} />}
     </View>

@@ -35,3 +35,5 @@ export const microsoft = {
   scopes: ["openid", "email", "profile"],
   parameters: { prompt: "select_account" },
 };
+
+export const hasSsoProviders = !!google.clientId || !!microsoft.clientId || target === "ios";

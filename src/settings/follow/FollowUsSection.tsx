@@ -7,20 +7,24 @@ import {
   openLMRLinkedIn,
   openLMRTwitter,
 } from "#/settings/help/contactLinks";
+import { EnvironmentConfig } from "#/services/environment";
 import { useAppText } from "#/texts/appText";
 import { FacebookMark, InstagramMark, LinkedInMark, TwitterMark } from "./brandMarks";
 
+const { INSTAGRAM_URL, TWITTER_URL, LINKEDIN_URL, FACEBOOK_URL } = EnvironmentConfig;
 const pages = [
-  { name: "Instagram", icon: InstagramMark, open: openLMRInstagram },
-  { name: "Twitter", icon: TwitterMark, open: openLMRTwitter },
-  { name: "LinkedIn", icon: LinkedInMark, open: openLMRLinkedIn },
-  { name: "Facebook", icon: FacebookMark, open: openLMRFacebook },
-];
+  { name: "Instagram", address: INSTAGRAM_URL, icon: InstagramMark, open: openLMRInstagram },
+  { name: "Twitter", address: TWITTER_URL, icon: TwitterMark, open: openLMRTwitter },
+  { name: "LinkedIn", address: LINKEDIN_URL, icon: LinkedInMark, open: openLMRLinkedIn },
+  { name: "Facebook", address: FACEBOOK_URL, icon: FacebookMark, open: openLMRFacebook },
+].filter(({ address }) => address);
 
-/** The makers' pages elsewhere. */
+/** The maker's pages in social networks. */
 export function FollowUsSection() {
+  const title = useAppText("followUs");
+  if (pages.length === 0) return null;
   return (
-    <MenuSection title={useAppText("followUs")}>
+    <MenuSection title={title}>
       <View style={styles.row}>
         {pages.map(({ name, icon, open }) => (
           <RoundButton
