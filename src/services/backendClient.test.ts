@@ -122,7 +122,7 @@ describe("requests", () => {
       const ended = vi.fn();
       const before = vi.getTimerCount();
       void callLmrApi(ApiEndpoints.speechToText(), { skipAuth: true, data }).catch(ended);
-      await vi.waitFor(() => expect(vi.getTimerCount()).toBe(before + 1));
+      await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(before));
       return ended;
     };
     const [short, recording] = [await endOf(), await endOf("x".repeat(3_200_000))];

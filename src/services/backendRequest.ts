@@ -34,6 +34,9 @@ const QUESTION_LIMIT_MS = 20_000;
 /** 256 kbit/s, as on a poor mobile network: minutes of speech take their time on the way up. */
 const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 
+/** Whether there is a network is asked while a late answer is awaited, so that a failure can be explained at once. */
+const LATE_MS = 3000;
+
 /** Phones hand over an answer only when it has arrived, so that there loading it belongs to the waiting. */
 const givesWholeAnswers = () => !("body" in Response.prototype);
 
@@ -55,7 +58,9 @@ async function fetchInTime(
   else signal?.addEventListener("abort", abort, { once: true });
   const endIn = (ms: number) => setTimeout(() => limit.abort(new Error("No answer in time.")), ms);
   const sentBytes = typeof request.body === "string" ? request.body.length : 0;
-  const timer = endIn(longestWaitMs + Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS));
+  const uploadMs = Math.ceil(sentBytes / SLOWEST_UPLOAD_BYTES_PER_MS);
+  const timer = endIn(longestWaitMs + uploadMs);
+  const lateTimer = setTimeout(() => void network.refresh(), LATE_MS + uploadMs);
   try {
     const answer = (options.fetch ?? fetch)(address, { ...request, signal: limit.signal });
     onSent?.();
@@ -65,6 +70,7 @@ async function fetchInTime(
     return response;
   } finally {
     clearTimeout(timer);
+    clearTimeout(lateTimer);
   }
 }
 

@@ -1,12 +1,17 @@
 import { showDialog } from "#/platform/dialog";
 import { NoSoundOutputError } from "#/platform/loudspeaker/NoSoundOutputError";
 import { network } from "#/platform/network";
+import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { askFirst, textNow } from "./eventTexts";
 import { ownTextNow } from "./ownTexts";
 
+/** Without a network the answer takes seconds, and was asked for while the failed request was still waiting. */
+const LONGEST_LOOK_MS = 500;
+
 async function isInternetMissing(): Promise<boolean> {
   try {
-    return (await network.refresh()).isInternetReachable !== true;
+    const state = await orNothingAfter(clock, LONGEST_LOOK_MS, network.refresh());
+    return (state ?? network.current()).isInternetReachable !== true;
   } catch {
     return false;
   }

@@ -2,11 +2,14 @@ import { Watched } from "../Watched";
 import type { Network, NetworkState } from "./types";
 
 const PROBE_TIMEOUT_MS = 5000;
-/** Nobody waits for the very first answer, and the start has enough to ask for. */
+/** The first answer isn't urgent, and the start has enough other requests. */
 const FIRST_PROBE_DELAY_MS = 500;
+/** No event tells that the line behind a Wi-Fi is back, so it is looked for this often. */
+const RETURN_PROBE_MS = 5000;
 
 const known = new Watched(stateFor(null));
 let probing: Promise<NetworkState> | null = null;
+let returnProbe: ReturnType<typeof setTimeout> | undefined;
 
 function stateFor(isInternetReachable: boolean | null): NetworkState {
   const isConnected = navigator.onLine;
@@ -22,6 +25,9 @@ function take(state: NetworkState): NetworkState {
   const { isConnected, isInternetReachable } = known.get();
   if (state.isConnected !== isConnected || state.isInternetReachable !== isInternetReachable)
     known.set(state);
+  clearTimeout(returnProbe);
+  if (state.isConnected && state.isInternetReachable === false)
+    returnProbe = setTimeout(() => void refresh(), RETURN_PROBE_MS);
   return known.get();
 }
 
