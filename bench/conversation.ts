@@ -38,7 +38,7 @@ export const watchConversation = (page: Page): Promise<unknown> =>
     };
   });
 
-/** The hub, as the measurement wants it: it tells turns that nobody has to say. */
+/** Makes the local hub tell turns without any speech. */
 class TalkingHub {
   #sequence = 0;
   constructor(private readonly control: Control) {}

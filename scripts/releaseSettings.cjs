@@ -22,7 +22,7 @@ function missingSettings(environment, platform) {
 const leadsBack = (address) => /^(?!https?:)[a-z][a-z0-9+.-]*:\/\/[^/]/.test(address);
 const isRedirectName = (name) => /_REDIRECT_URL_/.test(name);
 
-/** Whole web addresses. What goes to other computers is to be read by nobody on the way. */
+/** Whole web addresses. Only this computer's own may go without encryption. */
 const isWebAddress = (text) =>
   /^(https:\/\/[^/]|http:\/\/(localhost|127\.0\.0\.1|\[::1\])(?![^:/]))/.test(text) &&
   URL.canParse(text);

@@ -250,7 +250,7 @@ expoModule("FileSystem", () => {
         );
       });
     }
-    /** Whoever waits for it isn't told on Android. */
+    /** On Android the pending promise never settles. */
     cancel(): void {
       this.stop();
     }

@@ -20,7 +20,7 @@ export interface BackendRequest {
   signal?: AbortSignal;
   /** Told when the request goes out: before that its headers are put together. */
   onSent?: () => void;
-  /** How long to wait for an answer to begin, where somebody waits with the request. */
+  /** How long to wait for an answer to begin, when a user is waiting for it. */
   longestWaitMs?: number;
   /** How long an answer may take to arrive once it has begun. */
   longestLoadMs?: number;
@@ -40,7 +40,7 @@ const LATE_MS = 3000;
 /** Phones hand over an answer only when it has arrived, so that there loading it belongs to the waiting. */
 const givesWholeAnswers = () => !("body" in Response.prototype);
 
-/** Android waits for ever on a connection that has died, and with it all who share the request. */
+/** Android never gives up a connection that has died. */
 async function fetchInTime(
   address: string,
   request: RequestInit,

@@ -41,9 +41,9 @@ interface BoxTextProps {
   compactContent?: boolean;
   isInBottomSheet?: boolean;
   accessibilityLabel?: string;
-  /** The result of the translation, for whoever looks for it. */
+  /** Marks the translation's result for tests. */
   isResult?: boolean;
-  /** It comes by itself, and no voice says it. */
+  /** Has screen readers read it, since no voice says it. */
   isAnnounced?: boolean;
   onTextPress?: () => void;
   onEmptyPress?: () => void;

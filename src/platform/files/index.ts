@@ -128,7 +128,7 @@ export const files = {
   exists: async (path) => fileAt(path).exists || folderAt(path).exists,
   makeFolder: async (path) => {
     makeFolder(path);
-    // Nobody waits for it: it has its turn only after a model that is being digested.
+    // Not awaited: it may have to wait until a large model has been digested.
     void keepOutOfBackups(path);
   },
   read: async (path, range?: { start: number; end: number }) =>

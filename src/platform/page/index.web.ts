@@ -10,7 +10,7 @@ const FIRST_LOOK_MS = 350;
 const LOOKS = 20;
 const PAUSE_MS = 100;
 
-/** Undefined once the new screen's heading has the focus, or nobody needs it. */
+/** Runs until the new screen's heading, or something else on it, has the focus. */
 let timer: ReturnType<typeof setTimeout> | undefined;
 keepFocus(() => timer !== undefined);
 
