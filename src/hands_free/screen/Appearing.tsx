@@ -14,9 +14,7 @@ interface AppearingProps {
 export function Appearing({ ms, rise = 0, children }: AppearingProps) {
   const isStill = useAppSelector(selectAccessibilityReduceMotion);
   const appearing = {
-    animationName: {
-      from: { opacity: 0, transform: [{ translateY: rise }] },
-    },
+    animationName: { from: { opacity: 0, transform: [{ translateY: rise }] } },
     animationDuration: ms,
     animationTimingFunction: "ease-out",
   } as object;

@@ -38,15 +38,17 @@ export function ConversationTurns({ conversation, whenEmpty }: ConversationTurns
 const glide = LinearTransition.springify(200).dampingRatio(0.9);
 
 /** A finished bubble glides to a new place. One that still grows is there at once. */
-const Place = ({ item, style, onLayout, children }: CellRendererProps<ShownTurn>) => (
-  <Animated.View
-    style={style}
-    onLayout={onLayout}
-    layout={item.bubbleState === "preview" ? undefined : glide}
-  >
-    {children}
-  </Animated.View>
-);
+function Place({ item, children, ...cell }: CellRendererProps<ShownTurn>) {
+  const { style, onLayout, onFocusCapture } = cell;
+  return (
+    <Animated.View
+      {...{ style, onLayout, onFocusCapture }}
+      layout={item.bubbleState === "preview" ? undefined : glide}
+    >
+      {children}
+    </Animated.View>
+  );
+}
 
 const getId = ({ id }: ShownTurn) => id;
 
