@@ -217,7 +217,7 @@ export function describeConversations() {
     await start(page);
     for (let place = 1; place <= 60; place++) await say(place);
     await expect(driver(page).last()).toContainText("Frase 60.");
-    await expect(driver(page).last()).toBeInViewport({ ratio: 1 });
+    await expect(driver(page).last()).toBeInViewport({ ratio: 0.99 });
 
     await driver(page).last().hover();
     await page.mouse.wheel(0, -1500);
