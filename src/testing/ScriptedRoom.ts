@@ -4,6 +4,7 @@ import type { Play } from "#/platform/audioPlayback/types";
 import { type Cue, drawCue } from "#/platform/conversationAudio/cues";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
+import { pcmLevel } from "#/platform/pcm/samples";
 import { toWav } from "#/platform/pcm/wav";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation } from "#/platform/speechStream/cancellation";
@@ -20,6 +21,8 @@ const PHONE_SAMPLE = Math.round(PHONE * Math.sqrt(3));
 const SPEECH_RATE = 24_000;
 const MOST_TEXT = 2000;
 const FAINTEST_WORD = 150;
+/** Louder sound is cut off: a sample has 16 bits. */
+const LOUDEST = 18_900;
 /** How loud a voice is from one frame to the next, measured on a spoken sentence. */
 const syllables = [
   0.4, 1.5, 2.5, 3, 2.7, 1.3, 0.2, 0.2, 0.2, 0.5, 0.9, 1.4, 1.5, 1.2, 1.2, 0.9, 0.7, 0.4, 0.3, 0.2,
@@ -55,7 +58,6 @@ interface Sound {
 interface OpenMicrophone {
   options: CaptureOptions;
   frames: Uint8Array<ArrayBuffer>[];
-  levels: number[];
   kept: Uint8Array<ArrayBuffer>[];
 }
 
@@ -198,7 +200,7 @@ export class ScriptedRoom {
   }
 
   #openMicrophone(options: CaptureOptions): Capture {
-    const microphone: OpenMicrophone = { options, frames: [], levels: [], kept: [] };
+    const microphone: OpenMicrophone = { options, frames: [], kept: [] };
     this.#microphones.add(microphone);
     this.open += 1;
     const release = () => {
@@ -229,23 +231,23 @@ export class ScriptedRoom {
     if (now < this.#isLostUntil) return;
     for (const microphone of this.#microphones) {
       microphone.frames.push(drawFrame(level, index));
-      microphone.levels.push(level);
       const { chunkMs = 100 } = microphone.options;
       if (microphone.frames.length * FRAME_MS >= chunkMs) this.#handOver(microphone);
     }
   }
 
-  #handOver({ options, frames, levels, kept }: OpenMicrophone): void {
+  #handOver({ options, frames, kept }: OpenMicrophone): void {
     if (frames.length === 0) return;
     const pcm = joinBytes(frames.splice(0)) as Uint8Array<ArrayBuffer>;
-    const level = Math.hypot(...levels) / Math.sqrt(levels.splice(0).length);
     if (options.wavPath) kept.push(pcm);
-    options.onChunk({ pcm, level });
+    options.onChunk({ pcm, level: pcmLevel(pcm) });
   }
 }
 
 function drawFrame(level: number, index: number): Uint8Array<ArrayBuffer> {
-  const samples = new Int16Array(FRAME_SAMPLES).fill(Math.round((level * Math.sqrt(3)) / 2) * 2);
+  const samples = new Int16Array(FRAME_SAMPLES).fill(
+    Math.round((Math.min(level, LOUDEST) * Math.sqrt(3)) / 2) * 2,
+  );
   for (let bit = 0; bit < 24; bit += 1) samples[bit]! += (index >> bit) & 1;
   return new Uint8Array(samples.buffer);
 }

@@ -2,7 +2,11 @@ import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
 import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
-import { BYTES_PER_MS, LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
+import {
+  BYTES_PER_MS,
+  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
+  loudnessOf,
+} from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -142,8 +146,9 @@ export class ConversationDevice implements ConversationAudio {
       const microphone = await this.#means.capture.start({
         chunkMs: CHUNK_MS,
         signal: capture.opening.signal,
-        onChunk: ({ pcm, level }) => {
+        onChunk: ({ pcm }) => {
           if (!isCurrent()) return;
+          const level = loudnessOf(pcm);
           const isOwnSound = this.#isOwnSound(level);
           if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
           this.#overhearingListeners.tell(

@@ -5,8 +5,13 @@ export const SAMPLE_RATE = 16_000;
 export const BYTES_PER_SAMPLE = 2;
 export const BYTES_PER_MS = (SAMPLE_RATE * BYTES_PER_SAMPLE) / 1000;
 
-/** Loudness of 16-bit samples: their root mean square divided by √3, capped so that shouting doesn't outweigh speech. */
-export function pcmLevel(pcm: Uint8Array): number {
+/**
+ * Loudness of 16-bit samples: their root mean square divided by √3. In 40 ms it is 685 at most, less than many voices are.
+ */
+export const pcmLevel = (pcm: Uint8Array): number => loudnessOf(pcm, 300_000_000);
+
+/** The same without a limit, to tell one voice from another. */
+export function loudnessOf(pcm: Uint8Array, most = Infinity): number {
   const count = pcm.byteLength / BYTES_PER_SAMPLE;
   if (count === 0) return 0;
   const view = new DataView(pcm.buffer, pcm.byteOffset, pcm.byteLength);
@@ -14,7 +19,7 @@ export function pcmLevel(pcm: Uint8Array): number {
   for (let offset = 0; offset + 1 < pcm.byteLength; offset += BYTES_PER_SAMPLE) {
     squares += view.getInt16(offset, true) ** 2;
   }
-  return Math.sqrt(Math.min(squares / 3, 300_000_000) / count);
+  return Math.sqrt(Math.min(squares / 3, most) / count);
 }
 
 /** Louder is speech, on the scale of `pcmLevel`. */
