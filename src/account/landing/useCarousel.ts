@@ -1,5 +1,5 @@
 import { useIsFocused } from "@react-navigation/native";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from "react-native";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
@@ -20,10 +20,10 @@ export function useCarousel(pages: number, width: number) {
   const isTouched = useRef(false);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  const turnTo = (page: number, isAnimated = animated) => {
+  const turnTo = (page: number) => {
     latest.current = page;
     setCurrent(page);
-    scroller.current?.scrollTo({ x: page * width, animated: isAnimated });
+    scroller.current?.scrollTo({ x: page * width, animated });
   };
 
   // Keeps the current page when the window is resized.
@@ -31,18 +31,16 @@ export function useCarousel(pages: number, width: number) {
     scroller.current?.scrollTo({ x: latest.current * width, animated: false });
   }, [width]);
 
+  const advance = useEffectEvent(() => {
+    if (isTouched.current) return;
+    isAdvancing.current = true;
+    turnTo((latest.current + 1) % pages);
+  });
   useEffect(() => {
     if (!isFocused || pages < 2) return;
-    const timer = setInterval(() => {
-      if (isTouched.current) return;
-      const next = latest.current >= pages - 1 ? 0 : latest.current + 1;
-      isAdvancing.current = true;
-      latest.current = next;
-      setCurrent(next);
-      scroller.current?.scrollTo({ x: next * width, animated });
-    }, PERIOD_MS);
+    const timer = setInterval(() => advance(), PERIOD_MS);
     return () => clearInterval(timer);
-  }, [isFocused, pages, width, swipes, animated]);
+  }, [isFocused, pages, swipes]);
 
   useEffect(() => () => clearTimeout(rest.current), []);
 
