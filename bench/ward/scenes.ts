@@ -185,7 +185,7 @@ const say =
 const during =
   (happen: (ward: Ward) => unknown): Play =>
   async (ward) => {
-    void wait(2500).then(() => happen(ward));
+    void wait(3400).then(() => happen(ward));
     await say([1200, 2400], 600, { isPatient: false })(ward);
   };
 
