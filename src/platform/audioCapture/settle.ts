@@ -18,9 +18,10 @@ const isLoud = ({ samples }: Piece): boolean =>
   pcmLevel(toPcm(samples)) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
 /**
- * Holds back the first sound of a microphone until it runs evenly, and then gives what counts of it. Where the
- * microphone began anew meanwhile, that is nothing from before, and whoever is speaking isn't heard from the middle of
- * their sentence on. `evenMs`: so much without a hole will do. `isToBeginAnew`: it is sure to do so soon.
+ * Holds back the first sound of a microphone until it runs evenly, and then gives the part that counts. An iPhone
+ * starts the microphone of a wireless headset twice: without this, nearly every first sentence has a hole and must be
+ * said again. What came before the second start is dropped, or a sentence would begin in its middle.
+ * `evenMs`: so much sound without a hole is enough. `isToBeginAnew`: the second start is sure to come.
  */
 export function createSettling(evenMs: number, isToBeginAnew: boolean) {
   const pieces: Piece[] = [];

@@ -10,8 +10,8 @@ const LAST_SAMPLES_MS = 100;
 
 /**
  * Compares the sound that a microphone gives with the time that passes. A phone that goes over to another microphone,
- * as when a headset is plugged in, tells nothing of the hole; and Android goes on as if the new one had the rate of
- * the old, so that people are heard too fast or too slow.
+ * as when a headset is plugged in, doesn't tell that it heard nothing meanwhile; and Android may give the new one's
+ * sound at a wrong speed. Without this, every second sentence with a hole of 0.3 s loses a word that nobody asks for.
  */
 export function watchForHoles(onHole: () => void) {
   /** How far the sound is behind where nothing holds it up. */
