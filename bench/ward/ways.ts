@@ -17,6 +17,7 @@ import { clock } from "#/platform/scheduling/clock";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation } from "#/platform/speechStream/cancellation";
 import type { VoiceTurn } from "#/platform/voice/voice";
+import type { Answer } from "#/services/askBackend";
 import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
 import { connectHandsFree, connectLinguistics, connectTranscription } from "./hubs";
@@ -82,23 +83,24 @@ export function press(ward: Ward): Way {
     await sound.finish();
     turn.end();
   };
+  const transcribeRecording = async (wav: string): Promise<Answer<string>> => {
+    const written: string[] = [];
+    const recognizing = { pauseMs: 500, mostWords: habits.clauseWords };
+    const recognizer = new ScriptedRecognizer(room, recognizing, ({ text, isFinal }) => {
+      if (isFinal) written.push(text);
+    });
+    recognizer.hear(base64ToUint8Array(wav).subarray(44));
+    recognizer.finish();
+    await line.whenOpen();
+    await wait(500);
+    const words = "Speech service error: InitialSilenceTimeout";
+    if (written.length > 0) return { ok: true, value: written.join(" ") };
+    return { ok: false, why: "refused", status: 400, words };
+  };
   const input = new SpeechInput({
     createRecorder: () => new AudioRecorderController(microphone, createSession),
-    createTranscription: (options) => new LiveTranscription(hub, options),
-    transcribeRecording: async (wav) => {
-      const written: string[] = [];
-      const recognizing = { pauseMs: 500, mostWords: habits.clauseWords };
-      const recognizer = new ScriptedRecognizer(room, recognizing, ({ text, isFinal }) => {
-        if (isFinal) written.push(text);
-      });
-      recognizer.hear(base64ToUint8Array(wav).subarray(44));
-      recognizer.finish();
-      await line.whenOpen();
-      await wait(500);
-      const words = "Speech service error: InitialSilenceTimeout";
-      if (written.length > 0) return { ok: true, value: written.join(" ") };
-      return { ok: false, why: "refused", status: 400, words };
-    },
+    createTranscription: (options) =>
+      new LiveTranscription(hub, { ...options, transcribeRecording }),
     isOnline: async () => true,
     playStartCue: () => void cue(),
     isCueHeard: () => room.voice.getEcho() > 0,

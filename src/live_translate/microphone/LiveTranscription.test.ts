@@ -29,6 +29,7 @@ beforeEach(() => {
       organizationId: 7,
       onText: (text) => heardTexts.push(text),
       onFailedTry: () => (failedTries += 1),
+      transcribeRecording: async () => ({ ok: false, why: "unreachable" }),
     });
   transcription = write(texts);
 });
@@ -41,7 +42,7 @@ async function speak(milliseconds: number, isLoud = true): Promise<void> {
     spoken += 1;
     const pcm = new Uint8Array(1600).fill(isLoud ? 10 : 0);
     pcm[0] = spoken;
-    transcription.push(pcm);
+    transcription.push(pcm, isLoud);
     await vi.advanceTimersByTimeAsync(50);
   }
 }
@@ -69,7 +70,7 @@ it("sends all that was said from the first moment, in pieces that any hub takes"
   };
   transcription.start();
   await speak(700);
-  expect(connections[0]?.sent).toEqual([["StreamAudioChunk", "sv-SE", 7]]);
+  expect(connections[0]?.sent[0]).toEqual(["StreamAudioChunk", "sv-SE", 7]);
   say("Var gör");
   say("");
   say("", true);
@@ -117,23 +118,22 @@ it("has written anew what was unsure when the line was lost, and what was said m
   ]);
 
   connections[0]?.close();
-  await speak(300);
+  await speak(600);
   expect(heard(connections[1]?.uploads[0])?.flat()[0]).toBe(26);
 });
 
-it("keeps trying to reach the hub, and waits longer each time that it closes the line at once", async () => {
+it("keeps trying to reach the hub, but not without a pause where it closes the line at once", async () => {
   prepare = (connection) => {
     if (connections.length < 2) connection.onStart = () => Promise.reject(new Error("503"));
   };
   transcription.start();
-  await speak(1000);
+  await speak(1100);
   expect(failedTries).toBe(2);
-  await speak(600);
   expect(heard(connections[2]?.uploads[0])?.flat().slice(0, 12)).toEqual(from(1, 12));
   connections[2]?.close();
-  await speak(1900);
+  await speak(450);
   expect(connections).toHaveLength(3);
-  await speak(200);
+  await speak(100);
   expect(connections).toHaveLength(4);
   transcription.cancel();
   await vi.advanceTimersByTimeAsync(60_000);

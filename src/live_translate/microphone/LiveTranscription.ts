@@ -1,21 +1,32 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
+import { toWav } from "#/platform/pcm/wav";
+import { wait } from "#/platform/scheduling/wait";
+import type { Answer } from "#/services/askBackend";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import type { Culture, Id } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { LiveTranscriptionHubConnectionController } from "./liveTranscriptionHub";
+import { RecordingQuestion } from "./RecordingQuestion";
 import { SpokenText } from "./SpokenText";
-import { FINISHING_MS, UnwrittenAudio } from "./UnwrittenAudio";
-import { wait } from "#/platform/scheduling/wait";
+import { isNothingHeard } from "./transcribeRecording";
+import { UnwrittenAudio } from "./UnwrittenAudio";
 
 const FLUSH_MS = 250;
 /** Many hubs take no message that is much longer. */
 const LONGEST_ITEM_BYTES = FLUSH_MS * BYTES_PER_MS;
-/** Before each try since the hub last wrote something. */
-const TRY_DELAYS_MS = [0, 300, 1000, 2000, 4000];
+/** Between tries to reach the hub. */
+const RETRY_MS = 500;
 const MOMENT_MS = 50;
+
+/** Texts come irregularly. Without it a hub that varies by 0.4 s loses one of 500 last sentences. */
+const MARGIN_MS = 250;
+/** So soon the next text follows a finished one. Without it a hub that finishes late loses one of six last sentences. */
+const NEXT_TEXT_MS = 300;
+/** After that the backend is asked as well. */
+const FINISHING_MS = 1500;
 
 export interface LiveTranscriptionOptions {
   culture: Culture;
@@ -24,25 +35,37 @@ export interface LiveTranscriptionOptions {
   onText: (text: string) => void;
   /** The hub couldn't be reached. The next try follows by itself. */
   onFailedTry?: () => void;
+  transcribeRecording: (
+    audio: string,
+    culture: Culture,
+    organizationId?: Id,
+  ) => Promise<Answer<string>>;
+}
+
+interface Line {
+  session: HubSessionHandle;
+  stream: UploadStream<string>;
 }
 
 /**
- * Has one recording written down while it is made. Audio is kept until its text is final, and sent again when
- * the line was lost meanwhile: the hub then writes the unfinished part anew.
+ * Has one recording written down while it is made. Audio is kept until its text is whole: a new line hears it again,
+ * and in the end the backend writes down at once what the hub hasn't finished.
  */
 export class LiveTranscription {
   readonly #audio = new UnwrittenAudio();
   readonly #text = new SpokenText();
-  #line?: { session: HubSessionHandle; stream: UploadStream<string> };
+  #line?: Line;
+  /** When the hub was sure to have all that was sent before its latest text, or before the end. */
+  #receipt?: { at: number };
+  #textAt = 0;
   #isEnding = false;
   #isOver = false;
-  #tries = 0;
-  #onText = () => {};
   #flushTimer?: ReturnType<typeof setInterval>;
   #removeListeners: (() => void)[] = [];
   readonly #openings = createLatestOnly();
   readonly #hub: LiveTranscriptionHubConnectionController;
   readonly #options: LiveTranscriptionOptions;
+  #question?: RecordingQuestion<string>;
 
   constructor(hub: LiveTranscriptionHubConnectionController, options: LiveTranscriptionOptions) {
     this.#hub = hub;
@@ -51,60 +74,60 @@ export class LiveTranscription {
 
   start(): void {
     this.#hub.takeOver(() => this.cancel());
-    const reopen = () => {
-      if (this.#line) void this.#open();
+    const reopen = (delayMs: number) => () => {
+      if (this.#line) void this.#open(delayMs);
     };
     this.#removeListeners = [
       this.#hub.addHubConnectionListener("RecognizingSpeech", (text) => this.#take(text, false)),
       this.#hub.addHubConnectionListener("RecognizedSpeech", (text) => this.#take(text, true)),
-      this.#hub.addConnectionLifecycleListener({ onreconnected: reopen, onclose: reopen }),
+      this.#hub.addConnectionLifecycleListener({
+        onreconnected: reopen(0),
+        // A hub may also close each new line at once.
+        onclose: reopen(RETRY_MS),
+      }),
     ];
     this.#flushTimer = setInterval(() => this.#flush(), FLUSH_MS);
-    void this.#open();
+    void this.#open(0);
   }
 
-  /** `isOwn`: it may be the phone that is heard. */
-  push(pcm: Uint8Array, isOwn?: boolean): void {
-    this.#audio.add(pcm, isOwn);
+  push(pcm: Uint8Array, isSpeech: boolean): void {
+    this.#audio.add(pcm, isSpeech);
   }
 
-  /** Whether there is a text that surely holds all that was said, to its end. */
-  get isWritten(): boolean {
-    return !this.#isOver && this.#text.isFinished && this.#audio.isWritten();
-  }
-
-  /** Whether the hub has finished its text, and could hear whatever was said. */
-  get isFinished(): boolean {
-    return this.#isOnLine() && this.#text.isFinished;
-  }
-
-  /** Whether the hub may still tell what it has heard. */
-  get isUnderWay(): boolean {
-    return this.#isOnLine() && (!this.#text.isFinished || this.#audio.isAwaited());
-  }
-
-  get text(): Pick<SpokenText, "isHeldBy"> {
-    return this.#text;
+  /** Ends the stream. Tells whether the hub's text is whole, once that is sure or takes too long. */
+  async finish(): Promise<boolean> {
+    this.#isEnding = true;
+    this.#receipt = undefined;
+    this.#flush();
+    // A hub that tells finished sentences only gives no sign that it knows more.
+    return this.#becomesWhole(this.#audio.longestWaitMs === undefined ? 0 : FINISHING_MS);
   }
 
   /**
-   * Sends what still waits and ends the stream. Tells whether everything is written, as soon as that is known or
-   * the hub has had its time. Further texts may come until it is cancelled.
+   * Has the backend write down at once what the hub hasn't finished, or may still finish meanwhile. Tells whether the
+   * text is whole. `hasSilentEnd`: the recording has ended because nobody spoke any more.
    */
-  async finish(): Promise<boolean> {
-    this.#isEnding = true;
-    this.#flush();
-    // Each new line hears it all again, and may be cut as well.
-    const end = Date.now() + FINISHING_MS;
-    const isWorthIt = () =>
-      Date.now() < end && this.#audio.canBeWritten(this.#text.isFinished) && !this.#isOver;
-    while (!this.isWritten && isWorthIt()) await this.#nextMoment();
-    return this.isWritten;
+  async writeAtOnce(hasSilentEnd: boolean): Promise<boolean> {
+    this.#question ??= this.#askAbout(this.#audio.getAll(hasSilentEnd));
+    const answer = await Promise.race([
+      this.#question.ask(),
+      this.#becomesWhole(Infinity).then(() => undefined),
+    ]);
+    if (this.#isWhole) return true;
+    const whole = answer?.ok ? answer.value.trim() : "";
+    if (whole && this.#text.isHeldBy(whole)) {
+      this.#text.settle(whole);
+      this.#options.onText(String(this.#text));
+      return true;
+    }
+    const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
+    return isAnswered && (this.#text.isFinished || String(this.#text) === "");
   }
 
-  /** Ends once everything is written, and never when it is cancelled before. */
-  async whenWritten(): Promise<undefined> {
-    while (!this.isWritten) await this.#nextMoment();
+  #askAbout(audio: Uint8Array[]): RecordingQuestion<string> {
+    const { culture, organizationId, transcribeRecording } = this.#options;
+    const wav = uint8ArrayToBase64(toWav(audio));
+    return new RecordingQuestion(() => transcribeRecording(wav, culture, organizationId));
   }
 
   cancel(): void {
@@ -116,46 +139,54 @@ export class LiveTranscription {
     for (const remove of this.#removeListeners) remove();
     if (this.#isOnLine()) this.#line?.stream.complete();
     this.#line = undefined;
-    this.#onText();
     void this.#hub.disconnectFromHub();
   }
 
-  /** Whatever comes first: a text, or a little time. */
-  #nextMoment(): Promise<void> {
-    return new Promise((resolve) => {
-      if (this.#isOver) return;
-      this.#onText = resolve;
-      setTimeout(resolve, MOMENT_MS);
-    });
+  /**
+   * A hub's texts don't tell which sound they belong to. But once it has got all the sound, and as much time as it ever
+   * needed for a text, nothing more is to come.
+   */
+  get #isWhole(): boolean {
+    const neededMs = (this.#audio.longestWaitMs ?? Infinity) + MARGIN_MS;
+    const now = Date.now();
+    return (
+      !this.#isOver &&
+      this.#text.isFinished &&
+      now - (this.#receipt?.at ?? Infinity) >= neededMs &&
+      now - this.#textAt >= NEXT_TEXT_MS
+    );
+  }
+
+  async #becomesWhole(limitMs: number): Promise<boolean> {
+    const end = Date.now() + limitMs;
+    while (!this.#isWhole && !this.#isOver && Date.now() < end) await wait(MOMENT_MS);
+    return this.#isWhole;
   }
 
   #isOnLine(): boolean {
     return this.#hub.isSessionConnected(this.#line?.session);
   }
 
-  async #open(): Promise<void> {
+  async #open(delayMs: number): Promise<void> {
     const isLatest = this.#openings.begin();
-    this.#line = undefined;
+    this.#line = this.#receipt = undefined;
     // What the lost line hasn't told of by now is as good as unheard.
     this.#audio.sendAgain();
     this.#text.hearAgain();
-    for (;;) {
-      // A hub may also close each new line at once.
-      const delay = TRY_DELAYS_MS[Math.min(this.#tries, TRY_DELAYS_MS.length - 1)]!;
-      this.#tries += 1;
-      if (delay > 0) await wait(delay);
-      const line = isLatest() ? await this.#openLine().catch(() => undefined) : undefined;
+    await wait(delayMs);
+    while (isLatest()) {
+      const line = await this.#openLine().catch(() => undefined);
       if (!isLatest()) return;
       if (line) {
         this.#line = line;
-        this.#flush();
-        return;
+        return this.#flush();
       }
       this.#options.onFailedTry?.();
+      await wait(RETRY_MS);
     }
   }
 
-  async #openLine() {
+  async #openLine(): Promise<Line | undefined> {
     const { culture, organizationId } = this.#options;
     const session = await this.#hub.connectToHub(organizationId);
     const stream = new UploadStream<string>();
@@ -164,24 +195,35 @@ export class LiveTranscription {
   }
 
   #flush(): void {
-    if (!this.#line || !this.#isOnLine()) return;
-    if (this.isWritten && this.#text.settle()) this.#audio.settle();
+    const line = this.#line;
+    if (!line || !this.#isOnLine()) return;
+    if (this.#isWhole) {
+      this.#text.settle();
+      this.#audio.settle();
+    }
     const { frames, remainder } = splitPcmFrames(
       joinBytes(this.#audio.takeUnsent()),
       LONGEST_ITEM_BYTES,
     );
     for (const item of [...frames, remainder])
-      if (item.length > 0) this.#line.stream.next(uint8ArrayToBase64(item));
-    if (this.#isEnding) this.#line.stream.complete();
+      if (item.length > 0) line.stream.next(uint8ArrayToBase64(item));
+    if (this.#isEnding) line.stream.complete();
+    if (!this.#receipt && (this.#isEnding || this.#text.isFinished)) void this.#askForReceipt(line);
+  }
+
+  async #askForReceipt({ session }: Line): Promise<void> {
+    const receipt = { at: Infinity };
+    this.#receipt = receipt;
+    if (await this.#hub.startSession({}, session)) receipt.at = Date.now();
   }
 
   #take(text: unknown, isFinal: boolean): void {
     // Without a line of our own it belongs to somebody else's recording. An empty text tells nothing.
     if (typeof text !== "string" || !text.trim() || !this.#line) return;
-    this.#tries = 0;
+    this.#textAt = Date.now();
+    if (!this.#isEnding) this.#receipt = undefined;
     this.#audio.noteText(isFinal);
     this.#text.take(text, isFinal);
     this.#options.onText(String(this.#text));
-    this.#onText();
   }
 }

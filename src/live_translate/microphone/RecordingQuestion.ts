@@ -11,21 +11,20 @@ export class RecordingQuestion<T> {
   constructor(private readonly send: () => Promise<Answer<T>>) {}
 
   /**
-   * Gives the answer, or nothing when it takes too long or isn't needed any more. Asked again, it also takes the
-   * late answer to an earlier try: a long recording needs its time on a slow line.
+   * Gives the answer, or nothing when it takes too long. Asked again, it also takes the late answer to an earlier
+   * try: a long recording needs its time on a slow line.
    */
-  ask(notNeeded?: Promise<undefined>): Promise<Answer<T> | undefined> {
+  ask(): Promise<Answer<T> | undefined> {
     const latest = this.send();
     this.#asked.push(latest);
     const good = this.#asked.map(async (asked) => {
       const answer = await asked;
       return answer.ok ? answer : Promise.reject(new Error(answer.why));
     });
-    const answer = Promise.any(good).catch(() => latest);
     return orNothingAfter(
       clock,
       LONGEST_WAIT_MS,
-      notNeeded ? Promise.race([answer, notNeeded]) : answer,
+      Promise.any(good).catch(() => latest),
     );
   }
 }

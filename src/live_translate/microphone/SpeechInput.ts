@@ -1,16 +1,10 @@
-import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
-import { toWav } from "#/platform/pcm/wav";
 import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
-import { clock, orNothingAfter } from "#/platform/scheduling/clock";
-import type { Answer } from "#/services/askBackend";
 import type { Culture, Id } from "#/services/records";
 import { createLatestOnly } from "#/state/latestOnly";
 import { Watched } from "#/platform/Watched";
 import type { AudioRecorderController } from "./AudioRecorderController";
 import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscription";
-import { RecordingQuestion } from "./RecordingQuestion";
 import { fitWords } from "./SpokenText";
-import { isNothingHeard } from "./transcribeRecording";
 
 /**
  * Why a text may end in the middle of a sentence: the app was left, the microphone was taken away, there was no
@@ -37,12 +31,9 @@ export interface SpeechInputParent {
 /** What a recording needs of the device, the backend and the screen. */
 export interface SpeechInputMeans {
   createRecorder: () => AudioRecorderController;
-  createTranscription: (options: LiveTranscriptionOptions) => LiveTranscription;
-  transcribeRecording: (
-    audio: string,
-    culture: Culture,
-    organizationId?: Id,
-  ) => Promise<Answer<string>>;
+  createTranscription: (
+    options: Omit<LiveTranscriptionOptions, "transcribeRecording">,
+  ) => LiveTranscription;
   isOnline: () => Promise<boolean>;
   playStartCue: () => void;
   /** The cue, or its echo, may be what the microphone hears. */
@@ -65,19 +56,12 @@ type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
-/** A hub may be slow to finish its last sentence. */
-const LATEST_TEXT_MS = 5000;
 
 interface Recording {
-  culture: Culture;
-  organizationId?: Id;
   recorder: AudioRecorderController;
   transcription: LiveTranscription;
   text: string;
-  /** All of it, in case that the hub loses something. */
-  audio: Uint8Array[];
   startedAt: number;
-  stoppedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
   /** Words are missing. */
@@ -176,8 +160,6 @@ export class SpeechInput {
 
   #prepare(culture: Culture, organizationId?: Id): Recording {
     const recording: Recording = {
-      culture,
-      organizationId,
       recorder: this.#means.createRecorder(),
       transcription: this.#means.createTranscription({
         culture,
@@ -192,9 +174,7 @@ export class SpeechInput {
         onFailedTry: () => void this.#giveUpOffline(recording),
       }),
       text: "",
-      audio: [],
       startedAt: Infinity,
-      stoppedAt: Infinity,
       lastSpeechAt: 0,
       hasSpeech: false,
       isBroken: false,
@@ -221,8 +201,7 @@ export class SpeechInput {
     const isCue = isLoud && this.#means.isCueHeard();
     if (isLoud) recording.lastSpeechAt = now;
     if (isLoud && !isCue) recording.hasSpeech = true;
-    recording.audio.push(pcm);
-    recording.transcription.push(pcm, isCue);
+    recording.transcription.push(pcm, isLoud && !isCue);
     this.level.set(level);
   }
 
@@ -241,41 +220,34 @@ export class SpeechInput {
     if (this.#phase !== "recording" || !recording) return;
     const isLatest = this.#runs.begin();
     clearInterval(recording.check);
-    recording.stoppedAt = Date.now();
     this.state.set({ ...this.state.get(), phase: "stopping" });
     await recording.recorder.stop();
-    const isWritten = await recording.transcription.finish();
     if (!isLatest()) return;
     this.level.set(0);
-    try {
-      await this.#handOver(recording, isWritten, stop, isLatest);
-    } finally {
-      if (isLatest()) {
-        recording.transcription.cancel();
-        this.#recording = undefined;
-        this.state.set(idle);
-      }
-    }
+    if (recording.hasSpeech) await this.#handOver(recording, stop, isLatest);
+    else if (stop === "silence") this.#means.tellSilence();
+    else this.#means.playStopCue("stop-bad");
+    if (!isLatest()) return;
+    recording.transcription.cancel();
+    this.#recording = undefined;
+    this.state.set(idle);
   }
 
-  async #handOver(
-    recording: Recording,
-    isWritten: boolean,
-    stop: Stop,
-    isLatest: () => boolean,
-  ): Promise<void> {
-    if (!recording.hasSpeech) {
-      if (stop === "silence") this.#means.tellSilence();
-      else this.#means.playStopCue("stop-bad");
-      return;
-    }
-    const hasText = recording.text !== "";
-    if (!hasText) this.#means.playStopCue("stop-bad");
-    const isSure = isWritten || (await this.#clearDoubt(recording, stop, isLatest));
+  async #handOver(recording: Recording, stop: Stop, isLatest: () => boolean): Promise<void> {
+    const { transcription } = recording;
+    let isWhole = await transcription.finish();
     if (!isLatest()) return;
+    const hasHubText = recording.text !== "";
+    if (!hasHubText) this.#means.playStopCue("stop-bad");
+    isWhole ||= await transcription.writeAtOnce(stop === "silence");
+    // Where there are words to read, nobody waits for the rest.
+    while (!isWhole && !recording.text && isLatest() && (await this.#means.offerAnotherTry()))
+      isWhole = await transcription.writeAtOnce(stop === "silence");
+    if (!isLatest()) return;
+    if (isWhole && !recording.text && stop === "silence") this.#means.tellSilence();
     const kind = recording.isBroken ? "interrupted" : stop === "tooLong" ? stop : "completed";
-    const isWhole = this.#hand(recording, kind === "completed" && !isSure ? "unsure" : kind);
-    if (hasText) this.#means.playStopCue(isWhole ? "stop-good" : "stop-bad");
+    const isDone = this.#hand(recording, kind === "completed" && !isWhole ? "unsure" : kind);
+    if (hasHubText) this.#means.playStopCue(isDone ? "stop-good" : "stop-bad");
   }
 
   /** Gives what there is, and tells whether it is what somebody said, from beginning to end. */
@@ -284,37 +256,6 @@ export class SpeechInput {
     const told = kind === "completed" && fitting !== text ? "tooLong" : kind;
     if (fitting) this.#parent?.onTextTranscribed(fitting, told);
     return told === "completed";
-  }
-
-  /**
-   * Has the whole recording written down at once, while the hub may still finish its text. False when words may
-   * be missing after all.
-   */
-  async #clearDoubt(recording: Recording, stop: Stop, isLatest: () => boolean): Promise<boolean> {
-    const { transcription, culture, organizationId } = recording;
-    const wav = uint8ArrayToBase64(toWav(recording.audio));
-    const written = transcription.whenWritten();
-    const question = new RecordingQuestion(() =>
-      this.#means.transcribeRecording(wav, culture, organizationId),
-    );
-    do {
-      const answer = await question.ask(written);
-      const whole = answer?.ok ? answer.value.trim() : "";
-      if (whole && transcription.text.isHeldBy(whole)) {
-        recording.text = whole;
-        return true;
-      }
-      const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
-      const isSilent = isAnswered && !recording.text;
-      if (answer && !isSilent && transcription.isUnderWay)
-        await orNothingAfter(clock, recording.stoppedAt + LATEST_TEXT_MS - Date.now(), written);
-      if (isSilent && stop === "silence" && isLatest()) this.#means.tellSilence();
-      const isSure = transcription.isWritten || (isAnswered && transcription.isFinished);
-      // Whoever has words to read needn't wait for the rest.
-      const isEnough = isSure || isAnswered || (!answer && recording.text !== "");
-      if (isEnough || !isLatest()) return isSure;
-    } while (await this.#means.offerAnotherTry());
-    return transcription.isWritten;
   }
 
   #forget(recording: Recording): void {

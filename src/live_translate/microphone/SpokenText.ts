@@ -15,43 +15,35 @@ function lacksWords(text: string, before: string): boolean {
 
 /**
  * What a hub has written down of one recording. Words that stood there once stay until its later texts hold as
- * much: it may finish a sentence in several pieces, or hear it again over a new line.
+ * much: it may finish only the beginning of what it has told, or hear it again over a new line.
  */
 export class SpokenText {
   #settled = "";
   /** Finished, but a new line would hear it again. */
   #finished = "";
-  /** Of the sentence that is being written: its finished pieces, and with them what still changes. */
-  #pieces = "";
   #growing = "";
-  /** What stood there, and has not come back yet. */
+  /** What stood there behind the settled text, and has not come back yet. */
   #owed = "";
 
   take(text: string, isFinal: boolean): void {
-    const before = this.#owed || this.#growing;
-    const now = join(this.#pieces, text.trim());
+    const before = this.#unsettled;
+    const now = join(this.#finished, text.trim());
     const mustHoldAll = isFinal || this.#owed !== "";
     this.#owed = mustHoldAll && lacksWords(now, before) ? before : "";
-    this.#growing = now;
-    if (!isFinal) return;
-    this.#pieces = now;
-    if (this.#owed) return;
-    this.#finished = join(this.#finished, now);
-    this.#pieces = this.#growing = "";
+    if (isFinal) this.#finished = now;
+    this.#growing = isFinal ? "" : text.trim();
   }
 
-  /** What is finished won't be heard again. False when nothing new is. */
-  settle(): boolean {
-    const isNew = this.#finished !== "";
-    this.#settled = join(this.#settled, this.#finished);
-    this.#finished = "";
-    return isNew;
+  /** What is finished won't be heard again. `whole`: the same sound written down at once, in its place. */
+  settle(whole = this.#finished): void {
+    this.#settled = join(this.#settled, whole);
+    this.#finished = this.#growing = this.#owed = "";
   }
 
   /** All that isn't settled comes anew. */
   hearAgain(): void {
-    this.#owed = join(this.#finished, this.#owed || this.#growing);
-    this.#finished = this.#pieces = this.#growing = "";
+    this.#owed = this.#unsettled;
+    this.#finished = this.#growing = "";
   }
 
   /** There is something, and none of it may still change. */
@@ -59,15 +51,18 @@ export class SpokenText {
     return !this.#owed && !this.#growing && String(this) !== "";
   }
 
-  /** Whether a text of the whole recording leaves out nothing that the hub has written, and maybe taken back. */
+  /** Whether the same sound written down at once leaves out nothing that the hub has told, and not taken back. */
   isHeldBy(whole: string): boolean {
-    const isTakenBack = this.#pieces !== "" && this.#growing === this.#pieces;
-    const written = isTakenBack ? join(this.#settled, this.#finished, this.#pieces) : String(this);
-    return lettersOf(whole).length >= lettersOf(written).length;
+    const told = this.#growing || !this.#finished ? this.#unsettled : this.#finished;
+    return lettersOf(whole).length >= lettersOf(told).length;
+  }
+
+  get #unsettled(): string {
+    return this.#owed || join(this.#finished, this.#growing);
   }
 
   toString(): string {
-    return join(this.#settled, this.#finished, this.#owed || this.#growing);
+    return join(this.#settled, this.#unsettled);
   }
 }
 

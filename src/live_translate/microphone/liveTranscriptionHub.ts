@@ -19,6 +19,14 @@ export class LiveTranscriptionHubConnectionController extends HubClient {
     this.#giveUp = giveUp;
   }
 
+  /**
+   * Opens no session: recognition needs none. But the hub answers after it has got all that was sent before, and that
+   * is what callers want to know.
+   */
+  async startSession(payload: object, session: HubSessionHandle): Promise<boolean> {
+    return !!(await this.invoke(session, "StartSession", payload).catch(() => undefined));
+  }
+
   /** Opens recognition for what comes through the stream: Base64 texts of 16 kHz mono 16-bit samples. */
   setupAudioStreamToServer(
     culture: Culture,

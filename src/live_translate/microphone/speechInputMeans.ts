@@ -32,8 +32,8 @@ function tellRefusal(error: unknown): void {
 
 export const speechInputMeans: SpeechInputMeans = {
   createRecorder: () => new AudioRecorderController(),
-  createTranscription: (options) => new LiveTranscription(liveTranscriptionHub, options),
-  transcribeRecording,
+  createTranscription: (options) =>
+    new LiveTranscription(liveTranscriptionHub, { ...options, transcribeRecording }),
   isOnline,
   playStartCue: playStartRecordingSound,
   isCueHeard: () => voice.getEcho() > 0,
