@@ -1,32 +1,39 @@
-import { beforeEach, expect, it, vi } from "vitest";
-import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import { files } from "#/platform/files";
+import { ScriptedRoom } from "#/testing/ScriptedRoom";
 import { AudioRecorderController } from "./AudioRecorderController";
 import { recordingsFolder } from "./recordingStorage";
 
-let microphone: ScriptedMicrophone;
+let room: ScriptedRoom;
 let createSession: ReturnType<typeof createAudioOwnership>;
-const recorder = () => new AudioRecorderController(microphone, createSession);
+const recorder = () => new AudioRecorderController(room.microphone, createSession);
 const kept = async () => (await files.list(recordingsFolder)).length;
 
 beforeEach(() => {
-  microphone = new ScriptedMicrophone();
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "Date"] });
+  room = new ScriptedRoom();
+  room.onOpen = async () => {};
   createSession = createAudioOwnership();
 });
+afterEach(() => {
+  room.close();
+  vi.useRealTimers();
+});
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 it("tells what it hears and leaves a WAV file to whoever stops it", async () => {
   const onChunk = vi.fn();
   const controller = recorder();
   await controller.start({ onChunk, keepsFile: true });
-  microphone.hear(100, 0.1);
+  await pass(100);
   await expect(controller.start({ onChunk })).rejects.toThrow("already active");
-  microphone.hear(50, 0.1);
+  await pass(60);
   const recording = await controller.stop();
-  expect(onChunk.mock.calls.map(([pcm]) => pcm.length)).toEqual([3200, 1600]);
-  expect((await files.read(recording!.filePath)).length).toBe(44 + 4800);
+  expect(onChunk.mock.calls.map(([pcm]) => pcm.length)).toEqual([3200, 1920]);
+  expect((await files.read(recording!.filePath)).length).toBe(44 + 5120);
   await recording?.cleanup();
-  expect([await controller.stop(), await kept(), microphone.open]).toEqual([undefined, 0, 0]);
+  expect([await controller.stop(), await kept(), room.open]).toEqual([undefined, 0, 0]);
 });
 
 it("discards a recording when somebody else takes the audio", async () => {
@@ -36,8 +43,8 @@ it("discards a recording when somebody else takes the audio", async () => {
   await first.start({ onChunk, onInterrupted, keepsFile: true });
   const stopped = second.start({ onChunk: () => {}, keepsFile: true }).then(() => first.stop());
   await stopped;
-  microphone.hear(100, 0.1);
-  expect([await stopped, onChunk.mock.calls.length, microphone.open]).toEqual([undefined, 0, 1]);
+  await pass(100);
+  expect([await stopped, onChunk.mock.calls.length, room.open]).toEqual([undefined, 0, 1]);
   expect(onInterrupted).toHaveBeenCalledTimes(1);
   const recording = await second.stop();
   expect(await kept()).toBe(1);
@@ -47,20 +54,19 @@ it("discards a recording when somebody else takes the audio", async () => {
 it("lets go of a microphone that comes after it was disposed of", async () => {
   const controller = recorder();
   const onChunk = vi.fn();
-  microphone.onStart = async () => controller.dispose();
-  await controller.start({ onChunk });
-  microphone.hear(100, 0.1);
-  await vi.waitFor(() => expect(microphone.open).toBe(0));
-  expect(onChunk).not.toHaveBeenCalled();
+  room.onOpen = async () => controller.dispose();
+  await expect(controller.start({ onChunk })).rejects.toThrow();
+  await pass(100);
+  expect([room.open, onChunk.mock.calls.length]).toEqual([0, 0]);
   await expect(controller.start({ onChunk })).rejects.toThrow("disposed");
 });
 
 it("passes a refused microphone on, and hears at the next try", async () => {
   const controller = recorder();
-  microphone.onStart = () => Promise.reject(new Error("denied"));
+  room.onOpen = () => Promise.reject(new Error("denied"));
   await expect(controller.start({ onChunk: () => {} })).rejects.toThrow("denied");
-  microphone.onStart = async () => {};
+  room.onOpen = async () => {};
   await controller.start({ onChunk: () => {} });
   await controller.cancel();
-  expect([microphone.open, await kept()]).toEqual([0, 0]);
+  expect([room.open, await kept()]).toEqual([0, 0]);
 });

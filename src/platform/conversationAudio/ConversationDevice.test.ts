@@ -1,8 +1,8 @@
-import { beforeEach, expect, it, vi } from "vitest";
-import { ScriptedMicrophone } from "#/platform/audioCapture/ScriptedMicrophone";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { ScriptedPlayback } from "#/platform/audioPlayback/ScriptedPlayback";
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import { createVoice, type VoiceTurn } from "#/platform/voice/voice";
+import { ScriptedRoom } from "#/testing/ScriptedRoom";
 import { ConversationDevice } from "./ConversationDevice";
 import { CUE_RATE } from "./cues";
 import { PcmStreams } from "./PcmStreams";
@@ -13,7 +13,7 @@ let samples: number[];
 let files: ScriptedPlayback;
 const voice = createVoice();
 let playOut: () => void;
-let microphone: ScriptedMicrophone;
+let room: ScriptedRoom;
 let device: ConversationDevice;
 let heard: number[];
 
@@ -52,23 +52,31 @@ beforeEach(() => {
   playOut = () => {
     throw new Error("Nothing is to be played out");
   };
-  microphone = new ScriptedMicrophone();
-  device = new ConversationDevice({ capture: microphone, play: files.play, loudspeaker, voice });
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  room = new ScriptedRoom({ hum: 200 });
+  room.onOpen = async () => {};
+  const capture = room.microphone;
+  device = new ConversationDevice({ capture, play: files.play, loudspeaker, voice });
   device.onChunk((bytes, amplitude) => heard.push(bytes.length, Math.round(amplitude)));
 });
+afterEach(() => {
+  room.close();
+  vi.useRealTimers();
+});
+const hear = (ms = 40) => vi.advanceTimersByTimeAsync(ms);
 
 it("listens beside what it plays, except while it is told not to", async () => {
   await device.startCapture({ outboundAudioSuppressed: true });
-  microphone.hear(40, 0.01);
+  await hear();
   expect(heard).toEqual([]);
   await device.setOutboundAudioSuppressed(false);
   const heardBeside = device.playGeneratedAudio("/a", beside);
-  microphone.hear(40, 0.01);
-  expect(heard).toEqual([1280, 189]);
+  await hear();
+  expect(heard).toEqual([1280, 200]);
   files.end();
   await heardBeside;
   const alone = device.playGeneratedAudio("/b", {});
-  microphone.hear(40, 0.01);
+  await hear();
   files.end(new Error("no such file"));
   await expect(alone).rejects.toThrow("no such file");
   expect(heard).toHaveLength(2);
@@ -76,14 +84,14 @@ it("listens beside what it plays, except while it is told not to", async () => {
 
 it("hears people beside its cue, whose end is that of its echo", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
-  const isHeard = () => {
+  const isHeard = async () => {
     const before = heard.length;
-    microphone.hear(40, 0.01);
+    await hear();
     return heard.length > before;
   };
   const cue = device.playResumeListeningCue(beside);
   await vi.waitFor(() => expect(cues).toHaveLength(1));
-  expect(isHeard()).toBe(true);
+  expect(await isHeard()).toBe(true);
   playOut();
   await cue;
   expect(voice.getEcho()).toBe(0);
@@ -92,12 +100,12 @@ it("hears people beside its cue, whose end is that of its echo", async () => {
   await device.setOutboundAudioSuppressed(true);
   const next = device.playResumeListeningCue(beside);
   await vi.waitFor(() => expect(cues).toHaveLength(2));
-  expect(isHeard()).toBe(false);
+  expect(await isHeard()).toBe(false);
   playOut();
   await next;
-  expect(isHeard()).toBe(false);
+  expect(await isHeard()).toBe(false);
   await device.setOutboundAudioSuppressed(false);
-  expect(isHeard()).toBe(true);
+  expect(await isHeard()).toBe(true);
 });
 
 it("tells what it overhears while it is told not to listen, and whether that is the phone itself", async () => {
@@ -105,9 +113,10 @@ it("tells what it overhears while it is told not to listen, and whether that is 
   device.onOverheard((ms, _amplitude, isOwnSound) => overheard.push(ms, isOwnSound));
   await device.startCapture({ outboundAudioSuppressed: true });
   await vi.waitFor(() => expect(voice.getEcho()).toBe(0));
-  microphone.hear(40, 0.01);
+  overheard.length = 0;
+  await hear();
   const sentence = device.playGeneratedAudio("/a", beside);
-  microphone.hear(40, 0.01);
+  await hear();
   files.end();
   await sentence;
   expect([overheard, heard]).toEqual([[40, false, 40, true], []]);
@@ -115,25 +124,25 @@ it("tells what it overhears while it is told not to listen, and whether that is 
 
 it("hands on the last words when it is stopped, and nothing when it is cancelled", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
-  microphone.hear(30);
+  await hear(20);
   await device.stopCapture();
-  expect(heard).toEqual([960, 0]);
+  expect(heard).toEqual([640, 200]);
   await device.startCapture({ outboundAudioSuppressed: false });
-  microphone.hear(30);
+  await hear(20);
   await device.cancelCapture();
-  expect([heard.length, microphone.open]).toEqual([2, 0]);
+  expect([heard.length, room.open]).toEqual([2, 0]);
 });
 
 it("lets go of a microphone that opens after nobody wants it any more", async () => {
   let open = () => {};
-  microphone.onStart = () => new Promise<void>((resolve) => (open = resolve));
+  room.onOpen = () => new Promise<void>((resolve) => (open = resolve));
   const started = device.startCapture({ outboundAudioSuppressed: false });
   const refused = expect(started).rejects.toSatisfy(isStreamingTtsCancellation);
   await vi.waitFor(() => expect(open.name).not.toBe("open"));
   await device.cleanup();
   open();
   await refused;
-  expect(microphone.open).toBe(0);
+  expect(room.open).toBe(0);
 });
 
 it("takes another microphone when one is taken away, and tells when there is none", async () => {
@@ -142,24 +151,25 @@ it("takes another microphone when one is taken away, and tells when there is non
   device.onCaptureLost(lost);
   device.onCaptureInterrupted((whenBack) => void whenBack.then(back));
   await device.startCapture({ outboundAudioSuppressed: false });
-  microphone.interrupt();
+  room.interruptMicrophone();
   expect(back).not.toHaveBeenCalled();
   await vi.waitFor(() => expect(back).toHaveBeenCalled());
-  expect(microphone.open).toBe(1);
-  microphone.hear(40);
+  expect(room.open).toBe(1);
+  heard = [];
+  await hear();
   expect([heard.length, lost.mock.calls.length]).toEqual([2, 0]);
-  microphone.onStart = () => Promise.reject(new Error("a call"));
-  microphone.interrupt();
+  room.onOpen = () => Promise.reject(new Error("a call"));
+  room.interruptMicrophone();
   await vi.waitFor(() => expect(lost).toHaveBeenCalledTimes(1));
-  expect(microphone.open).toBe(0);
+  expect(room.open).toBe(0);
 });
 
 it("takes no other microphone when it is stopped as one is taken away", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
-  microphone.interrupt();
+  room.interruptMicrophone();
   await device.stopCapture();
   await new Promise((resolve) => setTimeout(resolve, 0));
-  expect(microphone.open).toBe(0);
+  expect(room.open).toBe(0);
 });
 
 it("falls silent when playback is cancelled: a sentence has failed, a cue is over", async () => {
