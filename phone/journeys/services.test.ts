@@ -71,7 +71,7 @@ async function signOut() {
   await press("Sign out");
 }
 
-test("what a user does reaches the services, and messages end with the session", async () => {
+test("what a user does reaches the services, and pushed messages end with the session", async () => {
   await signIn();
   await openPhrase();
   await seeEvent({
@@ -89,28 +89,23 @@ test("what a user does reaches the services, and messages end with the session",
     userId: "u2",
     properties: { target_language: "es-ES" },
   });
+
+  // Also when nothing gets through then, and nobody signs in again.
+  status = 503;
   await signOut();
+  await see("Sign in");
+  leaveApp();
+  // A phone lets the app finish its writes.
+  await new Promise((resolve) => machine.setTimeout(resolve, 1000));
+  endApp();
+  status = 200;
+  await startApp();
   await seeMessage({
     event: "Device Deleted",
     userId: "u2",
     context: expect.objectContaining({ device }),
   });
   await seeEvent({ user_properties: { $unset: { OrganizationId: "-" } } });
-});
-
-test("what couldn't be sent is sent after the next start", async () => {
-  await signIn();
-  await seeEvent({ event_type: "Login" });
-  status = 503;
-  await openPhrase();
-  leaveApp();
-  // A phone lets the app finish its writes.
-  await new Promise((resolve) => machine.setTimeout(resolve, 1000));
-  endApp();
-  expect(events()).not.toContainEqual(expect.objectContaining({ event_type: "TranslationLog" }));
-  status = 200;
-  await startApp();
-  await seeEvent({ event_type: "TranslationLog" });
 });
 
 test("remote settings open the lab, and hold without a network", async () => {

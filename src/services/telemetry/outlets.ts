@@ -61,36 +61,41 @@ if (isKept) Object.assign(globalThis, { lmrTelemetry: telemetryRecord });
 
 type Operations = Record<string, (...args: unknown[]) => unknown>;
 
-/** A service, as the app talks to it. Its code is fetched at the first use; without any, nothing is sent. */
+let standing: Promise<void> | undefined;
+const firstScreen = () =>
+  (standing ??= new Promise((resolve) => {
+    runAfterStartupCompletionInteractions(() => resolve());
+  }));
+
+/**
+ * A service, as the app talks to it. `connect` fetches its code behind the first screen, where the build has any: also
+ * unused it sends what the last run couldn't, and catches crashes.
+ */
 function outlet<Service extends keyof TelemetryOutlets>(
   service: Service,
   operations: (keyof TelemetryOutlets[Service] & string)[],
   connect?: () => Promise<TelemetryOutlets[Service]>,
 ): TelemetryOutlets[Service] {
-  let connection: Promise<TelemetryOutlets[Service]> | undefined;
-  const forward = async (operation: string, args: unknown[]) => {
-    connection ??= connect?.().catch((error: unknown) => {
-      connection = undefined;
+  let connecting: Promise<TelemetryOutlets[Service]> | undefined;
+  const load = () =>
+    (connecting ??= connect?.().catch((error: unknown) => {
+      connecting = undefined;
       throw error;
-    });
-    if (connection) await ((await connection) as unknown as Operations)[operation]?.(...args);
+    }));
+  if (connect) void firstScreen().then(() => unharmed(load));
+
+  const perform = async (operation: string, args: unknown[]) => {
+    if (isKept) telemetryRecord.push({ service, operation, args });
+    if (telemetryRecord.length > KEPT_ENTRIES) telemetryRecord.shift();
+    if (!connect) return;
+    // A failure may be why there is no first screen.
+    if (service !== "crashlytics") await firstScreen();
+    await ((await load()) as unknown as Operations)[operation]?.(...args);
   };
-  const perform =
-    (operation: string) =>
-    (...args: unknown[]) => {
-      if (isKept) telemetryRecord.push({ service, operation, args });
-      if (telemetryRecord.length > KEPT_ENTRIES) telemetryRecord.shift();
-      return forward(operation, args);
-    };
   return Object.fromEntries(
-    operations.map((name) => [name, perform(name)]),
+    operations.map((name) => [name, (...args: unknown[]) => perform(name, args)]),
   ) as unknown as TelemetryOutlets[Service];
 }
-
-const firstScreen = () =>
-  new Promise<void>((resolve) => {
-    runAfterStartupCompletionInteractions(() => resolve());
-  });
 
 /**
  * The services in use. The settings are written out where they decide, so that the bundler leaves out the code of a
@@ -101,10 +106,7 @@ export const outlets: TelemetryOutlets = {
     "amplitude",
     ["init", "logEvent", "identify"],
     process.env.EXPO_PUBLIC_AMPLITUDE_KEY
-      ? async () => {
-          await firstScreen();
-          return (await import("./connections/amplitude")).amplitude;
-        }
+      ? async () => (await import("./connections/amplitude")).amplitude
       : undefined,
   ),
   firebaseAnalytics: outlet("firebaseAnalytics", ["logEvent", "logScreenView", "setUserProperty"]),
@@ -127,19 +129,12 @@ export const outlets: TelemetryOutlets = {
       "showPromptForPushNotifications",
     ],
     process.env.EXPO_PUBLIC_CUSTOMERIO_CDP_API_KEY
-      ? async () => {
-          await firstScreen();
-          return (await import("./connections/customerIo")).customerIo;
-        }
+      ? async () => (await import("./connections/customerIo")).customerIo
       : undefined,
   ),
   facebook: outlet("facebook", ["initializeSDK", "setAutoLogAppEventsEnabled"]),
   remoteConfig: remoteConfigClient,
 };
-
-// Crashes are to be caught from the first screen on. What is reported before, such as that there is none, goes at once.
-if (process.env.EXPO_PUBLIC_SENTRY_DSN)
-  void firstScreen().then(() => unharmed(() => outlets.crashlytics.log("The first screen stands")));
 
 export function connectTelemetry(services: Partial<TelemetryOutlets>): void {
   Object.assign(outlets, services);

@@ -20,6 +20,8 @@ const options: Sentry.ReactNativeOptions & { enableNetworkBreadcrumbs: boolean }
   initialScope: { tags: { target } },
   sendClientReports: false,
   enableAutoSessionTracking: false,
+  // Or iPhones count every drawn frame, though nobody asks for it.
+  enableAutoPerformanceTracing: false,
   integrations: (usual) => usual.filter(({ name }) => !tellingTooMuch.has(name)),
   beforeSend: withoutQuotes,
   // An iPhone's native half would note the addresses of requests, which can hold what was searched for.

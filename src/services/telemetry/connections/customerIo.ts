@@ -4,10 +4,10 @@ import { wait } from "#/platform/scheduling/wait";
 import { storage } from "#/platform/storage";
 import { target } from "#/platform/target";
 import { appVersion } from "#/services/deviceInfo";
+import { EnvironmentConfig } from "#/services/environment";
 import { type TelemetryOutlets, unharmed } from "#/services/telemetry/outlets";
 import { Outbox } from "./Outbox";
 
-let writeKey: unknown;
 let person: string | null = null;
 
 const server = process.env.EXPO_PUBLIC_CUSTOMERIO_URL || "https://cdp-eu.customer.io";
@@ -22,7 +22,11 @@ const outbox = new Outbox<Message>("customerIo", 1, ([message]) =>
   fetch(`${server}/v1/${message?.type.charAt(0)}`, {
     method: "POST",
     headers: { "Content-Type": "text/plain" },
-    body: JSON.stringify({ ...message, writeKey, sentAt: new Date() }),
+    body: JSON.stringify({
+      ...message,
+      writeKey: EnvironmentConfig.CUSTOMERIO_CDP_API_KEY,
+      sentAt: new Date(),
+    }),
   }),
 );
 
@@ -69,9 +73,8 @@ async function endFormerRegistration(): Promise<void> {
 const REFUSED_WITHIN_MS = 1000;
 
 export const customerIo: TelemetryOutlets["customerIo"] = {
-  initialize(settings) {
-    writeKey = settings.cdpApiKey;
-  },
+  // It is ready before anybody is known, to take back what it couldn't at the last sign-out.
+  initialize() {},
   identify(userId, traits) {
     person = userId;
     send(userId, "identify", { traits });
