@@ -145,6 +145,6 @@ export async function unharmed(send: () => unknown): Promise<void> {
   try {
     await send();
   } catch {
-    // Nobody waits for it, and nothing is tried again.
+    // No caller waits for it, and it isn't tried again.
   }
 }

@@ -13,7 +13,7 @@ const SESSION_ENDS_AFTER_MS = 30 * 60_000;
 let apiKey = "";
 let deviceId: string | null = null;
 
-/** An id that only this service knows, so that nobody can tell by it who uses the device. */
+/** An id of its own, so that events can't be matched with what others know of the device. */
 async function getDeviceId(): Promise<string> {
   deviceId ??= await storage.getItem(DEVICE_KEY);
   if (deviceId === null) {

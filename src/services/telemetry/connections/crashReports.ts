@@ -6,7 +6,7 @@ import type { TelemetryOutlets } from "#/services/telemetry/outlets";
 /** They would send along the page's address, those of requests, the console and the names of pressed buttons. */
 const tellingTooMuch = new Set(["Breadcrumbs", "HttpContext", "BrowserApiErrors"]);
 
-/** A parser's message quotes what it read, which may be anyone's words. */
+/** A parser's message quotes what it read, which can be what a patient said. */
 function withoutQuotes(event: Sentry.ErrorEvent): Sentry.ErrorEvent {
   for (const error of event.exception?.values ?? [])
     if (error.type === "SyntaxError") error.value = "";
@@ -15,12 +15,12 @@ function withoutQuotes(event: Sentry.ErrorEvent): Sentry.ErrorEvent {
 
 const options: Sentry.ReactNativeOptions & { enableNetworkBreadcrumbs: boolean } = {
   dsn: process.env.EXPO_PUBLIC_SENTRY_DSN,
-  // Phones name theirs themselves, as their source maps are named.
+  // On phones the package takes the name under which the build uploads its source maps.
   release: isWebBuild ? `lumaro@${appVersion}` : undefined,
   initialScope: { tags: { target } },
   sendClientReports: false,
   enableAutoSessionTracking: false,
-  // Or iPhones count every drawn frame, though nobody asks for it.
+  // Keeps iPhones from counting every drawn frame, which nothing here uses.
   enableAutoPerformanceTracing: false,
   integrations: (usual) => usual.filter(({ name }) => !tellingTooMuch.has(name)),
   beforeSend: withoutQuotes,

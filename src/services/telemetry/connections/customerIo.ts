@@ -17,7 +17,7 @@ interface Message {
   [field: string]: unknown;
 }
 
-/** In this form browsers may send it, too. */
+/** As plain text, since browsers send that to other hosts without asking them first. */
 const outbox = new Outbox<Message>("customerIo", 1, ([message]) =>
   fetch(`${server}/v1/${message?.type.charAt(0)}`, {
     method: "POST",
@@ -30,7 +30,7 @@ const outbox = new Outbox<Message>("customerIo", 1, ([message]) =>
   }),
 );
 
-/** Each message names its person, so that none is credited to who uses the device later. */
+/** Each message names its person, so that none is credited to the device's next user. */
 function send(userId: string, type: Message["type"], content: object, context?: object): void {
   outbox.add({
     type,
@@ -73,7 +73,7 @@ async function endFormerRegistration(): Promise<void> {
 const REFUSED_WITHIN_MS = 1000;
 
 export const customerIo: TelemetryOutlets["customerIo"] = {
-  // It is ready before anybody is known, to take back what it couldn't at the last sign-out.
+  // It is ready from the start, to send what the last sign-out couldn't.
   initialize() {},
   identify(userId, traits) {
     person = userId;
@@ -94,7 +94,7 @@ export const customerIo: TelemetryOutlets["customerIo"] = {
     const address = pushMessages.address();
     await Promise.race([address, wait(REFUSED_WITHIN_MS)]);
     if (userId === null || !(await pushMessages.requestPermission())) return;
-    // Without a network it comes late or never, and nobody waits for it.
+    // Without a network it comes late or never, so the caller doesn't wait for it.
     void unharmed(async () => register({ userId, token: await address }));
   },
 };
