@@ -40,11 +40,13 @@ for (const name of [
   "ExpoNotificationScheduler",
   "ExpoNotificationsEmitter",
   "ExpoNotificationsHandlerModule",
-  "NotificationsServerRegistrationModule",
   "ExpoTopicSubscriptionModule",
 ])
   expoModule(name, () => ({}));
 
+expoModule("NotificationsServerRegistrationModule", () => ({
+  getRegistrationInfoAsync: async () => null,
+}));
 expoModule("ExpoPushTokenManager", () => ({
   getDevicePushTokenAsync: async () => {
     if (isIos || notifications.hasGoogleFile) return "address-of-this-phone";
