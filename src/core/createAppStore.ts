@@ -1,7 +1,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import createSagaMiddleware from "redux-saga";
 import { withEarlyActions } from "./savedState/earlyActions";
-import { withOwnChanges } from "./ownRecords/ownChanges";
+import { withLogChanges } from "./savedLog/logChanges";
 import { searchSurveyShown } from "./searchSurveyShown";
 import { rootReducer } from "./sections";
 
@@ -23,7 +23,7 @@ export function createAppStore() {
           warnAfter: SLOW_MS,
         },
       }).concat(searchSurveyShown, sagaMiddleware),
-    enhancers: (getDefault) => getDefault().concat(withEarlyActions, withOwnChanges),
+    enhancers: (getDefault) => getDefault().concat(withEarlyActions, withLogChanges),
   });
   return { store, runSaga: sagaMiddleware.run };
 }

@@ -3,7 +3,7 @@ import { storage } from "#/platform/storage";
 import { createAppStore } from "./createAppStore";
 import { reportSavedStateProblem, reportWorkerFailure } from "./failureReports";
 import { rootSagas } from "./rootSagas";
-import { keepOwnRecords } from "./ownRecords/keepOwnRecords";
+import { keepSessionLog } from "./savedLog/keepSessionLog";
 import { createPersistor } from "./savedState/persistor";
 import { takeSavedTexts } from "./savedState/savedTexts";
 import { runAfterStartupCompletion } from "#/state/startupCompletion";
@@ -31,7 +31,7 @@ export const persistor = createPersistor(
   firstScreenStands,
   takeSavedTexts(),
 );
-keepOwnRecords({
+keepSessionLog({
   store,
   storage,
   report: reportSavedStateProblem,

@@ -189,6 +189,11 @@ export const isIdMadeHere = (id: YourLibraryItem["id"]): boolean =>
 
 export const selectCurrentClinic = (state: RootState) => state.account.currentClinic;
 export const selectUserInfo = (state: RootState) => state.account.userInfo;
+/** Also names the user's records on the device. */
+export const selectUserId = (state: RootState): string | undefined => {
+  const { userInfo } = state.account;
+  return userInfo ? String(userInfo.id) : undefined;
+};
 export const selectAvailableClinics = (state: RootState) => state.account.availableClinics;
 export const selectCurrentOrganization = (state: RootState) => state.account.organization;
 export const selectAvailableOrganizations = (state: RootState) =>

@@ -1,6 +1,6 @@
 import type { SessionLogEntry } from "./sessionLogEntries";
 import { groupSessionLogEntries } from "./sessionLogGroups";
-import type { SessionLogCopyMode } from "./sessionLoggingSection";
+import type { SessionLogCopyMode } from "./sessionLoggingState";
 
 interface SessionLogClipboardLabels {
   headingForDate: (day: Date) => string;

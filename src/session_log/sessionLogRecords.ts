@@ -4,7 +4,7 @@ import {
   type SessionLoggingState,
   type SessionLogSession,
   sortNewestFirst,
-} from "./sessionLoggingSection";
+} from "./sessionLoggingState";
 
 type Records = Record<string, unknown>;
 

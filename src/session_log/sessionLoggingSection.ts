@@ -12,86 +12,18 @@ import {
   type NewSessionLogEntry,
   type SessionLogEntry,
 } from "./sessionLogEntries";
-
-export type SessionLogDisplayMode = "myLanguage" | "bothLanguages";
-export type SessionLogCopyMode = "bilingual" | "hcpOnly" | "patientOnly";
-export type SessionLogClearReason = "manual" | "signOut";
-
-interface SessionLoggingUserSettings {
-  enabled: boolean;
-  clearOnSignOut: boolean;
-  displayMode: SessionLogDisplayMode;
-}
-
-export interface SessionLogSession {
-  /** The day's key, with its organization; a made-up id for a saved session. */
-  id: string;
-  /** Of the first entry; of the last one when the session was saved. */
-  createdAt: string;
-  /** By time. */
-  entries: SessionLogEntry[];
-  /** From an earlier version. Others are named by their time, in the language in which they are looked at. */
-  title?: string;
-  /** Whoever works for several organizations has a log in each, and sees only that one. */
-  organizationId?: Organization["id"];
-}
-
-/** What the log notes about itself. */
-interface SessionLogNote {
-  /** The day that last received an entry, or was last saved. */
-  activeSessionId?: string;
-  lastClearedAt?: string;
-  lastClearedReason?: SessionLogClearReason;
-  lastCopiedAt?: string;
-  lastCopiedMode?: SessionLogCopyMode;
-  /** A day or a saved session. */
-  lastCopiedSessionId?: string;
-  clipboardClearedAt?: string;
-}
-
-/** Of the user who is signed in. On the device it is `sessionLogRecords`. */
-export interface SessionLoggingState extends SessionLogNote {
-  /** By their ids. A day that was emptied stays. */
-  sessions: Record<string, SessionLogSession>;
-  /** Saved by the user, newest first. */
-  archivedSessions: SessionLogSession[];
-  userSettings: SessionLoggingUserSettings;
-  /** False while it may look empty only because the device hasn't been asked yet. */
-  isRead?: boolean;
-}
+import { type ChosenEntries, openDay, takeEntries } from "./sessionLogDays";
+import {
+  initialSessionLog,
+  type SessionLogClearReason,
+  type SessionLogCopyMode,
+  type SessionLogDisplayMode,
+  type SessionLogSession,
+  sortNewestFirst,
+  timeOf,
+} from "./sessionLoggingState";
 
 const MOST_ENTRIES_A_DAY = 400;
-
-export const initialSessionLog: SessionLoggingState = {
-  sessions: {},
-  archivedSessions: [],
-  userSettings: { enabled: true, clearOnSignOut: false, displayMode: "myLanguage" },
-};
-
-const timeOf = ({ createdAt }: { createdAt: string }) => new Date(createdAt).getTime() || 0;
-export const sortNewestFirst = (sessions: SessionLogSession[]) =>
-  sessions.sort((one, other) => timeOf(other) - timeOf(one));
-
-/** Each organization has a day of its own. */
-function openDay(
-  { sessions }: SessionLoggingState,
-  createdAt: string,
-  organizationId: Organization["id"] | undefined,
-): SessionLogSession {
-  const key = getSessionLogDayKey(createdAt);
-  const id = organizationId === undefined ? key : `${key}.${organizationId}`;
-  return (sessions[id] ??= { id, createdAt, entries: [], organizationId });
-}
-
-/** These entries, or else those of one day, or of all. */
-interface ChosenEntries {
-  /**
-   * What the user sees under one heading can lie in several days: a day begins elsewhere in another time zone, and each
-   * organization has its own.
-   */
-  entryIds?: string[];
-  sessionId?: string;
-}
 
 interface ClearedEntries extends ChosenEntries {
   reason?: SessionLogClearReason;
@@ -104,33 +36,6 @@ interface CopiedLog {
   mode: SessionLogCopyMode;
   sessionId: string;
   timestamp?: string;
-}
-
-interface TakenEntries extends Partial<Omit<SessionLogSession, "entries">> {
-  /** By time. */
-  entries: SessionLogEntry[];
-}
-
-/** Takes entries out of the days that hold them. */
-function takeEntries(
-  { sessions }: SessionLoggingState,
-  { entryIds, sessionId }: ChosenEntries,
-): TakenEntries {
-  const ids = entryIds && new Set(entryIds);
-  const isTaken = ({ id }: SessionLogEntry) => !ids || ids.has(id);
-  const taken: TakenEntries = { entries: [] };
-  for (const day of Object.values(sessions)) {
-    if (!ids && sessionId !== undefined && day.id !== sessionId) continue;
-    if (!day.entries.some(isTaken)) continue;
-    taken.entries.push(...day.entries.filter(isTaken));
-    taken.id = day.id;
-    taken.organizationId ??= day.organizationId;
-    taken.title ??= day.title;
-    day.entries = day.entries.filter((entry) => !isTaken(entry));
-    if (day.entries.length === 0) delete day.title;
-  }
-  taken.entries.sort((one, other) => timeOf(one) - timeOf(other));
-  return taken;
 }
 
 const now = () => new Date().toISOString();
@@ -216,7 +121,7 @@ const section = createSlice({
         if (!entryIds && sessionId === undefined) return;
         const taken = takeEntries(state, { entryIds, sessionId });
         const last = taken.entries.at(-1);
-        // What has been saved before has all of them.
+        // When this runs again, the saved session has them already.
         if (!last || state.archivedSessions.some((session) => session.id === id)) return;
         state.activeSessionId = taken.id;
         const saved = {

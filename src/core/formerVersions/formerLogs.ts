@@ -1,7 +1,7 @@
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 import { toLogRecords } from "#/session_log/sessionLogRecords";
-import { initialSessionLog, type SessionLoggingState } from "#/session_log/sessionLoggingSection";
-import { folderOf } from "../ownRecords/ownSections";
+import { initialSessionLog, type SessionLoggingState } from "#/session_log/sessionLoggingState";
+import { folderOf } from "../savedLog/logOnDevice";
 import { PERSIST_KEY } from "../savedState/savedSections";
 import {
   isRecord,
@@ -44,7 +44,7 @@ function joinRecords(own: StoredRecord, former: StoredRecord): StoredRecord {
 /** Moves the log of an earlier version to the records of the user who is signed in, in one step. */
 export async function takeOverFormerLogs(storage: KeyValueStorage, ownerId: string): Promise<void> {
   if ((await storage.getItem(LOG)) === null) return;
-  const folder = folderOf({ ownerId, key: "sessionLogging" });
+  const folder = folderOf(ownerId);
   await storage.update([LOG, folder], (texts) => {
     const changes: Changes = { [LOG]: null };
     for (const [name, former] of Object.entries(readFormerLog(texts[LOG]))) {

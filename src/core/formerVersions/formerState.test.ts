@@ -3,14 +3,14 @@ import { expect, it, vi } from "vitest";
 import { selectSessionLogEntriesForActiveSessions } from "#/session_log/sessionLoggingSection";
 import { storeTexts } from "#/testing/storedTexts";
 import { createAppStore } from "../createAppStore";
-import { keepOwnRecords } from "../ownRecords/keepOwnRecords";
+import { keepSessionLog } from "../savedLog/keepSessionLog";
 import { createPersistor } from "../savedState/persistor";
 
 async function start({ storage }: ReturnType<typeof storeTexts>) {
   const { store } = createAppStore();
   const report = vi.fn();
   const persistor = createPersistor(store, storage, report);
-  keepOwnRecords({ store, storage, report });
+  keepSessionLog({ store, storage, report });
   await persistor.restored;
   await vi.waitFor(() => expect(store.getState().sessionLogging.isRead).toBe(true));
   return { ...store.getState(), store, report };

@@ -1,70 +1,52 @@
-import {
-  createAction,
-  type Action,
-  type Reducer,
-  type StoreEnhancer,
-  type UnknownAction,
-} from "@reduxjs/toolkit";
+import type { Action, Reducer, StoreEnhancer, UnknownAction } from "@reduxjs/toolkit";
+import { selectUserId } from "#/organization/accountSection";
 import { isOutdatedGuess } from "#/state/guesses";
-import { signOut } from "#/state/signOut";
 import type { RootState } from "#/state/RootState";
+import { signOut } from "#/state/signOut";
+import { replaceState } from "./replaceState";
 import { isSavedKey } from "./savedSections";
 
-/** Changes the state as a whole, with what has been read of it. */
-export const stateRestored = createAction<(state: object) => object>("savedState/restored");
-
-/** What was done since the start and belongs to the saved state, as long as not all of that is there. */
+/** Actions that came before the saved state was read. They are applied to it once it is there. */
 export interface EarlyActions {
   earlyActions: UnknownAction[];
-  /** Does them again on saved state that comes late, after what former runs have left to do. */
-  redo(saved: object, former: UnknownAction[]): object;
+  /** Applies them to the saved state, behind those that a former run has left. */
+  redo(saved: RootState, former: UnknownAction[]): RootState;
   forgetEarlyActions(): void;
 }
 
-/** Also what changes nothing now: it may change what is saved. */
+/** Asks for the section alone: an action that changes nothing now may change what is saved. */
 function belongsToSavedState({ type }: Action): boolean {
   const section = type.split("/")[0]!;
   return section === "auth" || isSavedKey(section);
 }
 
-/** Who is signed in. */
-export function ownerOf(state: object): string | undefined {
-  const { userInfo } = (state as RootState).account;
-  return userInfo ? String(userInfo.id) : undefined;
-}
-
-/** Whoever has signed in before the former user's state came must not find it in their own. */
-function redoOne<State extends object>(
-  reducer: Reducer<State, UnknownAction>,
-  state: State,
+function redoOne(
+  reducer: Reducer<RootState, UnknownAction>,
+  state: RootState,
   action: UnknownAction,
-): State {
-  if (isOutdatedGuess(action, state as unknown as RootState)) return state;
+): RootState {
+  if (isOutdatedGuess(action, state)) return state;
   const next = reducer(state, action);
-  const [before, after] = [ownerOf(state), ownerOf(next)];
+  const [before, after] = [selectUserId(state), selectUserId(next)];
   const isOther = before !== undefined && after !== undefined && before !== after;
+  // The saved state is a former user's: the one who has signed in meanwhile must not find it.
   return isOther ? reducer(reducer(state, signOut()), action) : next;
 }
 
-/**
- * Lets the saved state take its place in one step, however late it comes: what has been done meanwhile is done again
- * on top of it.
- */
+/** Lets the saved state take its place in one step, however late it comes, without losing what was done meanwhile. */
 export const withEarlyActions: StoreEnhancer<EarlyActions> =
   (createStore) => (reducer, initial) => {
     const earlyActions: UnknownAction[] = [];
     let isEarly = true;
-    const plain = reducer as unknown as Reducer<object, UnknownAction>;
+    const plain = reducer as unknown as Reducer<RootState, UnknownAction>;
 
-    const remembering = (state: object | undefined, action: Action) => {
-      if (state && stateRestored.match(action)) return action.payload(state);
-      const next = plain(state, action as UnknownAction);
-      if (isEarly && state && belongsToSavedState(action))
-        earlyActions.push(action as UnknownAction);
-      return next;
+    const remembering = (state: RootState | undefined, action: UnknownAction) => {
+      if (state && replaceState.match(action)) return action.payload(state);
+      if (isEarly && state && belongsToSavedState(action)) earlyActions.push(action);
+      return plain(state, action);
     };
     const store = createStore(remembering as unknown as typeof reducer, initial);
-    const redo = (saved: object, former: UnknownAction[]) =>
+    const redo = (saved: RootState, former: UnknownAction[]) =>
       [...former, ...earlyActions].reduce((state, action) => redoOne(plain, state, action), saved);
     const forgetEarlyActions = () => {
       isEarly = false;

@@ -3,12 +3,14 @@ import { appState } from "#/platform/appState";
 import { Listeners } from "#/platform/Listeners";
 import { isPhone } from "#/platform/target";
 import type { KeyValueStorage } from "#/platform/storage/types";
+import type { RootState } from "#/state/RootState";
 import { signOut } from "#/state/signOut";
 import { beginStartup } from "#/state/startupLimit";
-import { type EarlyActions, stateRestored } from "./earlyActions";
+import type { EarlyActions } from "./earlyActions";
 import { createJournal } from "./journal";
 import { type ReportProblem, userProblems } from "./problems";
 import { readSavedTexts } from "./readSavedTexts";
+import { replaceState } from "./replaceState";
 import { readEntry, type Restored, restoreState, type SavedEntry } from "./restoreState";
 import {
   entryKey,
@@ -20,7 +22,7 @@ import {
 } from "./savedSections";
 import type { SavedTexts } from "./savedTexts";
 import { createStateSaver } from "./stateSaver";
-import { parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
+import { parseText, recordOrEmpty } from "./storedRecord";
 
 export interface Persistor {
   /** Resolves when the saved state is in the store. Where it is late, the app has opened without. */
@@ -39,7 +41,7 @@ const TELL_AFTER_MS = 5000;
 const LONGEST_ACTION = 100_000;
 
 /**
- * Restores the saved part of the store, then keeps it saved. (What users make is kept by `keepOwnRecords`.)
+ * Restores the saved part of the store, then keeps it saved. (Session logs are kept by `keepSessionLog`.)
  *
  * 1. Read: every section's record, all at once, and one by one where one can't be read, which then counts as missing.
  *    The state of an earlier version is split into sections first.
@@ -54,7 +56,7 @@ const LONGEST_ACTION = 100_000;
  * Phrases that haven't been read yet stay on the device, unless a sign-out empties their section.
  */
 export function createPersistor(
-  store: Store & EarlyActions,
+  store: Store<RootState> & EarlyActions,
   storage: KeyValueStorage,
   report: ReportProblem,
   /** The phrases must not take its time. */
@@ -62,7 +64,7 @@ export function createPersistor(
   /** What has been read of the saved state already. */
   savedTexts?: Promise<SavedTexts>,
 ): Persistor {
-  const sections = findSavedSections(store.getState() as object);
+  const sections = findSavedSections(store.getState());
   const saver = createStateSaver(storage, sections, store.getState, report);
   const listeners = new Listeners();
   const early = createJournal<UnknownAction>(
@@ -93,17 +95,16 @@ export function createPersistor(
   /** Puts what was saved in the store, and on top of it what has been done since. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     store.dispatch(
-      stateRestored((state) => {
-        const unsaved = state as StoredRecord;
+      replaceState((unsaved) => {
         const initial = sections.map((section) => ({ section, value: section.initial }));
         const merged = [...initial, ...saved].reduce(
           (joined, { section, value }) => placeSection(joined, section, value),
           unsaved,
         );
-        const redone = store.redo(merged, formerActions) as StoredRecord;
-        return Object.fromEntries(
-          Object.keys(unsaved).map((key) => [key, (isSavedKey(key) ? redone : unsaved)[key]]),
-        );
+        const redone = store.redo(merged, formerActions);
+        // What isn't saved has seen the early actions already.
+        const others = Object.entries(unsaved).filter(([key]) => !isSavedKey(key));
+        return { ...redone, ...Object.fromEntries(others) };
       }),
     );
     for (const { section, value, isMigrated } of saved)
@@ -120,14 +121,12 @@ export function createPersistor(
       const { section, name } = entry;
       const text = await storage.getItem(entryKey(section, name)).catch(() => null);
       const content = readEntry(section, parseText(text));
-      const entriesNow = recordOrEmpty(readSection(store.getState() as StoredRecord, section));
+      const entriesNow = recordOrEmpty(readSection(store.getState(), section));
       // A sign-out has emptied the section meanwhile, or what was fetched is newer.
       if (content === undefined || !saver.isLate(entry) || name in entriesNow) continue;
       saver.markEntry(entry, content);
       store.dispatch(
-        stateRestored((state) =>
-          placeSection(state as StoredRecord, section, { ...entriesNow, [name]: content }),
-        ),
+        replaceState((state) => placeSection(state, section, { ...entriesNow, [name]: content })),
       );
       open("phrases");
     }

@@ -62,16 +62,16 @@ export const PHRASES = `${PERSIST_KEY}/entities.translations`;
 export const recordKey = ({ name }: SavedSection) => `${PERSIST_KEY}/${name}`;
 export const entryKey = (section: SavedSection, entry: string) => `${recordKey(section)}/${entry}`;
 
-export function readSection(state: StoredRecord, { group, key }: SavedSection): unknown {
-  return recordOrEmpty(group ? state[group] : state)[key];
+export function readSection(state: object, { group, key }: SavedSection): unknown {
+  return recordOrEmpty(group ? (state as StoredRecord)[group] : state)[key];
 }
 
-export function placeSection(
-  state: StoredRecord,
+export function placeSection<State extends object>(
+  state: State,
   { group, key }: SavedSection,
   value: unknown,
-): StoredRecord {
+): State {
   return group
-    ? { ...state, [group]: { ...recordOrEmpty(state[group]), [key]: value } }
+    ? { ...state, [group]: { ...recordOrEmpty((state as StoredRecord)[group]), [key]: value } }
     : { ...state, [key]: value };
 }

@@ -22,7 +22,7 @@ import {
   setTargetGender,
 } from "#/state/settingsSection";
 import { signOut } from "#/state/signOut";
-import { keepOwnRecords } from "../ownRecords/keepOwnRecords";
+import { keepSessionLog } from "../savedLog/keepSessionLog";
 import { createPersistor } from "./persistor";
 import { findSavedSections, PHRASES } from "./savedSections";
 import { createStateSaver } from "./stateSaver";
@@ -37,7 +37,7 @@ async function start({ storage }: { storage: KeyValueStorage }) {
   const { store } = createAppStore();
   const report = vi.fn();
   const persistor = createPersistor(store, storage, report);
-  keepOwnRecords({ store, storage, report });
+  keepSessionLog({ store, storage, report });
   await vi.advanceTimersByTimeAsync(50);
   return { store, persistor, report };
 }

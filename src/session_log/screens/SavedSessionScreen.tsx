@@ -21,8 +21,8 @@ import {
   deleteStoredSession,
   selectIsSessionLogRead,
   selectSessionLoggingSessionById,
-  type SessionLogSession,
 } from "../sessionLoggingSection";
+import type { SessionLogSession } from "../sessionLoggingState";
 import { useSessionLogging } from "../useSessionLogging";
 import { SessionLogEntriesList } from "./SessionLogEntriesList";
 

@@ -14,8 +14,8 @@ import { useDateText } from "#/texts/useDateText";
 import {
   selectIsSessionLogRead,
   selectSessionLoggingStoredSessions,
-  type SessionLogSession,
 } from "../sessionLoggingSection";
+import type { SessionLogSession } from "../sessionLoggingState";
 import { useSessionLogging } from "../useSessionLogging";
 
 /** The sessions that the user has saved. */

@@ -8,10 +8,8 @@ import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { useAppSelector } from "#/state/storeAccess";
 import { useDateText } from "#/texts/useDateText";
 import type { GroupedSessionLogEntry, SessionLogDayGroup } from "../sessionLogGroups";
-import {
-  selectSessionLoggingUserSettings,
-  type SessionLogDisplayMode,
-} from "../sessionLoggingSection";
+import { selectSessionLoggingUserSettings } from "../sessionLoggingSection";
+import type { SessionLogDisplayMode } from "../sessionLoggingState";
 import { SessionLogEntryCard } from "./SessionLogEntryCard";
 
 interface SessionLogEntriesListProps {

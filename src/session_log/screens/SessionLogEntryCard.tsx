@@ -7,7 +7,7 @@ import { useAppText } from "#/texts/appText";
 import { useDateText } from "#/texts/useDateText";
 import type { SessionLogEntry } from "../sessionLogEntries";
 import type { GroupedSessionLogEntry } from "../sessionLogGroups";
-import type { SessionLogDisplayMode } from "../sessionLoggingSection";
+import type { SessionLogDisplayMode } from "../sessionLoggingState";
 
 /** Something that was said, with what was answered to it. */
 export function SessionLogEntryCard(props: {

@@ -16,12 +16,8 @@ import { showNotice, textNow } from "#/texts/eventTexts";
 import { alertGeneral } from "#/texts/generalAlert";
 import { dateTextNow } from "#/texts/useDateText";
 import { formatSessionLogForClipboard } from "../sessionLogClipboard";
-import {
-  markLogCopied,
-  selectSessionLoggingSessionById,
-  type SessionLogCopyMode,
-  type SessionLogSession,
-} from "../sessionLoggingSection";
+import { markLogCopied, selectSessionLoggingSessionById } from "../sessionLoggingSection";
+import type { SessionLogCopyMode, SessionLogSession } from "../sessionLoggingState";
 
 /** Puts what was said on the clipboard, in one language or both. */
 export function SessionCopyBottomSheet() {

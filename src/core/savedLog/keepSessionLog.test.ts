@@ -17,7 +17,7 @@ import {
 import { accountDeleted, signOut } from "#/state/signOut";
 import { storeTexts } from "#/testing/storedTexts";
 import { createAppStore } from "../createAppStore";
-import { keepOwnRecords } from "./keepOwnRecords";
+import { keepSessionLog } from "./keepSessionLog";
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date("2026-03-09T10:00:00") }));
 afterEach(() => void vi.useRealTimers());
@@ -32,7 +32,7 @@ function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>
     const { store } = createAppStore();
     const tab = listeners.length;
     const report = vi.fn();
-    keepOwnRecords({
+    keepSessionLog({
       store,
       storage: device.storage,
       report,
