@@ -20,7 +20,7 @@ import { useStartupEnd } from "./useStartupEnd";
 
 type Member = (props: { children: ReactNode }) => ReactNode;
 
-/** From the outermost to the innermost. A member exists only once all before it draw their children. */
+/** The gates of the start, from the outermost to the innermost. Each begins once all before it let through. */
 const chain: Member[] = [
   NativeAppLoader,
   ConnectionValidator,
@@ -39,7 +39,7 @@ const chain: Member[] = [
   CustomerIoSetup,
 ];
 
-/** Leads from the restored store to the first screen. */
+/** Leads through the gates of the start to the first screen. */
 export function AppLoader() {
   useStartupEnd();
   return (

@@ -7,7 +7,9 @@ import { splashScreen } from "#/platform/splashScreen";
 import { textNow } from "#/texts/eventTexts";
 import { reportDrawingFailure } from "./failureReports";
 
-/** In place of a white page when a screen can't be drawn. It stands on as little as possible. */
+/**
+ * Shows a message instead of a white page when drawing fails. It uses few shared pieces, since one may be the cause.
+ */
 export class DrawingFailureBoundary extends Component<
   { children: ReactNode },
   { hasFailed: boolean }

@@ -15,7 +15,7 @@ async function makeFolders() {
     if (!areThere[index]) await files.makeFolder(folder);
 }
 
-// Begun at once, so that it is done when the saved state is there.
+// Begins at once, to be done when the saved state has been read.
 const folderCheck = makeFolders().catch(reportMissingFolders);
 
 /**

@@ -4,7 +4,7 @@ import { endStoredSession } from "#/services/authTokenHandler";
 import { signOut } from "#/state/signOut";
 import { safely } from "#/state/worker";
 
-/** On sign-out the stored credentials go, and the backend is told. */
+/** Removes the stored credentials on sign-out, and tells the backend. */
 export function* asyncStorageSaga() {
   yield takeEvery(
     signOut,

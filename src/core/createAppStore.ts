@@ -8,14 +8,14 @@ import { rootReducer } from "./sections";
 const unchecked = ["popup", "entities"];
 const SLOW_MS = 200;
 
-/** The store without its saved part and its workflows. */
+/** Creates the store. Restoring its saved part and starting the workflows is up to `store.ts`. */
 export function createAppStore() {
   const sagaMiddleware = createSagaMiddleware({ onError: (error) => console.error(error) });
   const store = configureStore({
     reducer: rootReducer,
     middleware: (getDefault) =>
       getDefault({
-        // In development alone. Popups hold views, and the content is too much to be looked through each time.
+        // These checks run in development only. Popups hold views, and the content is too large to check each time.
         immutableCheck: { ignoredPaths: unchecked, warnAfter: SLOW_MS },
         serializableCheck: {
           ignoredPaths: unchecked,

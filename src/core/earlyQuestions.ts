@@ -7,13 +7,13 @@ import { selectHasEnteredApp } from "#/state/settingsSection";
 import { runAfterStartupCompletion } from "#/state/startupCompletion";
 import { persistor, store } from "./store";
 
-/** Live translation comes with the app. Whoever doesn't have it begins with another screen. */
+/** Fetches the code of the first screen. Live translation's is part of the app, other users begin with the search. */
 async function fetchFirstScreen() {
   if (selectShowLiveTranslateTab(store.getState())) return;
   if (!isLiveTranslator(await getUserRoles())) Search.preload();
 }
 
-// Two gates hold a returning user back until the backend has answered: let them ask at the same time, and at once.
+// Two gates wait for the backend before a returning user gets in. Their requests are sent now, to run side by side.
 const unsubscribe = persistor.subscribe(() => {
   if (!persistor.isRestored()) return;
   unsubscribe();
@@ -21,7 +21,7 @@ const unsubscribe = persistor.subscribe(() => {
   void registerDevice();
   beginReturningUserCheck();
   fetchFirstScreen().catch(() => {
-    // It is fetched when it is drawn.
+    // The screen fetches it again when it is drawn.
   });
 });
 

@@ -2,7 +2,7 @@ import { showOwnNotice } from "#/texts/ownTexts";
 import { userProblems } from "./savedState/problems";
 import { FirebaseCrashlyticsLogger } from "#/services/telemetry/FirebaseCrashlyticsLogger";
 
-/** A parser's message quotes what it read, which may be anyone's words. */
+/** Leaves out a parser's message, which quotes what it read: it may hold a patient's words. */
 function describe(error: unknown): string {
   if (error instanceof SyntaxError) return error.name;
   return error instanceof Error ? `${error.name}: ${error.message}` : typeof error;

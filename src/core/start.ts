@@ -8,10 +8,10 @@ import { App } from "./App";
 
 splashScreen.keep();
 prepareAudioRecordingStorage().catch(() => {
-  // Tried again by the first recording, which can tell the user.
+  // The first recording tries again, and tells the user if that fails.
 });
 
-// What former runs left behind; the next start tries again.
+// Deletes sounds that former runs have left. After a failure the next start tries again.
 keptSounds.clear().catch(() => {});
 
 if (__DEV__) {

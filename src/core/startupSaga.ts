@@ -10,7 +10,7 @@ function* warmUp() {
   try {
     yield call(fetchAndActivateRemoteConfig);
   } catch {
-    // The values in force stay.
+    // The last fetched values stay in force.
   }
 }
 

@@ -15,7 +15,7 @@ export { store };
 
 setWorkerFailureReporter(reportWorkerFailure);
 
-/** A start that hangs must not hold back the rest of the saved state for good. */
+/** After that the phrases and the session log are read even if the start hangs. */
 const LONGEST_WAIT_FOR_FIRST_SCREEN_MS = 5000;
 const firstScreenStands = () =>
   new Promise<void>((resolve) => {
@@ -23,7 +23,7 @@ const firstScreenStands = () =>
     setTimeout(resolve, LONGEST_WAIT_FOR_FIRST_SCREEN_MS);
   });
 
-/** From here on the saved state is being read. */
+/** Begins reading the saved state. */
 export const persistor = createPersistor(
   store,
   storage,

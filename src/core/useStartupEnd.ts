@@ -30,7 +30,7 @@ function whenFontsReady(task: () => void): () => void {
   };
 }
 
-/** Takes the splash screen away when the first screen stands, and tells everybody who waits for that. */
+/** Hides the splash screen once the first screen is drawn, and marks the start-up as complete. */
 export function useStartupEnd(): void {
   const dispatch = useAppDispatch();
   const appFinishedLoading = useAppSelector((state) => state.ui.appFinishedLoading);
@@ -57,7 +57,7 @@ export function useStartupEnd(): void {
       dispatch(startupWarmupRequested());
       void amplitudeLogger.validateFirstInstall();
     };
-    // Asked once: entering the app later must neither cancel this nor run it twice.
+    // Read once: entering the app later must neither cancel this nor run it twice.
     const hasEnteredApp = selectHasEnteredApp(getStore().getState());
     return hasEnteredApp ? runAfterStartupCompletionInteractions(warmUp) : whenIdle(warmUp);
   }, [appFinishedLoading, dispatch]);

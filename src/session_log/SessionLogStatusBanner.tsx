@@ -9,7 +9,7 @@ import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
 import { useSessionLogging } from "./useSessionLogging";
 
-/** Reminds those who could keep a session log that nothing is written at the moment. */
+/** Says that the session log is off, and leads to it. */
 export function SessionLogStatusBanner() {
   const navigation = useNavigation<AppNavigation>();
   const { featureAvailable, enabled } = useSessionLogging();

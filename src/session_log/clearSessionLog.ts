@@ -10,7 +10,7 @@ import {
   selectSessionLoggingStoredSessions,
 } from "./sessionLoggingSection";
 
-/** Deletes one day's entries, or all that the user sees, saved sessions too. Logs of other organizations stay. */
+/** Deletes one day's entries, or all entries and saved sessions. The logs of the user's other organizations stay. */
 export function clearSessionLog({ sessionId }: { sessionId?: string } = {}): void {
   const { dispatch, getState } = getStore();
   const entries = sessionId

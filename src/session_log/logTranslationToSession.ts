@@ -17,7 +17,7 @@ import type {
 } from "./sessionLogEntries";
 import { logEntry, selectSessionLoggingUserSettings } from "./sessionLoggingSection";
 
-/** A translation as the screen that showed or played it reports it. */
+/** A translation that a screen has shown or played. */
 export interface SessionLogTranslation {
   direction: SessionLogDirection;
   origin: SessionLogOrigin;
@@ -27,7 +27,7 @@ export interface SessionLogTranslation {
   labelId?: number;
   /** The turns of a conversation that it came from. */
   correlationIds?: string[];
-  /** Without them the languages chosen at this moment. */
+  /** By default the languages that are chosen now. */
   sourceLanguage?: Language;
   targetLanguage?: Language;
   createdAt?: string;
@@ -52,9 +52,9 @@ export function resolveSessionLogging(
   return {
     sessionLoggingFeatureEnabled,
     disableViaOrganization,
-    /** The controls of the log are there. */
+    /** Whether the app shows the log and its settings. */
     featureAvailable,
-    /** Translations are logged. */
+    /** Whether translations are being logged. */
     enabled: featureAvailable && userSettingsEnabled && !disableViaOrganization,
     userSettingsEnabled,
   };
@@ -84,10 +84,7 @@ function completeTranslation(
   };
 }
 
-/**
- * Logs a translation, or keeps it until it is known whether the user has a log, and an organization that may forbid it.
- * Without a user there is none.
- */
+/** Logs a translation, or queues it until it is known whether the feature is on and the organization allows it. */
 export const logTranslationToSession =
   (translation: SessionLogTranslation) => (dispatch: AppDispatch, getState: () => RootState) => {
     const state = getState();

@@ -2,7 +2,7 @@ import { getStore } from "#/state/storeHandle";
 import { logTranslationToSession, type SessionLogTranslation } from "./logTranslationToSession";
 import { rememberLog } from "./rememberLog";
 
-/** The log of who is there now, for what takes a while after it was said. */
+/** Gives a function that logs late translations, unless another user or organization has taken over since. */
 export function openLog(): (translation: SessionLogTranslation) => void {
   const isSameLog = rememberLog();
   return (translation) => {

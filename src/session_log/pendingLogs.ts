@@ -4,7 +4,7 @@ import type { NewSessionLogEntry } from "./sessionLogEntries";
 const MOST_PENDING = 25;
 let pending: { entry: NewSessionLogEntry; isSameLog: () => boolean }[] = [];
 
-/** Translations made before it is known whether the user has a session log. Never saved. */
+/** Queues translations until it is known whether the user has a session log. The queue is lost when the app ends. */
 export function queuePendingLog(entry: NewSessionLogEntry): void {
   pending = [...pending, { entry, isSameLog: rememberLog() }].slice(-MOST_PENDING);
 }

@@ -5,8 +5,8 @@ import { getStore } from "#/state/storeHandle";
 export const getOrganizationId = () => selectCurrentOrganization(getStore().getState())?.id;
 
 /**
- * Tells later whether what was said now still belongs into the log that is open then: not once somebody else has come,
- * or the user works for another organization. Becoming known is no change.
+ * Gives a function that tells later whether the user and the organization are still the same. An organization that only
+ * becomes known is no change.
  */
 export function rememberLog(): () => boolean {
   const isSameUser = rememberUser();

@@ -40,7 +40,7 @@ export interface SessionLogEntry {
 
 export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "sessionId" | "createdAt"> & {
   createdAt?: string;
-  /** For which one it was said. */
+  /** The organization for which the user was working. */
   organizationId?: Organization["id"];
 };
 
@@ -58,7 +58,9 @@ export function generateEntryId(): string {
 
 const timeOf = ({ createdAt }: { createdAt: string }): number => new Date(createdAt).getTime();
 
-/** Where an entry belongs among those of its day: after all that are as old or older. */
+/**
+ * Finds an entry's place among those of its day, which are sorted by time. Entries of the same time keep their order.
+ */
 export function findInsertIndex(entries: readonly SessionLogEntry[], createdAt: string): number {
   const time = timeOf({ createdAt });
   let low = 0;
@@ -93,7 +95,7 @@ const identityOf = ({ metadata = {}, ...entry }: SessionLogEntry): string =>
     metadata.liveTranslateMode,
   ]);
 
-/** Several views may report one and the same use of a translation. */
+/** Recognizes a translation that several views have reported. */
 export const entriesAreDuplicate = (
   existing: SessionLogEntry | undefined,
   added: SessionLogEntry,

@@ -13,8 +13,8 @@ const isReplyEntry = ({ origin, metadata }: SessionLogEntry): boolean =>
   origin === "reply" || metadata?.liveTranslateMode === "reply";
 
 /**
- * The phrase that a reply answers, as it was said last. Where that wasn't logged, the reply stands alone. Older
- * replies don't name their question: they follow whatever was said last.
+ * Finds the latest entry of the phrase that a reply answers. If that wasn't logged, the reply stands alone. Older
+ * replies don't name their question: they belong to the entry before them.
  */
 function findParent(day: GroupedSessionLogEntry[], reply: SessionLogEntry) {
   const { questionId, labelId } = reply.metadata ?? {};

@@ -10,10 +10,10 @@ type Records = Record<string, unknown>;
 
 const DAYS = "days/";
 const SAVED = "saved/";
-/** What the log notes about itself. */
+/** Names the record of what the log notes about itself: its active day, and when it was copied and cleared. */
 export const NOTE = "notes/log";
 
-/** The log as it lies on the device, each day and each saved session by itself. */
+/** Gives the log's form on the device: a record for each day, each saved session, the settings and the note. */
 export function toLogRecords(log: SessionLoggingState): Records {
   const { userSettings: settings, sessions, archivedSessions, isRead: _isRead, ...note } = log;
   const records: Records = settings === initialSessionLog.userSettings ? {} : { settings };
@@ -26,7 +26,7 @@ export function toLogRecords(log: SessionLoggingState): Records {
   return records;
 }
 
-/** What is damaged would break the screens: it is left out, down to a single entry. */
+/** Damaged entries would break the screens, so they are left out. */
 const isWhole = (entry: SessionLogEntry | null) => Date.parse(entry?.createdAt ?? "") > 0;
 
 export function fromLogRecords({

@@ -12,19 +12,21 @@ import {
   selectSessionLoggingUserSettings,
 } from "./sessionLoggingSection";
 
-/** Whether the user has a session log, and whether it is being written. Once it is, what has waited for it gets in. */
+/**
+ * Tells whether the user has a session log and whether it is on. Once it is, translations that have waited are logged.
+ */
 export function useSessionLogging() {
   const dispatch = useAppDispatch();
   const organization = useAppSelector(selectCurrentOrganization);
   const userSettings = useAppSelector(selectSessionLoggingUserSettings);
   const isFeatureOn = useFeatureFlag({
     ...sessionLoggingFlag,
-    // The first organization is no change from another one.
+    // Becoming known isn't a change of organization.
     refetchOnChange: organization ? [organization.id] : [],
   });
   const logging = resolveSessionLogging(organization, userSettings.enabled, isFeatureOn);
   const { enabled } = logging;
-  // Each change of the store can bring the answer.
+  // Checked after each change of the store.
   const isOpen = useSyncExternalStore(getStore().subscribe, isOrganizationOpen);
   useEffect(() => {
     if (!enabled || isOpen) return;

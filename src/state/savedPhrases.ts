@@ -1,7 +1,9 @@
 import { createContext, use } from "react";
 
-/** By far the longest part of the saved state, so it is read when the first screen stands. */
+/**
+ * Whether the saved phrases have been read. As the longest part of the saved state they come after the first screen.
+ */
 export const SavedPhrasesContext = createContext(true);
 
-/** False while a language without phrases may still have some on the device. */
+/** While false, a language that seems to have no phrases may still have some on the device. */
 export const useAreSavedPhrasesRead = (): boolean => use(SavedPhrasesContext);

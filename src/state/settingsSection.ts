@@ -39,7 +39,7 @@ const nextColorMode: Record<string, DictationColorMode> = {
   amber: "light",
 };
 
-// Of the content sections, whose floor is above this one.
+// Actions of the content sections, which this lower floor can't import.
 const appTextsStored = createAction<{ culture: Culture }>("appTexts/setAppTexts");
 const languagesStored = createAction<{ culture: Culture; languages: Language[] }>(
   "languages/setLanguages",
@@ -231,7 +231,7 @@ export const selectShowReplies = (state: RootState) => state.settings.showReplie
 export const selectCurrentRouteParams = (state: RootState) => state.settings.currentRouteParams;
 export const selectRecentSearches = (state: RootState) => state.settings.recentSearches;
 
-/** From the list in the user's own language, where every name can be read. */
+/** Finds a language in the list that is written in the user's language. */
 function findLanguage(state: RootState, languageCode: Culture | undefined): Language | undefined {
   return state.entities.languages[state.settings.userLocale ?? ""]?.find(
     (language) => language.languageCode === languageCode,

@@ -1,7 +1,7 @@
 import type { Culture } from "#/services/records";
 import { useWatched, Watched } from "#/platform/Watched";
 
-/** Whom a sheet tells of its answer. Kept beside the store, which holds only what can be written down. */
+/** What a sheet calls with its answer. Functions can't be in the store, so they are kept beside it. */
 export interface SheetCallbacks {
   genderPickerBottomSheet: { onLanguageChanged: (success: boolean) => void; onCancel: () => void };
   languageDialectPickerBottomSheet: {
@@ -17,7 +17,7 @@ export interface SheetCallbacks {
 
 const known = new Watched<Partial<SheetCallbacks>>({});
 
-/** Takes the callbacks out of what the opener of a sheet passes, and gives the rest. */
+/** Keeps the callbacks that are among a sheet's arguments, and gives the other arguments. */
 export function keepCallbacks<Name extends keyof SheetCallbacks, Data extends object>(
   sheet: Name,
   names: (keyof SheetCallbacks[Name])[],
@@ -34,7 +34,7 @@ export const getSheetCallbacks = <Name extends keyof SheetCallbacks>(
   sheet: Name,
 ): Partial<SheetCallbacks[Name]> => known.get()[sheet] ?? {};
 
-/** For the sheet itself, while it is open. */
+/** The callbacks of the open sheet. */
 export const useSheetCallbacks = <Name extends keyof SheetCallbacks>(
   sheet: Name,
 ): Partial<SheetCallbacks[Name]> => useWatched(known, (all) => all[sheet]) ?? {};

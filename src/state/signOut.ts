@@ -7,5 +7,5 @@ import type { AppTextKey } from "#/texts/AppTextKey";
  */
 export const signOut = createAction<AppTextKey | undefined>("auth/signOut");
 
-/** The account is gone for good. What would otherwise wait on the device for its user's return goes with it. */
+/** Deletes what the device would otherwise keep for the user's return: the account no longer exists. */
 export const accountDeleted = createAction("auth/accountDeleted");

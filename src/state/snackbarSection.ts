@@ -16,7 +16,7 @@ const snackbarSection = createSlice({
   initialState,
   reducers: {
     addSnackbarMessage(state, { payload }: PayloadAction<SnackbarMessage>) {
-      // Two notices of the same millisecond are two notices.
+      // Two notices can be added in the same millisecond.
       const last = Math.max(0, ...Object.keys(state).map(Number));
       state[String(Math.max(Date.now(), last + 1))] = {
         message: payload.message,

@@ -1,6 +1,6 @@
 import { createAction } from "@reduxjs/toolkit";
 
-/** The first screen is up and idle: what could wait may start. */
+/** Starts what could wait until the first screen is drawn and idle. */
 export const startupWarmupRequested = createAction("startup/warmupRequested");
-/** A returning user was signed in from stored tokens: organizations and user info are due for a refresh. */
+/** Refreshes organizations and user info after a returning user was signed in by stored tokens. */
 export const postAuthRefreshRequested = createAction("startup/postAuthRefreshRequested");

@@ -74,8 +74,8 @@ export function runAfterStartupCompletionInteractions(callback: StartupCompletio
 }
 
 /**
- * Runs the callback behind the start of a returning user, and at once for a new one. That they have entered the app
- * since is no reason to run it again, so no view needs to watch it.
+ * Runs the callback after the start-up for a returning user, whose first screen it would delay, and at once for a new
+ * one.
  */
 export function runBesideStartup(callback: () => void): Cancel {
   if (selectHasEnteredApp(getStore().getState()))

@@ -6,7 +6,7 @@ interface StartupFetchController {
   reset(): void;
 }
 
-/** Lets one fetch of a kind run at a time and tells everybody who asked for it when it has ended. */
+/** Lets one fetch of a kind run at a time, and calls back all who asked for it when it has ended. */
 export function createStartupFetchController(_name: string): StartupFetchController {
   let isInFlight = false;
   let duplicateCount = 0;
@@ -31,7 +31,7 @@ export function createStartupFetchController(_name: string): StartupFetchControl
         try {
           callback();
         } catch {
-          // One requester's fault must not keep the others waiting.
+          // A failing callback must not keep the others from being called.
         }
       }
     },

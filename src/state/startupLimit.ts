@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
 import { getStore } from "./storeHandle";
 
-/** A silent backend holds the start back no longer than this, however many gates ask it something. */
+/** The longest that all gates of a start together wait for a silent backend. */
 export const LONGEST_START_MS = 8000;
-/** Whoever has worked here before finds on the device what they need. */
+/** For users who have been here before: what they need is on the device. */
 const LONGEST_RETURN_MS = 3000;
 
 function getLongestStart(): number {
@@ -13,12 +13,12 @@ function getLongestStart(): number {
 
 let begunAt = Date.now();
 
-/** The app begins with its code; a test begins anew. */
+/** Sets when the start began. With 0 its time is over. */
 export function beginStartup(at = Date.now()): void {
   begunAt = at;
 }
 
-/** Resolves when the time for the whole start is over: at once, where that was earlier. */
+/** Resolves when the time for the whole start is over, or at once if it already is. */
 export function untilStartupLimit(): Promise<void> {
   const longest = getLongestStart();
   const left = begunAt + longest - Date.now();

@@ -88,7 +88,7 @@ function close<Sheet extends keyof Sheets>(sheet: Sheet) {
   };
 }
 
-// Of the account section, whose floor is above this one.
+// An action of the account section, which this lower floor can't import.
 const libraryFetchStarted = createAction("account/fetchYourLibraryItems");
 const libraryFetchEnded = createAction("account/fetchYourLibraryItemsFinished");
 
@@ -231,7 +231,7 @@ const uiSection = createSlice({
       .addCase(libraryFetchEnded, (state) => {
         state.pendingYourLibraryRequests = Math.max(0, state.pendingYourLibraryRequests - 1);
       })
-      // What a user had open can name patients and colleagues: the next one must not see it.
+      // Open sheets can name patients and colleagues, whom the next user must not see.
       .addCase(signOut, (state) => ({
         ...initialState,
         appFinishedLoading: state.appFinishedLoading,

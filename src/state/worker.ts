@@ -5,12 +5,12 @@ type FailureReporter = (error: unknown, workerName: string) => void;
 let reportFailure: FailureReporter = (error, workerName) =>
   console.error(`Workflow ${workerName} failed`, error);
 
-/** The crash logger stands above this floor, so the core hands it in. */
+/** The core sets the crash logger, which this lower floor can't import. */
 export function setWorkerFailureReporter(reporter: FailureReporter): void {
   reportFailure = reporter;
 }
 
-/** Wraps a saga worker, so that a failure is reported and its watcher lives on. */
+/** Wraps a saga's worker, so that a failure is reported instead of ending the saga. */
 export function safely<Args extends unknown[]>(
   worker: (...args: Args) => SagaIterator<unknown>,
 ): (...args: Args) => SagaIterator<void> {

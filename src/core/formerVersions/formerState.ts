@@ -11,7 +11,7 @@ import { parseText, recordOrEmpty, type StoredRecord } from "../savedState/store
 
 const parse = (text: unknown) => (typeof text === "string" ? parseText(text) : text);
 
-/** Every section, either as it is or as a text of its own, with the version of all. */
+/** Parses the whole state of an earlier version. Some versions wrote each section as a text within it. */
 function readFormerState(text: string): { state: StoredRecord; version: number } {
   const parts = Object.entries(recordOrEmpty(parse(text))).map(([key, part]) => [key, parse(part)]);
   const { _persist, version, ...state } = Object.fromEntries(parts) as StoredRecord;
@@ -19,9 +19,9 @@ function readFormerState(text: string): { state: StoredRecord; version: number }
 }
 
 /**
- * Earlier versions saved the whole state as one record. Its sections become records of their own, unless they are
- * already, and it goes in the same step. Gives what is saved then, also where the device has no room for it. Each
- * section is brought up to date where it is read.
+ * Splits the state of an earlier version, which was saved as one record, into a record for each section. Sections that
+ * have one already keep it. Gives all saved texts, also if the device has no room to write them. Migrations follow
+ * later, when each section is read.
  */
 export async function takeOverFormerState(
   storage: KeyValueStorage,
@@ -41,7 +41,7 @@ export async function takeOverFormerState(
     return { ...added, [PERSIST_KEY]: null };
   };
   await storage.update([PERSIST_KEY], decide).catch((error: unknown) => {
-    // Else it stays, and a later start takes it over.
+    // The former record stays, and a later start tries again.
     if (!texts) throw error;
   });
   return texts ?? {};

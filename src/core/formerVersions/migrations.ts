@@ -6,7 +6,7 @@ import {
   type StoredRecord,
 } from "../savedState/storedRecord";
 
-/** Takes the state as the version before wrote it and gives it in the form of its own version. */
+/** Brings a state from the version before to its own. */
 type MigrationStep = (state: StoredRecord) => StoredRecord;
 
 const unchanged: MigrationStep = (state) => state;
@@ -64,7 +64,7 @@ function joinDownloads(downloadedSounds: unknown): StoredRecord {
   const downloadsByCulture: StoredRecord = {};
   for (const branch of Object.values(recordOrEmpty(downloadedSounds))) {
     for (const [culture, statuses] of Object.entries(recordOrEmpty(branch))) {
-      // From before version 9.
+      // Before version 9 there were other values.
       if (!isRecord(statuses)) continue;
       downloadsByCulture[culture] = {
         ...recordOrEmpty(downloadsByCulture[culture]),
@@ -99,7 +99,7 @@ const addSessionLoggingDefaults: MigrationStep = (state) =>
         },
       };
 
-/** What brings a saved state from the version before to the version of the key. */
+/** The steps, by the version that each leads to. */
 export const migrations: Record<number, MigrationStep> = {
   2: (state) =>
     recordOrEmpty(state.entities).categories
@@ -253,7 +253,7 @@ export const migrations: Record<number, MigrationStep> = {
   }),
 };
 
-/** Brings a state up to date that an earlier version has saved. */
+/** Runs all steps behind the version that has saved the state. */
 export function migrateState(state: StoredRecord, fromVersion: number): StoredRecord {
   const steps = Object.keys(migrations)
     .map(Number)

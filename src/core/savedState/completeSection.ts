@@ -1,7 +1,7 @@
 import type { SavedSection } from "./savedSections";
 import { isRecord, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
-/** A fetch under way ended with the process. Content without any data yet still counts as loading. */
+/** Marks all fetches as ended, since those of a former run are gone. Content without any data counts as loading. */
 function withoutFetches(section: StoredRecord): StoredRecord {
   const settled = { ...section };
   for (const field of Object.keys(section))
@@ -16,7 +16,9 @@ function hasValues(map: unknown): boolean {
   return Object.values(recordOrEmpty(map)).some((value) => value !== undefined && value !== null);
 }
 
-/** What is missing or of the wrong kind takes its initial value, to any depth; a list loses its gaps. */
+/**
+ * Fills in the initial value, at any depth, where the stored one is missing or of another type. Drops gaps in lists.
+ */
 function fillFrom(initial: unknown, stored: unknown): unknown {
   if (initial === undefined || initial === null) return stored;
   if (Array.isArray(initial))
@@ -29,12 +31,12 @@ function fillFrom(initial: unknown, stored: unknown): unknown {
   return filled;
 }
 
-/** Makes a section as read fit for the store. */
+/** Repairs a section as it was read, so that the app can rely on its form. */
 export function completeSection(section: SavedSection, stored: unknown): unknown {
   const filled = fillFrom(section.initial, stored);
   if (!isRecord(filled)) return filled;
   const completed = withoutFetches(filled);
-  // The store walks through what is not frozen at the first change: thousands of phrases.
+  // Else the store would freeze thousands of phrases one by one at the first change.
   for (const value of Object.values(completed)) Object.freeze(value);
   return completed;
 }

@@ -25,7 +25,7 @@ import { createStateSaver } from "./stateSaver";
 import { parseText, recordOrEmpty } from "./storedRecord";
 
 export interface Persistor {
-  /** Resolves when the saved state is in the store. Where it is late, the app has opened without. */
+  /** Resolves when the saved state is in the store. With `isLate`, the app has opened before. */
   restored: Promise<{ isLate: boolean }>;
   isRestored(): boolean;
   /** Whether the phrases of the user's language, if there are any, are in the store too. */
@@ -33,35 +33,35 @@ export interface Persistor {
   subscribe(listener: () => void): () => void;
 }
 
-/** How long the start waits for the saved state. It goes on without, and joins the two when the state comes. */
+/** How long the start waits for the saved state. Then the app opens without, and takes it over when it comes. */
 const LONGEST_RESTORE_MS = 7000;
-/** Most of what is late comes soon, and there is nothing to tell then. */
+/** Mostly the saved state comes soon after, and the user needs no notice. */
 const TELL_AFTER_MS = 5000;
-/** Long lists can be fetched again. */
+/** Longer actions aren't written down for the next start: they hold lists that can be fetched again. */
 const LONGEST_ACTION = 100_000;
 
 /**
  * Restores the saved part of the store, then keeps it saved. (Session logs are kept by `keepSessionLog`.)
  *
- * 1. Read: every section's record, all at once, and one by one where one can't be read, which then counts as missing.
+ * 1. It reads the records of all sections at once. If that fails, it reads them one by one and leaves out the bad ones.
  *    The state of an earlier version is split into sections first.
- * 2. Joined: the sections take their places in one step. What former runs have left to do is done again on top, then
- *    what has been done since this start, which is remembered until then (`earlyActions`).
- * 3. The app opens. A storage that is silent or fails holds it back for 7 seconds at most: then 1 and 2 come later.
- * 4. Read when the first screen stands: the phrases, language by language, those of the user first.
- * 5. Written from then on: each section that changes, a moment later, and all at once when the app goes out of sight.
+ * 2. It puts them in the store in one step, and runs the early actions on them: those that came since this start
+ *    (`earlyActions`), behind those that a former run has left.
+ * 3. The app opens. After 7 seconds without the saved state it opens all the same, and 1 and 2 follow when they can.
+ * 4. It reads the phrases once the first screen is drawn, language by language, the user's first.
+ * 5. From then on it writes each section that changes, a moment later, or at once when the app goes out of sight.
  *
- * Before 2 nothing is written but the early actions, so that nothing comes over what hasn't been read. Later any change
- * is written. Tabs share `settings`, `personalization` and `account`, and write only the fields that were changed in them.
- * Phrases that haven't been read yet stay on the device, unless a sign-out empties their section.
+ * Before step 2 only the early actions are written, or initial values would replace what hasn't been read yet. Tabs
+ * share `settings`, `personalization` and `account`: each writes only the fields that were changed in it. Phrases that
+ * haven't been read yet stay on the device, unless a sign-out empties their section.
  */
 export function createPersistor(
   store: Store<RootState> & EarlyActions,
   storage: KeyValueStorage,
   report: ReportProblem,
-  /** The phrases must not take its time. */
+  /** Reading the phrases would delay the first screen. */
   untilFirstScreen: () => Promise<void> = async () => {},
-  /** What has been read of the saved state already. */
+  /** The saved state, where it was asked for before this code was loaded. */
   savedTexts?: Promise<SavedTexts>,
 ): Persistor {
   const sections = findSavedSections(store.getState());
@@ -82,7 +82,7 @@ export function createPersistor(
     listeners.tell();
   }
 
-  /** Opens with what is there: nobody waits beside a patient for a browser that another tab keeps busy. */
+  /** Opens the app before the saved state is there. */
   function openWithout(error: unknown) {
     if (done.state) return;
     report("Saved state is late", error);
@@ -92,7 +92,7 @@ export function createPersistor(
     open("state");
   }
 
-  /** Puts what was saved in the store, and on top of it what has been done since. */
+  /** Puts the saved sections in the store, and runs the early actions on them. */
   function join({ sections: saved }: Restored, formerActions: UnknownAction[]) {
     store.dispatch(
       replaceState((unsaved) => {
@@ -111,11 +111,11 @@ export function createPersistor(
       saver.markWritten(section, isMigrated ? undefined : value);
   }
 
-  /** One by one, so that the thread is free in between. */
+  /** Reads the phrases language by language, so that the screen stays responsive. */
   async function restoreLate(entries: SavedEntry[]) {
     if (entries.length === 0) return;
     await untilFirstScreen();
-    // Whoever waits for them fetches them instead.
+    // Screens that wait for phrases fetch them then.
     setTimeout(() => open("phrases"), LONGEST_RESTORE_MS);
     for (const entry of entries) {
       const { section, name } = entry;
@@ -134,7 +134,7 @@ export function createPersistor(
 
   async function start() {
     const limit = setTimeout(() => {
-      // The gates that follow have had their time as well.
+      // The gates that follow must not wait as long once more.
       beginStartup(0);
       openWithout(new Error("Storage does not answer"));
     }, LONGEST_RESTORE_MS);
@@ -143,7 +143,7 @@ export function createPersistor(
     const restored = restoreState(texts, sections, report);
     const formerActions = early.read(texts);
     const isSessionOver = [...formerActions, ...store.earlyActions].some(signOut.match);
-    // Whoever asked for something then gets no answer any more.
+    // Nothing waits any more for what a former run fetched.
     join(
       restored,
       formerActions.filter(({ type }) => !type.includes("/fetch")),
@@ -157,7 +157,7 @@ export function createPersistor(
     void restoreLate(restored.lateEntries)
       .catch((error: unknown) => report("Phrases are unavailable", error))
       .finally(() => open("phrases"));
-    // Both at once: what has been done again must not be done once more by the next start.
+    // Both at once, or the next start could run the early actions a second time.
     void Promise.all([saver.flush(), early.clear()]).catch((error: unknown) =>
       report("Early actions could not be removed", error),
     );
@@ -168,7 +168,7 @@ export function createPersistor(
   const saveBeforeEnd = () => (isComplete ? saver.flush() : early.write(store.earlyActions));
   appState.onHidden(() => void saveBeforeEnd().catch(() => {}));
 
-  /** What comes later still: Android runs no timers then, and may end the app at any moment. */
+  /** In the background Android runs no timers and may end the app at any moment, so changes are written at once. */
   let isSavingHidden = false;
   function stateChanged() {
     saver.stateChanged();

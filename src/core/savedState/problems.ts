@@ -1,12 +1,12 @@
 export type ReportProblem = (problem: string, error?: unknown) => void;
 
-/** Problems by which the user could lose something. */
+/** Problems that the user is told of, since data could be lost. */
 export const userProblems = {
   unread: "Saved state is unavailable",
   unwritten: "What the user did could not be saved",
 };
 
-/** Reports each problem once, until all is well again. */
+/** Reports each problem once, until `isWell` is called. */
 export function reportOnce(report: ReportProblem) {
   const told = new Set<string>();
   return {

@@ -7,18 +7,18 @@ import { askForTexts, LATE, type SavedTexts } from "./savedTexts";
 import { parseText, recordOrEmpty } from "./storedRecord";
 
 const FIRST_PAUSE_MS = 50;
-/** So long something else may only be holding what can't be read. */
+/** A shorter failure may only be a lock, which passes. After that the records are read one by one. */
 const PATIENCE_MS = 800;
 const LONGEST_PAUSE_MS = 15_000;
 
 async function readAtOnce(storage: KeyValueStorage, ahead = askForTexts(storage)) {
   const texts = await ahead;
-  // Phrases of an older form have to be brought up to date as a whole.
+  // Migrations need the phrases of all languages at once.
   const { version = VERSION } = recordOrEmpty(parseText(texts[PHRASES]));
   return version === VERSION ? texts : { ...texts, ...(await storage.getStarting(LATE)) };
 }
 
-/** Where one record is bad, it must not hide the others. */
+/** Reads record by record, so that an unreadable one costs only itself. */
 async function readOneByOne(storage: KeyValueStorage, report: ReportProblem): Promise<SavedTexts> {
   const found: SavedTexts = {};
   let failure: unknown;
@@ -35,13 +35,13 @@ async function readOneByOne(storage: KeyValueStorage, report: ReportProblem): Pr
   return found;
 }
 
-/** All that is saved but the phrases. What can't be read may still be good: it is asked for until it comes. */
+/** Reads all that is saved except for the phrases. After a failure it tries again until it succeeds. */
 export async function readSavedTexts(
   storage: KeyValueStorage,
   sections: SavedSection[],
   report: ReportProblem,
   onFailure: (error: unknown) => void,
-  /** What has been asked for already. */
+  /** The first answer, where it was asked for before. */
   ahead?: Promise<SavedTexts>,
 ): Promise<SavedTexts> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {

@@ -13,7 +13,7 @@ import {
 import type { SavedTexts } from "./savedTexts";
 import { isRecord, parseText, recordOrEmpty, type StoredRecord } from "./storedRecord";
 
-/** Of a section that is saved by entry. */
+/** Names one entry of a section that is saved by entry. */
 export interface SavedEntry {
   section: SavedSection;
   name: string;
@@ -22,25 +22,25 @@ export interface SavedEntry {
 interface RestoredSection {
   section: SavedSection;
   value: unknown;
-  /** Brought up from an earlier version, so that it has to be written anew. */
+  /** It came from an earlier version, and has to be written in its new form. */
   isMigrated: boolean;
 }
 
 export interface Restored {
   sections: RestoredSection[];
-  /** Not among the texts: the phrases, by far the longest part. The languages needed first come first. */
+  /** The phrases, which are read later since they take longest. The user's languages come first. */
   lateEntries: SavedEntry[];
 }
 
-/** One language of a section, or nothing where it is damaged. */
+/** Checks one language of a section. Gives undefined if it is damaged. */
 export function readEntry({ name }: SavedSection, stored: unknown): unknown {
-  // Texts lie under their keys, all else is a list.
+  // App texts are a record by key, all else is a list.
   const isFit = name === "entities.appTexts" ? isRecord(stored) : Array.isArray(stored);
   if (!isFit) return undefined;
   return Object.freeze(name === "entities.languages" ? readLanguages(stored as unknown[]) : stored);
 }
 
-/** Gives every section that is whole. What is damaged costs no more than itself. */
+/** Restores every section from the saved texts. Damaged ones are reported and left out. */
 export function restoreState(
   texts: SavedTexts,
   sections: SavedSection[],
@@ -82,7 +82,7 @@ export function restoreState(
     }
     const isMigrated = version < VERSION;
     try {
-      // The steps change each section by itself, so one that fails costs that section only.
+      // Each section is migrated by itself, so that a failing step costs only that section.
       if (isMigrated)
         value = readSection(migrateState(placeSection({}, section, value), version), section);
       if (section.isSavedByEntry) value = readEntries(section, value);

@@ -1,10 +1,10 @@
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
-/** Every record's key begins with it, in every version of the app. */
+/** Begins the keys of all saved sections. It never changes, or updates would lose them. */
 export const PERSIST_KEY = "lumaro.state";
 export const VERSION = 29;
 
-/** These begin anew at every start, or lie in records of their users. */
+/** Not saved here: they begin anew at every start. Session logs lie in records of their own (`keepSessionLog`). */
 const unsaved = [
   "sessionLogging",
   "modelLoading",
@@ -16,12 +16,14 @@ const unsaved = [
   "liveTranslate",
 ];
 export const isSavedKey = (key: string): boolean => !unsaved.includes(key);
-/** These hold sections in place of being one. */
+/** Parts of the state that hold several sections. */
 const groups = ["entities", "sound"];
-/** Big and independent entries, each saved by itself: a new language does not write the others again. */
+/**
+ * Sections with an entry for each language. Each entry is a record, so that a new language doesn't write all others.
+ */
 const savedByEntry = ["entities.languages", "entities.appTexts", "entities.translations"];
 
-/** What the user chose on this device, field by field: each tab of a browser writes only what was changed in it. */
+/** Sections that all tabs of a browser change. Each tab writes only the fields that were changed in it. */
 const savedByField = ["settings", "personalization", "account"];
 
 export interface SavedSection {
@@ -31,7 +33,7 @@ export interface SavedSection {
   key: string;
   isSavedByEntry: boolean;
   isSavedByField: boolean;
-  /** The backend has it as well. */
+  /** It can be fetched from the backend again. */
   isContent: boolean;
   initial: unknown;
 }

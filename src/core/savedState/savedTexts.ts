@@ -4,17 +4,17 @@ import { PERSIST_KEY, PHRASES } from "./savedSections";
 
 export type SavedTexts = Record<string, string>;
 
-/** The phrases: not needed for the first screen. */
+/** Begins the keys of the phrases, which are read after the first screen. */
 export const LATE = `${PHRASES}/`;
 
 export const askForTexts = (from: KeyValueStorage) => from.getStarting(PERSIST_KEY, [LATE]);
 
 let texts: Promise<SavedTexts> | undefined = askForTexts(storage);
 texts.catch(() => {
-  // Whoever takes them asks again.
+  // `readSavedTexts` asks again.
 });
 
-/** What was asked for when this module was read: before most of the code, so that it is there when that is. */
+/** The saved texts. They are asked for when this module loads, so that they arrive while the rest of the code does. */
 export function takeSavedTexts(): Promise<SavedTexts> | undefined {
   const taken = texts;
   texts = undefined;

@@ -1,8 +1,8 @@
 import { recordOrEmpty, type StoredRecord } from "./storedRecord";
 
-// What the tabs of a browser share: each writes only the fields that were changed in it.
+// For sections that all tabs of a browser change: each tab writes only the fields that were changed in it.
 
-/** Where the user is belongs to the run, and may hold the address of whoever signed in here last. */
+/** The screen that a tab shows. It isn't shared with other tabs, nor with the next run. */
 const ofThisRun = "currentRouteParams";
 
 function changedFields(value: unknown, written: unknown): StoredRecord {
@@ -18,11 +18,11 @@ export const hasChangedFields = (value: unknown, written: unknown): boolean =>
 
 const ownerOf = (account: unknown) => recordOrEmpty(recordOrEmpty(account).userInfo).id;
 
-/** What the device is to hold, given what it holds and what has changed here since that was last written. */
+/** Merges the fields that this tab has changed since it last wrote into what the device holds. */
 export function mergeFields(onDevice: unknown, value: unknown, written: unknown): StoredRecord {
   const owner = ownerOf(value);
   if (owner === ownerOf(onDevice))
     return { ...recordOrEmpty(onDevice), ...changedFields(value, written) };
-  // Nothing of one user stays for the next, who may have signed in here or in another tab.
+  // Another user has signed in, here or in another tab. Fields of two users must never mix.
   return recordOrEmpty(owner === ownerOf(written) ? onDevice : value);
 }

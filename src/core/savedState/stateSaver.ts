@@ -11,13 +11,13 @@ const RETRY_MS = 15_000;
 
 interface Change {
   section: SavedSection;
-  /** What the device holds of it afterwards. */
+  /** The section's value, as the device holds it once the records are written. */
   value: unknown;
-  /** What to write under which key; undefined empties the record. */
+  /** The records to write, by key. An undefined one is emptied. */
   records: StoredRecord;
 }
 
-/** Writes what changed, a little later, together, complete or not at all. */
+/** Writes changed sections to the device, a quarter of a second later and all in one step. */
 export function createStateSaver(
   storage: KeyValueStorage,
   sections: SavedSection[],
@@ -25,11 +25,14 @@ export function createStateSaver(
   report: ReportProblem,
   tabs = otherTabs,
 ) {
-  /** What this tab has read or written of each section. */
+  /** Each section as this tab last read or wrote it. */
   const written = new Map(sections.map((section) => [section, section.initial]));
-  /** What the device holds of the sections that are saved by field, whichever tab has written it. */
+  /** The sections that are saved by field as any tab last wrote them. */
   const onDevice = new Map(written);
-  /** Keys of entries that the device holds and the store doesn't yet. They stay until their section is emptied. */
+  /**
+   * Keys of entries that are on the device and not yet in the store. They are only removed when their section is
+   * emptied.
+   */
   const late = new Set<string>();
   const problems = reportOnce(report);
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -43,33 +46,37 @@ export function createStateSaver(
     if (section && version === VERSION) onDevice.set(section, state);
   });
 
-  function changeOf(section: SavedSection): Change {
-    const [value, before] = [read(section), written.get(section)];
+  /** The entries that have changed, and the list of all. */
+  function findChangedEntries(section: SavedSection): Change {
+    const [now, before] = [recordOrEmpty(read(section)), recordOrEmpty(written.get(section))];
+    const value: StoredRecord = {};
     const records: StoredRecord = {};
-    if (section.isSavedByEntry) {
-      const [now, was] = [recordOrEmpty(value), recordOrEmpty(before)];
-      const held: StoredRecord = {};
-      for (const name of new Set([...Object.keys(was), ...Object.keys(now)])) {
-        const key = entryKey(section, name);
-        if (name in now || late.has(key)) held[name] = now[name];
-        if (name in now ? now[name] !== was[name] : !late.has(key)) records[key] = now[name];
-      }
-      if (Object.keys(records).length > 0)
-        records[recordKey(section)] = { version: VERSION, entries: Object.keys(held) };
-      return { section, value: held, records };
+    for (const name of new Set([...Object.keys(before), ...Object.keys(now)])) {
+      const key = entryKey(section, name);
+      if (name in now) {
+        value[name] = now[name];
+        if (now[name] !== before[name]) records[key] = now[name];
+      } else if (late.has(key)) value[name] = undefined;
+      else records[key] = undefined;
     }
-    if (!section.isSavedByField) records[recordKey(section)] = { version: VERSION, state: value };
-    else if (hasChangedFields(value, before)) {
-      const state = mergeFields(onDevice.get(section), value, before);
-      records[recordKey(section)] = { version: VERSION, state };
-    }
+    if (Object.keys(records).length > 0)
+      records[recordKey(section)] = { version: VERSION, entries: Object.keys(value) };
     return { section, value, records };
+  }
+
+  function findChange(section: SavedSection): Change {
+    if (section.isSavedByEntry) return findChangedEntries(section);
+    const [value, before] = [read(section), written.get(section)];
+    const { isSavedByField } = section;
+    if (isSavedByField && !hasChangedFields(value, before)) return { section, value, records: {} };
+    const state = isSavedByField ? mergeFields(onDevice.get(section), value, before) : value;
+    return { section, value, records: { [recordKey(section)]: { version: VERSION, state } } };
   }
 
   const findChanges = (among = sections) =>
     among
       .filter((section) => read(section) !== written.get(section))
-      .map(changeOf)
+      .map(findChange)
       .filter(({ records }) => Object.keys(records).length > 0);
 
   async function write(changes: Change[], setMany: typeof storage.setMany) {
@@ -91,7 +98,7 @@ export function createStateSaver(
     timer ??= setTimeout(() => void save(findChanges()), delay);
   }
 
-  /** Hands all over before it returns: the app may end at any moment. */
+  /** Starts writing before it returns, since the app may end at any moment. */
   async function save(changes: Change[], setMany = storage.setMany): Promise<void> {
     clearTimeout(timer);
     timer = undefined;
@@ -99,7 +106,7 @@ export function createStateSaver(
     try {
       await write(changes, setMany);
     } catch {
-      // What no longer fits on the device must not keep the rest from being saved.
+      // One by one: a section that no longer fits on the device must not keep the others from being saved.
       for (const { section } of changes)
         await write(findChanges([section]), storage.setMany).catch((error: unknown) => {
           problems.report(section.isContent ? "Could not be saved" : userProblems.unwritten, error);
@@ -110,12 +117,12 @@ export function createStateSaver(
   }
 
   return {
-    /** This is what the device holds of a section. */
+    /** Tells what the device holds of a section. */
     markWritten(section: SavedSection, value: unknown) {
       written.set(section, value);
       if (value !== undefined) onDevice.set(section, value);
     },
-    /** The device holds this entry. Without its content it comes later, or goes when the section has been emptied. */
+    /** Tells that the device holds an entry, which without its content is still to be read. */
     markEntry({ section, name }: SavedEntry, content?: unknown) {
       const key = entryKey(section, name);
       if (content === undefined) late.add(key);
@@ -129,9 +136,9 @@ export function createStateSaver(
           for (const key of late) if (key.startsWith(entryKey(section, ""))) late.delete(key);
       if (!timer && findChanges().length > 0) schedule(DELAY_MS);
     },
-    /** Writes everything unsaved now. */
+    /** Writes all changes at once. */
     async flush() {
-      // The long lists can be fetched again; what the user chose can't.
+      // Only what can't be fetched again is kept safe from the end of the page: that place has little room.
       const changes = findChanges();
       const isList = ({ section }: Change) => section.isSavedByEntry;
       await Promise.all([

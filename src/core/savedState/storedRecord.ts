@@ -1,4 +1,4 @@
-/** Something read back from the device, of which nothing is known yet. */
+/** An object read from the device, whose fields still have to be checked. */
 export type StoredRecord = Record<string, unknown>;
 
 export function isRecord(value: unknown): value is StoredRecord {
@@ -8,7 +8,7 @@ export function isRecord(value: unknown): value is StoredRecord {
 export const recordOrEmpty = (value: unknown): StoredRecord => (isRecord(value) ? value : {});
 export const listOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Nothing for a damaged one. */
+/** Parses JSON. Gives undefined if it is damaged. */
 export function parseText(text: string | null | undefined): unknown {
   try {
     return JSON.parse(text ?? "");

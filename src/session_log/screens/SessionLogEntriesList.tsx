@@ -22,7 +22,7 @@ interface SessionLogEntriesListProps {
 
 const keyOf = ({ day }: SessionLogDayGroup) => day.toISOString();
 
-/** Days that fold open, the newest one at first. */
+/** The log's days, which can be opened and closed. At first only the newest is open. */
 export function SessionLogEntriesList(props: SessionLogEntriesListProps) {
   const { groups, actions, singleSession = false } = props;
   const { displayMode } = useAppSelector(selectSessionLoggingUserSettings);
@@ -52,7 +52,7 @@ export function SessionLogEntriesList(props: SessionLogEntriesListProps) {
   });
 }
 
-/** More than fit on any screen. */
+/** So many entries fill any screen. */
 const SHOWN_AT_ONCE = 20;
 
 interface DayEntriesProps {
@@ -60,7 +60,7 @@ interface DayEntriesProps {
   displayMode: SessionLogDisplayMode;
 }
 
-/** The rest of a long day follows when its beginning stands. */
+/** Draws a long day's first entries at once, and the rest right after. */
 function DayEntries({ entries, displayMode }: DayEntriesProps) {
   const drawn = useDeferredValue(entries, entries.slice(0, SHOWN_AT_ONCE));
   return drawn.map((entry) => (

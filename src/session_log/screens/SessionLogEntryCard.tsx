@@ -9,7 +9,7 @@ import type { SessionLogEntry } from "../sessionLogEntries";
 import type { GroupedSessionLogEntry } from "../sessionLogGroups";
 import type { SessionLogDisplayMode } from "../sessionLoggingState";
 
-/** Something that was said, with what was answered to it. */
+/** An entry of the log, with its replies. */
 export function SessionLogEntryCard(props: {
   entry: GroupedSessionLogEntry;
   displayMode: SessionLogDisplayMode;
@@ -49,7 +49,7 @@ function Entry({ entry, displayMode, isReply = false }: EntryProps) {
   const source = { text: entry.sourceText, language: entry.sourceLanguageCode };
   const target = { text: entry.targetText, language: entry.targetLanguageCode };
   const staffLine = isFromStaff ? source : target;
-  // Without a translation there is only what was said.
+  // A translation that was withheld is logged without its text.
   const lines = displayMode === "myLanguage" && staffLine.text ? [staffLine] : [source, target];
   const languages = `${entry.sourceLanguageName || direction} → ${entry.targetLanguageName ?? ""}`;
   return (

@@ -30,7 +30,7 @@ import { useSessionLogging } from "../useSessionLogging";
 import { SessionLogEntriesList } from "./SessionLogEntriesList";
 import { SessionLogStatusPill } from "./SessionLogStatusPill";
 
-/** Who said what, day by day. */
+/** Shows what was translated, day by day. */
 export function SessionLogScreen() {
   const navigation = useNavigation<AppNavigation>();
   const { enabled, featureAvailable } = useSessionLogging();

@@ -7,7 +7,7 @@ import { Routes } from "#/routes/routes";
 import { useAppText } from "#/texts/appText";
 import { useSessionLogging } from "../useSessionLogging";
 
-/** Says why nothing is logged, and leads to the switch. */
+/** Says why nothing is logged, and leads to the settings. */
 export function SessionLogStatusPill() {
   const navigation = useNavigation<AppNavigation>();
   const { disableViaOrganization } = useSessionLogging();

@@ -21,7 +21,7 @@ import { askFirst } from "#/texts/eventTexts";
 import { clearSessionLog } from "../clearSessionLog";
 import { saveCurrentSession, selectSessionLogEntriesBySessionId } from "../sessionLoggingSection";
 
-/** What can be done with a day of the log. */
+/** Copies, saves or deletes a day of the log. */
 export function SessionActionsBottomSheet() {
   const dispatch = useAppDispatch();
   const sheet = useRef<SheetHandle>(null);
@@ -33,7 +33,7 @@ export function SessionActionsBottomSheet() {
   const deleteText = useAppText("delete");
   if (!visible) return null;
 
-  /** The question comes up over the screen, not under this sheet. */
+  /** Closes the sheet first, or it would cover the question. */
   const close = () => dispatch(closeSessionActionsBottomSheet());
   const copy = () => {
     amplitudeLogger.logSessionLogActionSelected("copy");

@@ -19,7 +19,7 @@ import { formatSessionLogForClipboard } from "../sessionLogClipboard";
 import { markLogCopied, selectSessionLoggingSessionById } from "../sessionLoggingSection";
 import type { SessionLogCopyMode, SessionLogSession } from "../sessionLoggingState";
 
-/** Puts what was said on the clipboard, in one language or both. */
+/** Copies a day or a saved session to the clipboard, in one language or both. */
 export function SessionCopyBottomSheet() {
   const dispatch = useAppDispatch();
   const { visible, sessionId } = useAppSelector(selectSessionCopyBottomSheet);
@@ -49,7 +49,7 @@ async function copySession({ id, entries }: SessionLogSession, mode: SessionLogC
   });
   await clipboard.writeText(text);
   getStore().dispatch(markLogCopied({ mode, sessionId: id }));
-  // Android tells by itself.
+  // Android shows a notice of its own.
   if (target !== "android") showNotice("copiedToClipboard");
   const targetLanguages = entries.flatMap(({ targetLanguageCode }) => targetLanguageCode || []);
   amplitudeLogger.logSessionLogExport(mode, {
