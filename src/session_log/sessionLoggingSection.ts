@@ -216,7 +216,7 @@ export const selectSessionLogEntriesForActiveSessions = createSelector(selectDay
   days.flatMap(({ entries }) => entries),
 );
 
-/** A saved session, or what was said on a day as the device's calendar has it now. */
+/** Finds a saved session, or a day by its id or by its date in the device's time zone. */
 export const selectSessionLoggingSessionById = createSelector(
   [
     selectSessionLoggingStoredSessions,
@@ -227,7 +227,9 @@ export const selectSessionLoggingSessionById = createSelector(
     const found = saved.find((session) => session.id === id);
     if (found || id === undefined) return found;
     const ofDay = entries
-      .filter(({ createdAt }) => getSessionLogDayKey(createdAt) === id)
+      .filter(({ createdAt, sessionId }) =>
+        [sessionId, getSessionLogDayKey(createdAt)].includes(id),
+      )
       .sort((one, other) => timeOf(one) - timeOf(other));
     return ofDay[0] && { id, createdAt: ofDay[0].createdAt, entries: ofDay };
   },
