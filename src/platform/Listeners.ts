@@ -1,8 +1,8 @@
-/** Who wants to hear of something that happens. */
+/** A set of functions that are called together when something happens. */
 export class Listeners<Told extends unknown[] = []> {
   readonly #all = new Set<(...told: Told) => void>();
 
-  /** Gives the way to end it. */
+  /** Returns a function that removes the listener. */
   add = (listener: (...told: Told) => void): (() => void) => {
     this.#all.add(listener);
     return () => void this.#all.delete(listener);

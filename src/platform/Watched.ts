@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from "react";
 import { Listeners } from "./Listeners";
 
-/** What an object that lives long publishes: its newest value, and a call at every change. */
+/** A value that can be observed: calls its listeners at every change. */
 export class Watched<T> {
   #value: T;
   readonly #listeners = new Listeners();
@@ -21,12 +21,14 @@ export class Watched<T> {
   subscribe = this.#listeners.add;
 }
 
-/** What others get to see of it. */
+/** The read-only side of a `Watched`. */
 export type Watchable<T> = Pick<Watched<T>, "get" | "subscribe">;
 
 const whole = <T>(value: T) => value;
 
-/** The newest value, or a part of it, which must be a stored one and never a new object per call. */
+/**
+ * The newest value, or a part of it. `select` must return a stored object: a new one per call would render for ever.
+ */
 export function useWatched<T>(watched: Watchable<T>): T;
 export function useWatched<T, Part>(watched: Watchable<T>, select: (value: T) => Part): Part;
 export function useWatched<T>(watched: Watchable<T>, select: (value: T) => unknown = whole) {

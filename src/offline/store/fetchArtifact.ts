@@ -36,7 +36,7 @@ export async function fetchArtifact(
   await untilNothingComes(
     async () => {
       const { ok, status } = await files.download(artifact.url, path, {
-        goOn: true,
+        resume: true,
         signal,
         onProgress: ({ bytesWritten }) => onProgress(bytesWritten),
       });

@@ -47,7 +47,7 @@ export const accessibility = {
     if (view && settings.get().screenReader)
       AccessibilityInfo.sendAccessibilityEvent(view, "focus");
   },
-  // Android has one way only, and an iPhone takes the options.
+  // Android ignores the options.
   announce: (text, isUrgent) =>
     AccessibilityInfo.announceForAccessibilityWithOptions(
       text,

@@ -2,7 +2,7 @@ import type { Accessibility, AccessibilitySettings } from "./types";
 
 const reducedMotion = window.matchMedia("(prefers-reduced-motion: reduce)");
 
-/** Browsers don't tell pages of screen readers or bold texts. */
+/** Browsers don't tell pages about screen readers or bold text. */
 function current(): AccessibilitySettings {
   return { boldText: false, reduceMotion: reducedMotion.matches, screenReader: false };
 }

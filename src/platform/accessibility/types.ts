@@ -9,12 +9,14 @@ export type AccessibilitySettings = {
 export type Accessibility = {
   /** All false until the device has answered. */
   current(): AccessibilitySettings;
-  /** Asks the device afresh. */
+  /** Reads the settings from the device again. */
   refresh(): Promise<AccessibilitySettings>;
-  /** Tells every change, the first answer included when it differs from all false. */
+  /** Reports every change, including the device's first answer if a setting is on. */
   subscribe(listener: (settings: AccessibilitySettings) => void): () => void;
-  /** Lets the screen reader go on from this view. In browsers it stays where it is. */
+  /** Moves the screen reader to this view. Does nothing in browsers. */
   readFrom(view: View | null): void;
-  /** Has the text read out: at once when it is urgent, otherwise behind what is being read. Browsers read live regions. */
+  /**
+   * Has the text read out: at once when urgent, otherwise after the current announcement. Browsers read live regions.
+   */
   announce(text: string, isUrgent: boolean): void;
 };

@@ -9,7 +9,7 @@ export const appState = {
   subscribe: (listener) => {
     const tell = () => listener(current());
     document.addEventListener("visibilitychange", tell);
-    // A window beside another one is never hidden.
+    // A window that lies beside another one is never hidden, so returning to it only shows as focus.
     window.addEventListener("focus", tell);
     return () => {
       document.removeEventListener("visibilitychange", tell);
@@ -21,7 +21,7 @@ export const appState = {
       if (current() === "background") listener();
     };
     document.addEventListener("visibilitychange", whenHidden);
-    // Leaving for another page does not hide the tab first in every browser.
+    // Some browsers leave for another page without hiding the tab first.
     window.addEventListener("pagehide", listener);
     return () => {
       document.removeEventListener("visibilitychange", whenHidden);

@@ -3,6 +3,6 @@ export type AppStateName = "active" | "inactive" | "background";
 export type AppState = {
   current(): AppStateName;
   subscribe(listener: (state: AppStateName) => void): () => void;
-  /** The last sure moment before the app may end: what is unsaved must be saved here. */
+  /** The last event that is certain to come before the system ends the app: save unsaved data here. */
   onHidden(listener: () => void): () => void;
 };

@@ -4,7 +4,7 @@ import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import { Watched } from "../Watched";
 import type { AudioMode } from "./types";
 
-/** To take the device's audio back costs an iPhone a moment, so short pauses keep it. */
+/** Activating the audio session takes an iPhone a moment, so it stays active during short pauses. */
 const IDLE_MS = 5000;
 
 const listeners = new Set<object>();
@@ -13,7 +13,7 @@ const listening = new Watched(false);
 const steps = createPromiseQueue();
 let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** The category is left as it is when a use ends: a change would interrupt what is still to be heard. */
+/** Leaves the session's category alone when a use ends: changing it would cut off sound that is still playing. */
 function begin(users: Set<object>): () => void {
   clearTimeout(idleTimer);
   idleTimer = undefined;
@@ -29,38 +29,38 @@ function begin(users: Set<object>): () => void {
         }
       : { iosCategory: "playback", iosMode: "spokenAudio" },
   );
-  // Other apps' music pauses, and goes on afterwards.
+  // Pauses other apps' music, which resumes afterwards.
   AudioManager.observeAudioInterruptions("gainTransient");
   return () => {
     if (!users.delete(user)) return;
     listening.set(listeners.size > 0);
-    letGoSoon();
+    deactivateSoon();
   };
 }
 
 const isUsed = () => listeners.size + speakers.size > 0;
 
-function letGo(): void {
+function deactivate(): void {
   idleTimer = undefined;
-  const letting = steps.add(async () => {
+  const deactivation = steps.add(async () => {
     if (isUsed()) return;
     AudioManager.observeAudioInterruptions(false);
     await AudioManager.setAudioSessionActivity(false);
   });
-  letting.catch(() => {
-    // Whoever is next takes it all the same.
+  deactivation.catch(() => {
+    // Not fatal: the next use activates the session again.
   });
 }
 
-function letGoSoon(): void {
+function deactivateSoon(): void {
   if (isUsed()) return;
   clearTimeout(idleTimer);
-  // A phone's timers stand still while the app is behind, and others' music would wait for them.
-  if (appState.current() === "active") idleTimer = setTimeout(letGo, IDLE_MS);
-  else letGo();
+  // Timers don't run while the app is in the background, so other apps' music would stay paused.
+  if (appState.current() === "active") idleTimer = setTimeout(deactivate, IDLE_MS);
+  else deactivate();
 }
 appState.onHidden(() => {
-  if (idleTimer !== undefined) letGoSoon();
+  if (idleTimer !== undefined) deactivateSoon();
 });
 
 export const audioMode = {

@@ -5,7 +5,7 @@ const listeners = new Set<object>();
 const speakers = new Set<object>();
 const listening = new Watched(false);
 
-/** iPhones set to silent mute a page's own sounds, unless it says that it plays something; then it can't listen. */
+/** An iPhone in silent mode mutes a page unless its session type is "playback", which excludes the microphone. */
 function apply(): void {
   listening.set(listeners.size > 0);
   const { audioSession } = navigator as { audioSession?: { type: string } };

@@ -1,14 +1,14 @@
 import type { Watchable } from "../Watched";
 
 /**
- * The mode of the device's audio. Only the owner of the audio session listens, and while it does, whatever is
- * played leaves the microphone running. `listen` and `speak` give the way to say that this use is over.
+ * The device's audio mode. Only the owner of the audio session may call `listen`; until that ends, playback leaves the
+ * microphone running. Both return a function that ends the use.
  */
 export type AudioMode = {
   listen(): () => void;
   speak(): () => void;
-  /** A microphone hears what is said in the room, this device's own voices included. */
+  /** Whether a microphone is open. It also picks up what this device plays. */
   readonly listening: Watchable<boolean>;
-  /** Fails when an iPhone's audio can't be had, as in a call. Others don't tell. */
+  /** Rejects when an iPhone's audio isn't available, as during a call. Other systems don't report that. */
   whenReady(): Promise<void>;
 };

@@ -1,6 +1,6 @@
 const MOST_HELD = 12;
 
-/** Holds the sounds last read ahead. One that could not be read is read again when it is wanted. */
+/** Caches the sounds that were read ahead last. A failed read is repeated when the sound is played. */
 export class ReadAhead<Sound> {
   readonly #held = new Map<string, Promise<Sound | undefined>>();
 
@@ -25,7 +25,7 @@ export class ReadAhead<Sound> {
     return (await this.#held.get(path)) ?? this.read(path);
   }
 
-  /** After a failure: the file may be replaced. */
+  /** For a sound that failed to play: its file may be replaced, and is then read anew. */
   forget(path: string): void {
     this.#held.delete(path);
   }

@@ -9,7 +9,6 @@ interface Sound {
 
 /** A player whose sounds last until a test ends them. */
 export class ScriptedPlayback {
-  /** What can be heard right now. */
   playing: Sound[] = [];
   mostAtOnce = 0;
 

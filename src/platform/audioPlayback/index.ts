@@ -17,12 +17,12 @@ export const { isHeld: isHeldToPlay } = readAhead;
 
 type Sound = Awaited<ReturnType<typeof decodeAudioData>>;
 
-/** The decoder reads them on a thread of its own, which doesn't keep them in memory. */
+/** Buffers being decoded. The native decoder holds no reference to them, so they could be garbage-collected. */
 const decoding = new Set<ArrayBuffer>();
 
 async function load(source: string | number): Promise<Sound> {
   if (!isPath(source)) return decodeAudioData(source, OUTPUT_RATE);
-  // Recordings carry no extension, so the decoder gets the bytes rather than the name: its own copy.
+  // Recordings have no file extension, so the decoder gets their bytes: a copy, since `fillInLength` changes them.
   const bytes = fillInLength((await readAhead.take(source)).slice()).buffer;
   decoding.add(bytes);
   return decodeAudioData(bytes, OUTPUT_RATE).finally(() => decoding.delete(bytes));
@@ -37,7 +37,7 @@ function followWithSilence(context: PhoneOutput["context"], sound: Sound): Sound
   return longer;
 }
 
-/** Gives the way to fall silent. */
+/** Starts the sound and returns a function that stops it. */
 function begin(
   { context }: PhoneOutput,
   sound: Sound,
@@ -52,7 +52,7 @@ function begin(
   node.start();
   return () => {
     node.onEnded = null;
-    // A disconnected one would never end, and be kept for good.
+    // Not `disconnect`: a disconnected node never ends, and is never freed.
     node.stop();
   };
 }

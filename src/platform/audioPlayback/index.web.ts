@@ -17,12 +17,12 @@ export const holdToPlay = ((path, sound) =>
   readAhead.hold(path, Promise.resolve(toBlob(sound)))) satisfies HoldToPlay;
 export const { isHeld: isHeldToPlay } = readAhead;
 
-/** An address that the browser can play, and the way to let go of it. */
+/** An address that the browser can play, and a function that frees it. */
 async function addressOf(
   source: string | number,
 ): Promise<{ address: string; release: () => void }> {
   if (isPath(source)) {
-    // Sounds of the app itself lie on the server, at paths that look the same.
+    // A failed read is fine: the app's own sounds lie on the server, at paths that look the same.
     const sound = await readAhead.take(source).catch(() => undefined);
     if (sound) {
       const address = URL.createObjectURL(sound);
@@ -35,8 +35,8 @@ async function addressOf(
 }
 
 /**
- * Safari lets a player begin by itself only when it was once loaded while the user pressed something.
- * So one is always at hand, and a player that has ended serves the next sound.
+ * Safari lets a player start without a press only if it was once loaded during one. So one is kept in reserve, and a
+ * finished player is reused.
  */
 let spare: HTMLAudioElement | undefined;
 
@@ -53,7 +53,7 @@ function takePlayer(): HTMLAudioElement {
   return player;
 }
 
-/** Firefox notices that nothing can sound only after it has begun. */
+/** Firefox reports a missing audio output only after playback has begun. */
 function errorOf({ error }: HTMLAudioElement): unknown {
   return /MediaSink/.test(error?.message ?? "") ? new NoSoundOutputError() : error;
 }
@@ -72,7 +72,7 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
       player.pause();
       player.removeAttribute("src");
       player.load();
-      // At once: who takes the turn needs it.
+      // Before settling: the next sound needs the player at once.
       spare = player;
       release();
       settle();
@@ -86,7 +86,7 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
     player.addEventListener("ended", () => end(resolve), whileListening);
     let isHeard = false;
     const onPause = () => {
-      // By a call or a locked screen, after which some browsers never go on.
+      // Paused by a call or a locked screen, after which some browsers never resume.
       if (isHeard && player.paused && !player.ended) end(() => reject(cancellation()));
     };
     player.addEventListener("pause", onPause, whileListening);
@@ -97,7 +97,7 @@ export const play = ((source, { signal }, { speed, onStarted } = {}) =>
       if (isOver()) return found.release();
       release = found.release;
       player.src = found.address;
-      // Loading puts the speed back, so it goes in as the default too.
+      // Loading resets the speed to the default, so both are set.
       player.defaultPlaybackRate = speed || 1;
       player.playbackRate = speed || 1;
       await player.play();

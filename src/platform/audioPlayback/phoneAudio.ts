@@ -4,7 +4,7 @@ import type PhoneContext from "react-native-audio-api/lib/typescript/core/AudioC
 import type PhoneRecorder from "react-native-audio-api/lib/typescript/core/AudioRecorder";
 import type PhoneManager from "react-native-audio-api/lib/typescript/system/AudioManager";
 
-// The web type check also reads the phones' code, but sees only the package's browser half.
+// The web type check also covers the phones' code, but sees only the package's browser types.
 export const { AudioContext, AudioManager, AudioRecorder, decodeAudioData } = audio as unknown as {
   AudioContext: typeof PhoneContext;
   AudioManager: typeof PhoneManager;

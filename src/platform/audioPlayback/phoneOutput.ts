@@ -6,11 +6,11 @@ import { AudioContext, AudioManager } from "./phoneAudio";
 
 type Context = InstanceType<typeof AudioContext>;
 
-/** As recordings have it, so that these sound as they were recorded. */
+/** The recordings' own sample rate, so that they sound as they were recorded. */
 export const OUTPUT_RATE = 44_100;
-/** What changes a voice's speed holds back so much of it until more comes, so that silence has to follow the end. */
+/** The time stretcher holds back this much sound until more arrives, so silence must follow the end. */
 export const STRETCHER_SECONDS = 0.12;
-/** By then the device has played its last samples; what it still holds is heard before the next sound. */
+/** Time for the device to play out its buffer. What is left in it when it stops is heard before the next sound. */
 const IDLE_MS = 1000;
 const CHECK_MS = 2000;
 
@@ -19,12 +19,10 @@ export interface PhoneOutput {
   release(): void;
 }
 
-/**
- * The one context for all that sounds: some phones give their loudspeaker to one alone. It is woken and put to
- * sleep on threads of its own, so that one must have ended before the other begins.
- */
+/** Resuming and suspending run on native threads, so each has to finish before the next one begins. */
 const steps = createPromiseQueue();
 const uses = new Set<object>();
+/** Used for all sounds: some phones give their loudspeaker to one context only. */
 let shared: Context | undefined;
 let stopSpeaking = () => {};
 let idleTimer: ReturnType<typeof setTimeout> | undefined;
@@ -34,7 +32,7 @@ async function discard(context: Context): Promise<void> {
   await context.close().catch(() => undefined);
 }
 
-/** A context that has lost its device, to another app or to a headset, never gets it back. A new one does. */
+/** A context that lost the loudspeaker to another app or a headset never gets it back, so a new one replaces it. */
 async function wake(mayTryAgain = true): Promise<Context> {
   const context = (shared ??= new AudioContext({ sampleRate: OUTPUT_RATE }));
   try {
@@ -47,7 +45,7 @@ async function wake(mayTryAgain = true): Promise<Context> {
   }
 }
 
-/** Behind other apps it is closed: a headset would wake what only sleeps, and then the phone never rests. */
+/** Closes the context in the background: a headset would resume a suspended one, and then the phone never rests. */
 const rest = () =>
   steps.add(async () => {
     if (uses.size > 0) return;
@@ -58,22 +56,22 @@ const rest = () =>
 
 function restSoon(): void {
   clearTimeout(idleTimer);
-  // A phone's timers stand still while the app is behind.
+  // Timers don't run while the app is in the background.
   if (appState.current() === "active") idleTimer = setTimeout(() => void rest(), IDLE_MS);
   else void rest();
 }
 appState.onHidden(() => void rest());
 
-// A call, an alarm or another app: Android would let the app speak on beside it.
+// During a call, an alarm or another app's sound Android would let the app keep playing.
 AudioManager.addSystemEventListener("interruption", ({ type }) => {
   if (type === "began") voice.silence();
 });
-// An iPhone falls silent by itself, and whoever comes back would hear all of it again.
+// An iPhone only pauses the sound in the background, and would play it when the user returns.
 appState.subscribe((state) => {
   if (state === "background") voice.silence();
 });
 
-/** `onLost`: a call or another app has taken the loudspeaker, and nothing more is heard. */
+/** `onLost` is called when a call or another app has taken the loudspeaker. */
 export async function openPhoneOutput(onLost: (error: Error) => void): Promise<PhoneOutput> {
   const use = {};
   let checkTimer: ReturnType<typeof setTimeout> | undefined;

@@ -1,15 +1,14 @@
 import type { VoiceTurn } from "#/platform/voice/voice";
 
 export type PlaybackOptions = {
-  /** 1 is the recording's own speed; 0 and nothing mean the same. The voice keeps its pitch. */
+  /** 1 is the recording's own speed, and so are 0 and undefined. The voice keeps its pitch. */
   speed?: number;
-  /** Sound has begun. */
   onStarted?: () => void;
 };
 
 /**
- * Plays a file (a path beginning with "/"), an address, or a sound of the app itself (what `require` gives).
- * Resolves at its end. Fails when it can't be loaded or played, and with the cancellation error when its turn ends.
+ * Plays a file (a path beginning with "/"), a URL, or one of the app's own sounds (what `require` returns). Resolves at
+ * its end. Rejects when it can't be loaded or played, and with the cancellation error when the turn ends.
  */
 export type Play = (
   source: string | number,
@@ -17,8 +16,11 @@ export type Play = (
   options?: PlaybackOptions,
 ) => Promise<void>;
 
-/** Reads a file ahead, so that it is heard at once when it is played soon. Fine when there is none. */
+/** Reads a file into memory, so that playing it soon starts at once. A missing file is no error. */
 export type PrepareToPlay = (path: string) => void;
 
-/** Lets a sound be played from this path for a while though no file lies there: the device has no room for one. */
+/**
+ * Keeps a sound in memory so that it can be played from this path for a while, when the device has no room for the
+ * file.
+ */
 export type HoldToPlay = (path: string, sound: Uint8Array<ArrayBuffer>) => void;

@@ -21,7 +21,7 @@ beforeEach(() => {
 
 const owner = () => (["a", "b"] as const).filter((name) => sessions[name].isCurrent()).join();
 
-it("ends the former owner's use before the next one's begins, and an owner's own never", async () => {
+it("cleans up after the former owner before the next one starts, but not when an owner acquires again", async () => {
   const { a, b } = sessions;
   await a.acquire();
   await a.acquire(() => events.push(`again, owner ${owner()}`));
@@ -36,7 +36,7 @@ it("ends the former owner's use before the next one's begins, and an owner's own
   expect(owner()).toBe("");
 });
 
-it("leaves the audio to nobody when a clean-up fails, so that the next try succeeds", async () => {
+it("leaves the audio without an owner when a clean-up fails, so that the next try succeeds", async () => {
   const { a, b } = sessions;
   failing.add("a");
   await a.acquire();
@@ -50,7 +50,7 @@ it("leaves the audio to nobody when a clean-up fails, so that the next try succe
   expect(owner()).toBe("");
 });
 
-it("cleans up after a task that failed, and tells the task's failure", async () => {
+it("cleans up after a failed task, and rejects with the task's own error", async () => {
   const { a, b } = sessions;
   failing.add("b");
   const failed = b.acquire(() => Promise.reject(new Error("no microphone")));

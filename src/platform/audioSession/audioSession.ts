@@ -2,28 +2,28 @@ import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 
 type Task<T> = () => Promise<T> | T;
 
-/** How one user of microphone and loudspeaker takes them and gives them up. */
+/** One feature's access to the microphone and the loudspeaker. */
 export interface AudioSession {
-  /** False already while any owner's clean-up runs: late chunks must find it so. */
+  /** Whether this session owns the audio. False during a clean-up already, so that late chunks are dropped. */
   isCurrent(): boolean;
-  /** Takes the audio, after its former owner has cleaned up, and runs the task. A failed task loses it again. */
+  /** Takes the audio once the former owner has cleaned up, then runs the task. A failed task releases it again. */
   acquire(task?: Task<unknown>): Promise<void>;
-  /** Runs the task if the audio is ours, and otherwise nothing. */
+  /** Runs the task if this session owns the audio. */
   run<T>(task: Task<T>): Promise<T | undefined>;
-  /** Cleans up and leaves the audio to nobody, if it is ours and the predicate agrees. */
+  /** Cleans up and releases the audio, if this session owns it and the predicate agrees. */
   release(predicate?: () => boolean): Promise<void>;
 }
 
 /**
- * One owner of the device's audio at a time. Tasks and clean-ups run one after another, so none of them
- * may wait for another operation of a session.
+ * One session owns the device's audio at a time. Tasks and clean-ups run in a queue, so one that waits for another
+ * session operation would never end.
  */
 export function createAudioOwnership(): (cleanUp: Task<unknown>) => AudioSession {
   const queue = createPromiseQueue();
   let owner: { cleanUp: Task<unknown> } | null = null;
   let isCleaningUp = false;
 
-  /** Whatever comes of the clean-up, nobody owns the audio after it. */
+  /** Releases the audio even if the clean-up fails. */
   async function dismissOwner(): Promise<void> {
     if (!owner) return;
     isCleaningUp = true;
@@ -49,7 +49,7 @@ export function createAudioOwnership(): (cleanUp: Task<unknown>) => AudioSession
             await task?.();
           } catch (error) {
             await dismissOwner().catch(() => {
-              // The caller learns what went wrong first.
+              // The caller gets the task's own error.
             });
             throw error;
           }
@@ -63,5 +63,5 @@ export function createAudioOwnership(): (cleanUp: Task<unknown>) => AudioSession
   };
 }
 
-/** The audio of this device. */
+/** Shared by the whole app. */
 export const createAudioSession = createAudioOwnership();

@@ -2,7 +2,7 @@ import type { OnBackPress } from "./types";
 
 const handlers: { handle: () => boolean }[] = [];
 
-/** Escape is the browser's back button, unless a field, a menu or a dialog has used it. */
+/** Escape works as the back button, unless a field, a menu or a dialog has handled it. */
 function onKeyDown(event: KeyboardEvent): void {
   if (event.key !== "Escape" || event.defaultPrevented || event.isComposing || event.repeat) return;
   if (document.querySelector("dialog[open]")) return;

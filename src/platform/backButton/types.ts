@@ -1,5 +1,5 @@
 /**
- * Adds a handler for the back button; the newest one is asked first, and one that gives true ends the
- * press. Gives the way to take it away again.
+ * Adds a handler for the back button. The newest one is called first; one that returns true stops the others. Returns a
+ * function that removes the handler.
  */
 export type OnBackPress = (handler: () => boolean) => () => void;

@@ -8,7 +8,7 @@ import { fetchBegun } from ".";
 const bytes = (text: string) => new TextEncoder().encode(text);
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-/** What the package makes of an answer: `early` arrived before anybody read, the rest while it is read. */
+/** Mocks the package's response: `early` has arrived before the first read, the rest arrives during reading. */
 function answer(length: number | undefined, early: string, ...later: string[]) {
   begin.mockResolvedValue({
     ok: true,
@@ -45,16 +45,20 @@ beforeEach(() => {
 });
 
 it.each([
-  ["that says its length", () => answer(16, "the whole speech"), 0],
-  ["while it is still being made", () => answer(undefined, "the whole", " speech"), 0],
-  ["that was over early, by asking again", () => answer(undefined, "the wh"), 1],
-])("gives an answer %s", async (_what, arrive, askedAgain) => {
+  ["with a content length", () => answer(16, "the whole speech"), 0],
+  ["that is streamed without a length", () => answer(undefined, "the whole", " speech"), 0],
+  [
+    "that ended before the first read, by requesting it again",
+    () => answer(undefined, "the wh"),
+    1,
+  ],
+])("returns a response %s", async (_what, arrive, askedAgain) => {
   arrive();
   expect(await readAll()).toBe("the whole speech");
   expect(whole).toHaveBeenCalledTimes(askedAgain);
 });
 
-it("never lets half an answer pass for whole", async () => {
+it("rejects when the response breaks off", async () => {
   answer(16, "the wh");
   await expect(readAll()).rejects.toThrow("broke off");
 });

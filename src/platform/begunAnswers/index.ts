@@ -2,7 +2,7 @@ import { fetch as begin } from "expo/fetch";
 import { wait } from "#/platform/scheduling/wait";
 import type { BegunAnswer, PieceReader } from "./types";
 
-/** Unknown when the body is packed, or made while it is sent. */
+/** Undefined when the body is compressed or streamed. */
 function lengthOf(headers: Headers): number | undefined {
   const isPacked = (headers.get("Content-Encoding") ?? "identity") !== "identity";
   const length = headers.get("Content-Length");
@@ -10,9 +10,9 @@ function lengthOf(headers: Headers): number | undefined {
 }
 
 /**
- * For what is used while it arrives: the phones' own `fetch` gives whole answers only.
- * Android says nothing of an answer that breaks off before anybody reads it. One that is over by then proves by its
- * length that it is whole, or is asked for again in the usual way.
+ * Streams a response, which React Native's own `fetch` can't. Android doesn't report a connection that broke before the
+ * first read. So a response that has ended by then must match its length; one without a length is requested again by
+ * the usual `fetch`.
  */
 export async function fetchBegun(address: string, request: RequestInit): Promise<BegunAnswer> {
   const headers = { ...(request.headers as Record<string, string>), "Accept-Encoding": "identity" };

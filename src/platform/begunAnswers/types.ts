@@ -1,4 +1,4 @@
-/** An answer of which no more than its head may be here. Reading it fails when it breaks off. */
+/** A response whose body may still be arriving. Reading it rejects when the connection breaks. */
 export interface BegunAnswer {
   ok: boolean;
   status: number;

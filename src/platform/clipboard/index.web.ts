@@ -1,6 +1,6 @@
 import type { Clipboard } from "./types";
 
-/** For plain http pages and browsers that refuse the newer way. */
+/** For http pages and browsers that refuse `navigator.clipboard`. */
 function copySelected(text: string): void {
   const field = document.createElement("textarea");
   const focused = document.activeElement;

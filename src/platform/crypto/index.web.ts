@@ -3,7 +3,7 @@ import type { Crypto } from "./types";
 export const randomBytes = ((count) =>
   globalThis.crypto.getRandomValues(new Uint8Array(count))) satisfies Crypto["randomBytes"];
 
-/** Written out, since the browser's own `randomUUID` is missing on plain http addresses. */
+/** The browser's own `randomUUID` is missing on http pages. */
 export const randomId = (() => {
   const bytes = randomBytes(16);
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
@@ -13,7 +13,7 @@ export const randomId = (() => {
 
 export const sha256 = (async (text) => {
   const bytes = new TextEncoder().encode(text);
-  // Pages on plain http addresses lack the browser's own digest.
+  // The browser's own digest is missing on http pages.
   const { subtle } = globalThis.crypto;
   if (subtle) return hex(new Uint8Array(await subtle.digest("SHA-256", bytes)));
   return hex((await import("@noble/hashes/sha2.js")).sha256(bytes));

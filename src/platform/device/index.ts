@@ -8,7 +8,7 @@ import type { Device, DeviceLocale } from "./types";
 
 const ID_KEY = "device.uniqueId";
 
-/** iOS forgets its own identifier with the last app of the maker, so one is kept in the keychain. */
+/** iOS changes its own identifier when the maker's last app is removed, so the id is kept in the keychain. */
 function keychainId(): string {
   const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY };
   const fresh = ExpoCrypto.randomUUID();
@@ -17,7 +17,7 @@ function keychainId(): string {
     if (stored) return stored;
     SecureStore.setItem(ID_KEY, fresh, options);
   } catch {
-    // A locked keychain: this run goes by an id of its own, the next finds the stored one.
+    // The keychain is locked: this run uses a new id, the next one finds the stored one.
   }
   return fresh;
 }

@@ -25,7 +25,7 @@ function write(key: string, id: string): boolean {
 
 let phoneId = "";
 
-/** A phone has its id from the start; in the browser the phone app makes one up, once. */
+/** Phones have an id from the start. In a browser the phone app creates one and stores it. */
 function readPhoneId(): string {
   phoneId ||= read(PHONE_KEY);
   if (!phoneId) {
@@ -41,7 +41,7 @@ function browserLocales(): DeviceLocale[] {
     try {
       countryCode = new Intl.Locale(languageTag).maximize().region ?? "";
     } catch {
-      // Not a tag that the browser itself can read: it stays without a country.
+      // The browser can't read the tag, so the country stays empty.
     }
     return { languageTag, countryCode };
   });

@@ -3,7 +3,7 @@ export type DeviceLocale = { languageTag: string; countryCode: string };
 export type Device = {
   /** Empty in the web build until one was stored with `setUniqueId`. */
   uniqueId(): string;
-  /** Only the web build chooses its own id; false where the id stays as it was. */
+  /** Only the web build can set its id. Returns whether it was stored. */
   setUniqueId(id: string): boolean;
   manufacturer(): string;
   model(): string;

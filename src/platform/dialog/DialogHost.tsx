@@ -19,13 +19,14 @@ export const DialogHost: (props: DialogHostProps) => null = () => {
         title,
         message,
         buttons.map((button) => ({ ...button, onPress: () => dialogQueue.close(id, button) })),
-        // An alert that is shown again dismisses its former self, which is no answer.
+        // Showing the alert again dismisses the previous one, which doesn't count as an answer.
         { cancelable, onDismiss: () => time === times && dialogQueue.close(id) },
       );
     };
     show();
     if (Platform.OS !== "android") return undefined;
-    // Android drops an alert silently while the app is covered, and all later ones would wait for its answer.
+    // Android silently drops an alert while the app is in the background. Without showing it again, all later ones
+    // would wait for its answer.
     return appState.subscribe((state) => {
       if (state === "active") show();
     });

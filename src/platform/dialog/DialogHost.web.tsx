@@ -9,7 +9,7 @@ import {
 import { dialogQueue, type ShownDialog } from "./dialogQueue";
 import type { DialogHostProps } from "./types";
 
-/** React Native's alert does nothing in a browser, so dialogs are drawn here, above all else and like the popup. */
+/** React Native's `Alert` does nothing in browsers, so dialogs are drawn here, styled like the app's popup. */
 export function DialogHost({ fontSize = 15 }: DialogHostProps) {
   const shown = useSyncExternalStore(dialogQueue.subscribe, dialogQueue.current);
   return shown ? <Dialog key={shown.id} dialog={shown} fontSize={fontSize} /> : null;
@@ -20,11 +20,11 @@ function Dialog({ dialog, fontSize }: { dialog: ShownDialog; fontSize: number })
   const titleId = useId();
   const messageId = useId();
 
-  // Closed before it leaves the page, or the browser wouldn't give the focus back.
+  // Closed before it is removed from the page; otherwise the browser wouldn't restore the focus.
   useLayoutEffect(() => {
     const node: Partial<HTMLDialogElement> | null = element.current;
     if (!node) return undefined;
-    // The browser's modal dialogs keep the focus inside and give it back when they go; old ones only show them.
+    // `showModal` keeps the focus inside and restores it on closing. Old browsers lack it and only show the dialog.
     if (node.showModal) node.showModal();
     else node.open = true;
     return () => node.close?.();
@@ -82,7 +82,7 @@ function Dialog({ dialog, fontSize }: { dialog: ShownDialog; fontSize: number })
   );
 }
 
-// As in `CenteredModal`, whose parts and colours stand on a floor above.
+// Looks like `CenteredModal`, which this folder may not import.
 const styles = {
   dialog: {
     maxWidth: "min(560px, calc(100vw - 20px))",
@@ -98,7 +98,7 @@ const styles = {
     boxShadow: "2px 2px 3.84px #00000040",
   },
   card: { display: "flex", flexDirection: "column", maxHeight: "80vh" },
-  // Names and addresses come without blanks.
+  // Long names and addresses have no spaces to break at.
   texts: { padding: 20, overflow: "auto", overflowWrap: "anywhere" },
   title: { margin: 0, fontSize: "1.4em", fontWeight: 700 },
   message: { margin: "16px 0 0", whiteSpace: "pre-line" },

@@ -4,7 +4,7 @@ import { DialogHost, showDialog } from ".";
 
 const shownTitles = () => screen.queryAllByRole("heading").map((title) => title.textContent);
 
-it("shows what was asked for before it was there, one at a time", () => {
+it("shows dialogs that were requested before the host was mounted, one at a time", () => {
   const chosen = vi.fn();
   showDialog({
     title: "First",
@@ -27,7 +27,7 @@ it("shows what was asked for before it was there, one at a time", () => {
   expect(shownTitles()).toEqual([]);
 });
 
-it("shows a dialog that a button's answer asks for, after those already waiting", () => {
+it("queues a dialog that a button opens behind those already waiting", () => {
   render(<DialogHost />);
   act(() => {
     showDialog({
@@ -42,7 +42,7 @@ it("shows a dialog that a button's answer asks for, after those already waiting"
   fireEvent.click(screen.getByText("OK"));
 });
 
-it("closes by Escape only where that is allowed", () => {
+it("closes by Escape only if the dialog is cancelable", () => {
   const onDismiss = vi.fn();
   render(<DialogHost />);
   act(() => {

@@ -3,7 +3,7 @@ import type { DialogButton, DialogOptions } from "./types";
 
 export type ShownDialog = DialogOptions & { id: number; buttons: DialogButton[] };
 
-/** Holds the dialogs asked for; the first one is on screen. */
+/** Queues the requested dialogs. The first one is on screen. */
 function createDialogQueue() {
   const queue = new Watched<readonly ShownDialog[]>([]);
   let lastId = 0;

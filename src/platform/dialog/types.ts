@@ -9,16 +9,16 @@ export type DialogOptions = {
   message?: string;
   /** One button "OK" when none are given. Android has room for three and drops the rest. */
   buttons?: DialogButton[];
-  /** Closes without a button too: back button, Escape, a tap beside it. */
+  /** Can be closed without a button: by the back button, Escape or a tap outside. */
   cancelable?: boolean;
   /** Called when it was closed without a button. */
   onDismiss?: () => void;
 };
 
 export interface DialogHostProps {
-  /** In browsers, where the app draws its dialogs itself. */
+  /** Only used in browsers, where the app draws its dialogs itself. */
   fontSize?: number;
 }
 
-/** Dialogs wait for each other: one is shown at a time, in the order asked for. */
+/** Shows dialogs one at a time, in the order of the calls. */
 export type ShowDialog = (options: DialogOptions) => void;

@@ -17,7 +17,7 @@ export class DownloadError extends Error {
   }
 }
 
-/** Whether writing a file failed for want of room. */
+/** Whether writing a file failed because the storage is full. */
 export const isStorageFull = (error: unknown): boolean =>
   error instanceof DownloadError
     ? error.reason === "storageFull"

@@ -2,10 +2,10 @@ import { wait } from "#/platform/scheduling/wait";
 
 const BLOCK_BYTES = 256 * 1024;
 const SLICE_BYTES = 64 * 1024;
-/** Leaves the screen most of the time of a frame. */
+/** Longest time between pauses, which leaves most of each frame to the screen. */
 const LONGEST_STRETCH_MS = 4;
 
-/** Reads the file block by block, so that one of half a gigabyte neither fills the memory nor holds up the screen. */
+/** Reads the file in blocks, so that half a gigabyte neither fills the memory nor blocks the screen. */
 export async function digestInBlocks(
   size: number,
   read: (start: number, end: number) => Uint8Array | Promise<Uint8Array>,

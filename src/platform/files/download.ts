@@ -5,7 +5,7 @@ import type { DownloadOptions, DownloadResult, ResponseHead } from "./types";
 const TIMEOUT_MS = 30_000;
 const PROGRESS_INTERVAL_MS = 200;
 
-/** Takes a file's bytes. What `discard` leaves of them depends on the kind of download. */
+/** A file that is being written. `discard` deletes it, or keeps what has arrived if the download can be resumed. */
 export type IncomingFile = {
   write(bytes: Uint8Array): void | Promise<void>;
   finish(): Promise<void>;
@@ -13,9 +13,9 @@ export type IncomingFile = {
 };
 
 type Destination = {
-  /** How much of the file is there already, to be gone on from. */
+  /** Size of the partial file to resume; 0 for a new download. */
   heldBytes: number;
-  /** Is given how many of the held bytes stay. */
+  /** Appends to the partial file if `keptBytes` isn't 0, otherwise starts over. */
   open(keptBytes: number): Promise<IncomingFile>;
 };
 
@@ -90,7 +90,7 @@ async function receive(
     }
     if (totalBytes !== null && bytesWritten !== totalBytes) throw new DownloadError("incomplete");
   } catch (error) {
-    // The first failure is the one to tell, whatever becomes of the remains.
+    // Reports the first error, even if discarding fails as well.
     await file.discard().catch(() => undefined);
     throw error;
   }
@@ -98,10 +98,10 @@ async function receive(
   report();
 }
 
-/** Phones refuse at once instead of later. */
+/** On phones `write` throws at once; this turns the error into a rejection. */
 const write = async (file: IncomingFile, bytes: Uint8Array) => file.write(bytes);
 
-/** How long the body must be; unknown when it is packed, which other origins may hide from a page. */
+/** The expected length of the body. null when it is compressed, or when the server may hide that from other origins. */
 function bodyLength(response: BegunAnswer, { headers }: ResponseHead): number | null {
   const packing =
     headers["content-encoding"] ?? (response.type === "cors" ? "unknown" : "identity");
@@ -117,7 +117,7 @@ function asStorageError(error: unknown): never {
 
 type TransferWatch = ReturnType<typeof watchTransfer>;
 
-/** Ends a transfer that was aborted or fell silent, also where the network layer ignores the signal. */
+/** Ends a transfer that was aborted or has stalled, even if the network layer ignores the signal. */
 function watchTransfer(timeoutMs: number, outer: AbortSignal | undefined) {
   const controller = new AbortController();
   let interrupt: (error: DownloadError) => void = () => {};

@@ -6,20 +6,20 @@ import type { IncomingFile } from "./download";
 import { nameOf, parentOf } from "./paths";
 import type { FileEntry } from "./types";
 
-// Files lie in pieces under an id of their own. An entry gives a finished file its name, so that
-// writing, replacing and moving each are one step that happens or doesn't.
+// A file's content is stored in pieces under a random id, and an entry maps its path to that id. So writing, replacing
+// and moving a file are atomic.
 type Entry = { folder: true } | { folder: false; id: string; size: number };
 
 interface Schema extends DBSchema {
   entries: { key: string; value: Entry };
   pieces: { key: [string, number]; value: Uint8Array<ArrayBuffer> };
-  /** Files still being written, with the time of their last piece. */
+  /** Files that are still being written, with the time of their last piece. */
   incoming: { key: string; value: number };
 }
 
 type Change = IDBPTransaction<Schema, ("entries" | "pieces" | "incoming")[], "readwrite">;
 
-/** The browser hands each piece over in one go, and larger ones would hold up the screen. */
+/** The browser copies each piece at once; larger ones would block the screen. */
 const PIECE_BYTES = 128 * 1024;
 const ABANDONED_AFTER_MS = 24 * 60 * 60 * 1000;
 
@@ -44,7 +44,7 @@ async function change<T>(db: IDBPDatabase<Schema>, work: (all: Change) => Promis
     try {
       all.abort();
     } catch {
-      // Already ended by the failure itself.
+      // The error has already aborted the transaction.
     }
     throw error;
   }
@@ -71,7 +71,7 @@ async function makeFolders(all: Change, path: string): Promise<void> {
   }
 }
 
-async function take(all: Change, path: string): Promise<void> {
+async function deleteTree(all: Change, path: string): Promise<void> {
   const entries = all.objectStore("entries");
   for (const key of [path, ...(await entries.getAllKeys(insideOf(path)))]) {
     const entry = await entries.get(key);
@@ -94,7 +94,7 @@ export async function makeFolder(path: string): Promise<void> {
   await change(await database(), (all) => makeFolders(all, path));
 }
 
-/** A file keeps its id and only grows, or gets a new one. */
+/** Changes with every write: a file either grows, or gets a new id. */
 export async function stampOf(path: string): Promise<string> {
   const { id, size } = await fileEntry(path);
   return `${id}:${size}`;
@@ -137,7 +137,7 @@ export async function list(path: string): Promise<FileEntry[]> {
 }
 
 export async function remove(path: string): Promise<void> {
-  await change(await database(), (all) => take(all, path));
+  await change(await database(), (all) => deleteTree(all, path));
 }
 
 export async function move(from: string, to: string): Promise<void> {
@@ -147,7 +147,7 @@ export async function move(from: string, to: string): Promise<void> {
     const entries = all.objectStore("entries");
     const moved = await entries.get(from);
     if (!moved) throw new Error("No such file");
-    await take(all, to);
+    await deleteTree(all, to);
     await makeFolders(all, parentOf(to));
     for (const key of [from, ...(await entries.getAllKeys(insideOf(from)))]) {
       const entry = await entries.get(key);
@@ -211,7 +211,7 @@ export async function openIncoming(path: string): Promise<IncomingFile> {
       await change(db, async (all) => {
         if ((await all.objectStore("entries").get(path))?.folder)
           throw new Error("A folder stands where a file is wanted");
-        await take(all, path);
+        await deleteTree(all, path);
         await makeFolders(all, parentOf(path));
         await all.objectStore("entries").put({ folder: false, id, size }, path);
         await all.objectStore("incoming").delete(id);
@@ -225,7 +225,7 @@ export async function openIncoming(path: string): Promise<IncomingFile> {
   };
 }
 
-/** Puts bytes under the file's name as they come. */
+/** Appends bytes to the file as they arrive, so that the download can be resumed. */
 export async function openGrowing(path: string, keptBytes: number): Promise<IncomingFile> {
   if (keptBytes === 0) await remove(path);
   let waiting: Uint8Array[] = [];

@@ -38,7 +38,7 @@ beforeAll(async () => {
         response.write(content.subarray(0, 1000), () => setTimeout(() => response.destroy(), 20));
         return undefined;
       default:
-        // Sends a beginning and then nothing more.
+        // Sends the first bytes and then stalls.
         open.add(response);
         response.writeHead(200, { "Content-Length": content.length });
         return response.write(content.subarray(0, 1000));
@@ -57,7 +57,7 @@ beforeEach(() => files.remove("/documents"));
 
 const same = (bytes: Uint8Array, expected: Uint8Array) => Buffer.compare(bytes, expected) === 0;
 
-it("downloads a file, tells its progress, and goes on from where one stopped", async () => {
+it("downloads a file, reports the progress, and resumes a partial download", async () => {
   const onProgress = vi.fn();
   const result = await files.download(`${origin}/whole`, path, {
     onProgress,
@@ -71,10 +71,10 @@ it("downloads a file, tells its progress, and goes on from where one stopped", a
   expect(await files.sha256(path)).toBe(createHash("sha256").update(content).digest("hex"));
 
   await files.write(`${path}.joined`, content.subarray(0, 1_048_000));
-  const rest = await files.download(`${origin}/whole`, `${path}.joined`, { goOn: true });
+  const rest = await files.download(`${origin}/whole`, `${path}.joined`, { resume: true });
   expect(rest.status).toBe(206);
   expect(same(await files.read(`${path}.joined`), content)).toBe(true);
-  // Across the pieces in which it lies.
+  // A range across several stored pieces.
   expect(
     same(
       await files.read(`${path}.joined`, { start: 1_047_990, end: 2_100_010 }),
@@ -83,7 +83,7 @@ it("downloads a file, tells its progress, and goes on from where one stopped", a
   ).toBe(true);
 });
 
-it("leaves the older file alone when the server has none", async () => {
+it("keeps the existing file when the server has none", async () => {
   await files.write(path, "older");
   expect(await files.download(`${origin}/missing`, path)).toMatchObject({ ok: false, status: 404 });
   expect(await files.readText(path)).toBe("older");
@@ -93,39 +93,39 @@ it.each([
   ["a torn connection", "/torn", {}, "network"],
   ["silence", "/silent", { timeoutMs: 80 }, "timeout"],
   ["a server that isn't there", "http://127.0.0.1:9/", {}, "network"],
-])("shows no file after %s", async (_case, address, options, reason) => {
+])("leaves no file after %s", async (_case, address, options, reason) => {
   const url = address.startsWith("/") ? origin + address : address;
   await expect(files.download(url, path, options)).rejects.toMatchObject({ reason });
   expect(await files.exists(path)).toBe(false);
 });
 
-it("stops when asked to, and keeps what had come only where that is wanted", async () => {
-  for (const goOn of [false, true]) {
+it("can be aborted, and keeps the partial file only if it can be resumed", async () => {
+  for (const resume of [false, true]) {
     const controller = new AbortController();
     const running = files.download(`${origin}/silent`, path, {
       signal: controller.signal,
-      goOn,
+      resume,
       progressIntervalMs: 0,
       onProgress: () => controller.abort(),
     });
     await expect(running).rejects.toMatchObject({ reason: "aborted" });
-    expect(await files.exists(path)).toBe(goOn);
+    expect(await files.exists(path)).toBe(resume);
   }
   expect(await files.size(path)).toBe(1000);
   expect(same(await files.read(path), content.subarray(0, 1000))).toBe(true);
 });
 
-it("refuses bytes from elsewhere in the file, and starts over when the server sends all of it", async () => {
+it("rejects the wrong range of a file, and starts over when the server sends the whole file", async () => {
   await files.write(path, "older");
-  await expect(files.download(`${origin}/shifted`, path, { goOn: true })).rejects.toMatchObject({
+  await expect(files.download(`${origin}/shifted`, path, { resume: true })).rejects.toMatchObject({
     reason: "wrongRange",
   });
   expect(await files.readText(path)).toBe("older");
-  await files.download(`${origin}/stubborn`, path, { goOn: true });
+  await files.download(`${origin}/stubborn`, path, { resume: true });
   expect(same(await files.read(path), content)).toBe(true);
 });
 
-it("moves and removes folders with all they hold, and nothing beside them", async () => {
+it("moves and removes folders with their content, but not the folders beside them", async () => {
   await files.write(`${folder}/en/one`, "1");
   await files.write(`${folder}/en-GB/two`, "2");
   await files.write("/documents/new/old", "gone");

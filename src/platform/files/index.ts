@@ -18,7 +18,7 @@ function uriOf(path: string): string {
   return `file://${checkedPath(path).split("/").map(encodeURIComponent).join("/")}`;
 }
 
-/** Device backups carry none of it: it can be had again, and patients said some of it. */
+/** Excludes the folder from backups: its files can be downloaded again, and some hold what patients said. */
 async function keepOutOfBackups(path: string): Promise<void> {
   if (target !== "ios") return;
   const address = uriOf(path).replace("file://", "");
@@ -29,7 +29,7 @@ function pathOf(uri: string): string {
   return decodeURIComponent(uri.replace(/^file:\/\//, "")).replace(/\/+$/, "");
 }
 
-// The web type check sees the package's browser types, which leave out what these two can do.
+// The web type check sees the package's browser types, which lack these members.
 type StoredFile = File & {
   exists: boolean;
   size: number;
@@ -65,7 +65,7 @@ const makeFolder = (path: string) =>
 
 let incomingIsClean = false;
 
-/** A file of its own for what is being written; remains of a run that was ended go first. */
+/** Creates a temporary file to write to. The first call deletes what an interrupted run left behind. */
 function newIncomingFile(): StoredFile {
   if (!incomingIsClean && folderAt(incomingFolder).exists) folderAt(incomingFolder).delete();
   incomingIsClean = true;
@@ -96,7 +96,7 @@ async function openIncoming(path: string): Promise<IncomingFile> {
   };
 }
 
-/** Puts bytes under the file's name as they come. */
+/** Appends bytes to the file as they arrive, so that the download can be resumed. */
 async function openGrowing(path: string, keptBytes: number): Promise<IncomingFile> {
   const file = fileAt(path);
   if (keptBytes === 0) {
@@ -124,23 +124,23 @@ export const files = {
   supportFolder,
   cacheFolder,
   temporaryFolder: `${cacheFolder}/temporary`,
-  // `Paths.info` finds nothing on iOS 16 where a path holds a blank.
+  // Not `Paths.info`: on iOS 16 it finds no path with a space.
   exists: async (path) => fileAt(path).exists || folderAt(path).exists,
   makeFolder: async (path) => {
     makeFolder(path);
-    // Not awaited: it may have to wait until a large model has been digested.
+    // Not awaited: it may have to wait until a large model has been hashed.
     void keepOutOfBackups(path);
   },
   read: async (path, range?: { start: number; end: number }) =>
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
   readText: async (path) => fileAt(path).text(),
   readBase64: async (path) => fileAt(path).base64(),
-  // The phone reads the file itself while it sends the form.
+  // React Native reads the file while it sends the form.
   forForm: async (path, name, type) => ({ uri: uriOf(path), name, type }) as unknown as Blob,
   write: async (path, content) => {
     const incoming = await openIncoming(path);
     try {
-      // Not by the file's own `write`: on an Android without room it writes a part, and doesn't say so.
+      // Not the file's own `write`: on a full Android device it writes only a part, without an error.
       await incoming.write(
         typeof content === "string" ? new TextEncoder().encode(content) : content,
       );
@@ -176,14 +176,14 @@ export const files = {
     return lastModified ? `${lastModified}:${size}` : null;
   },
   freeSpace: async () => Paths.availableDiskSpace,
-  // The app's own language would take minutes for a large model.
+  // Hashed natively: JavaScript would take minutes for a large model.
   sha256: async (path) =>
     modelFiles?.sha256?.(checkedPath(path)) ?? blobs.fs.hash(checkedPath(path), "sha256"),
   download: async (url, path, options = {}) => {
     checkedPath(path);
     return download(
       url,
-      options.goOn
+      options.resume
         ? {
             heldBytes: fileAt(path).exists ? fileAt(path).size : 0,
             open: (keptBytes) => openGrowing(path, keptBytes),

@@ -51,7 +51,7 @@ export const files = {
     const target = checkedPath(path);
     return download(
       url,
-      options.goOn
+      options.resume
         ? {
             heldBytes: (await shelf.exists(target)) ? await shelf.sizeOf(target) : 0,
             open: (keptBytes) => shelf.openGrowing(target, keptBytes),

@@ -1,4 +1,6 @@
-/** Gives the path without a closing "/"; refuses what could lead elsewhere than it says. */
+/**
+ * Returns the path without a closing "/". Throws for relative paths and parts like "..", which could lead elsewhere.
+ */
 export function checkedPath(path: string): string {
   const clean = path.length > 1 ? path.replace(/\/+$/, "") : path;
   const parts = clean.split("/").slice(1);

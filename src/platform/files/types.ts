@@ -5,9 +5,9 @@ export type ResponseHead = {
 };
 
 type DownloadProgress = {
-  /** Of the file, with what lay there already. */
+  /** Includes the bytes that a resumed download already had. */
   bytesWritten: number;
-  /** null when the server doesn't say. */
+  /** null when the server doesn't send the length. */
   totalBytes: number | null;
 };
 
@@ -15,29 +15,29 @@ export type DownloadOptions = {
   headers?: Record<string, string>;
   /** Longest time without a byte; 30 s when not given. */
   timeoutMs?: number;
-  /** Told before the body is read. */
+  /** Called before the body is read. */
   onHead?: (head: ResponseHead) => void;
   onProgress?: (progress: DownloadProgress) => void;
   /** Shortest time between two reports; 200 ms when not given. */
   progressIntervalMs?: number;
   signal?: AbortSignal;
   /**
-   * For big files: the file grows under its name while bytes arrive, and a broken download is gone on from
-   * where it stopped, even after the app was closed. Whether the file is whole is for the caller to check.
+   * For large files: writes to the final path while bytes arrive, and resumes a download that broke off, even after a
+   * restart. The caller has to check whether the file is complete.
    */
-  goOn?: boolean;
+  resume?: boolean;
 };
 
 export type DownloadResult = ResponseHead & {
-  /** The file is there. False for a status outside 200 to 299: nothing was written. */
+  /** False for a status outside 200 to 299, when nothing was written. */
   ok: boolean;
 };
 
 export type FileEntry = { path: string; name: string; isFolder: boolean };
 
 /**
- * Paths begin with "/". Missing parent folders are made. A written, moved or downloaded file appears
- * under its name only when it is complete, and replaces an older one. What can't be done rejects.
+ * Paths begin with "/". Missing parent folders are created. A written, moved or downloaded file appears only when it is
+ * complete, and replaces an older one. All methods reject when they fail.
  */
 export type Files = {
   documentsFolder: string;
@@ -46,27 +46,27 @@ export type Files = {
   cacheFolder: string;
   temporaryFolder: string;
   exists(path: string): Promise<boolean>;
-  /** For what can be had again: backups of the device leave it out. Fine when the folder is there already. */
+  /** Creates a folder that device backups leave out. Does nothing if it exists. */
   makeFolder(path: string): Promise<void>;
   /** The whole file, or the bytes from `start` up to, not including, `end`. */
   read(path: string, range?: { start: number; end: number }): Promise<Uint8Array<ArrayBuffer>>;
   readText(path: string): Promise<string>;
   readBase64(path: string): Promise<string>;
-  /** What `FormData` takes for the file. It must be there until the form has been sent. */
+  /** The file as a value for `FormData`. It must exist until the form has been sent. */
   forForm(path: string, name: string, type: string): Promise<Blob>;
   write(path: string, content: string | Uint8Array): Promise<void>;
   move(from: string, to: string): Promise<void>;
-  /** Folders go with all they hold. Fine when nothing is there. */
+  /** Removes a file, or a folder with its content. Does nothing if the path doesn't exist. */
   remove(path: string): Promise<void>;
-  /** What the folder holds itself, without the insides of its folders. */
+  /** The folder's direct entries. */
   list(path: string): Promise<FileEntry[]>;
   size(path: string): Promise<number>;
-  /** Another text after each change of the file; null when the system doesn't tell. */
+  /** Differs after each change of the file. null when the system doesn't tell. */
   stamp(path: string): Promise<string | null>;
-  /** Bytes that can still be stored; null when the system doesn't say. */
+  /** In bytes; null when the system doesn't tell. */
   freeSpace(): Promise<number | null>;
-  /** Lower-case hexadecimal digits. Files of any size. */
+  /** In lower-case hexadecimal digits. Handles files of any size. */
   sha256(path: string): Promise<string>;
-  /** Resolves for every answer of the server; rejects with a `DownloadError` for everything else. */
+  /** Resolves for every HTTP status; rejects with a `DownloadError` for all other failures. */
   download(url: string, path: string, options?: DownloadOptions): Promise<DownloadResult>;
 };

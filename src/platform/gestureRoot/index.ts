@@ -1,2 +1,2 @@
-/** Every gesture on phones needs it around itself. */
+/** On phones, gestures only work inside this view. */
 export { GestureHandlerRootView as GestureRoot } from "react-native-gesture-handler";

@@ -1,2 +1,2 @@
-/** Browsers need none, so that the first screen can come without the code for gestures. */
+/** Not needed in browsers, which keeps the code for gestures out of the first load. */
 export { View as GestureRoot } from "react-native";

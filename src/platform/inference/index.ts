@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from "expo";
 import type { Inference } from "./types";
 
-/** null where the app was built without it. */
+/** null when the app was built without the native module. */
 export const inference: Inference | null =
   requireOptionalNativeModule<Inference>("LinguisticInference");

@@ -3,7 +3,7 @@ import type { Inference } from "./types";
 
 let engine: Promise<Inference> | undefined;
 
-/** Fetched when something is first run. Where the network is gone by then, the next try fetches it anew. */
+/** Loads the engine's code at the first use. After a failure the next use tries again. */
 function load(): Promise<Inference> {
   engine ??= import("./standIn/engine").then(
     ({ createStandInEngine }) => createStandInEngine(),
@@ -29,5 +29,5 @@ const standIn: Inference = {
   bundledModelsPath: async () => (await load()).bundledModelsPath(),
 };
 
-/** No browser can run the real models, so the phone app runs the small ones of local builds here. */
+/** Browsers can't run the real models, so the phone app uses the small ones of local builds there. */
 export const inference: Inference | null = isWebBuild ? null : standIn;

@@ -1,10 +1,12 @@
-/** The file of a model that comes with the app, in builds whose models are stand-ins. */
+/** The model file that is bundled with the app, in builds with stand-in models. */
 export const bundledStandIn = {
   path: "silero-vad-litert-6.2.3/litert/silero_vad_16k.tflite",
   bytes: 40_000,
 };
 
-/** What fills the files of stand-in models: looks random, can't be compressed, and is always the same for a path. */
+/**
+ * The content of stand-in models' files: pseudo-random, so that it can't be compressed, and always the same for a path.
+ */
 export function standInBytes(path: string, length: number): Uint8Array<ArrayBuffer> {
   let state = 2_166_136_261;
   for (const character of path)

@@ -4,10 +4,10 @@ export type Inference = {
   runtimeVersion: number;
   runtime: string;
   minimumIOSVersion?: string;
-  /** Gives the handle of a loaded model. */
+  /** Loads a model and returns its handle. */
   open(adapterId: string, files: Record<string, string>, options: string): Promise<string>;
   run(handle: string, requestId: string, operation: string, payload: string): Promise<string>;
-  /** Stops a request; with the id of an opening and an empty request id, that opening. */
+  /** Cancels a request, or, with an empty request id, the `open` call whose id is given as the handle. */
   cancel(handle: string, requestId: string): void;
   close(handle: string): Promise<void>;
   /** The folder of the models that came with the app. */

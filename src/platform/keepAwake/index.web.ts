@@ -11,12 +11,12 @@ async function hold(): Promise<boolean> {
     else await taken.release();
     return wanted;
   } catch {
-    // An old browser, a plain http page or an empty battery.
+    // Fails in old browsers, on http pages and with a low battery.
     return false;
   }
 }
 
-// Browsers take the lock away from a hidden page and leave it to the page to ask again.
+// Browsers release the lock when the page is hidden, so it is requested again when the page returns.
 document.addEventListener("visibilitychange", () => {
   if (wanted && document.visibilityState === "visible") void hold();
 });

@@ -1,4 +1,4 @@
-/** One switch for the whole app. Both resolve with whether the screen now does as asked. */
+/** One switch for the whole app. Both resolve with whether it worked. */
 export type KeepAwake = {
   activate(): Promise<boolean>;
   deactivate(): Promise<boolean>;

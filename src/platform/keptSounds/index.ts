@@ -15,11 +15,11 @@ export const keptSounds = {
   },
   fetch: async (address, signal) => {
     const path = `${folder}/${randomId()}`;
-    // The only transfer that goes past the system's cache. `fetch` puts the time into the address instead.
+    // The only transfer that bypasses the system's cache: `fetch` would add the time to the address.
     const options = { signal, sessionType: "foreground" } as const;
     const task = File.createDownloadTask(address, new File(`file://${path}`), options);
     try {
-      // On Android it may never tell that it was given up.
+      // On Android an aborted download may never settle.
       await unlessAborted(task.downloadAsync(), [signal]);
       return await files.read(path);
     } finally {

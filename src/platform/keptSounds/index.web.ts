@@ -1,6 +1,6 @@
 import type { KeptSounds } from "./types";
 
-// In memory: at hand at once, out of other tabs' reach, and gone with the page.
+// Kept in memory: available at once, hidden from other tabs, and gone with the page.
 const addresses = new Set<string>();
 
 function release(address: string): void {

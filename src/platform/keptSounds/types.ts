@@ -1,10 +1,13 @@
-/** Sounds made while the app runs. None outlives its run: they hold what people said. */
+/** Sounds created while the app runs. They are deleted at the next start, since they hold what people said. */
 export type KeptSounds = {
-  /** Gives what `audioPlayback` plays. */
+  /** Stores a sound and returns a source for `audioPlayback`. */
   keep(sound: Uint8Array<ArrayBuffer>, kind?: "mp3" | "wav"): Promise<string>;
-  /** Asks for just this address, which may be signed as a whole. No cache keeps the answer. Rejects when there is none. */
+  /**
+   * Downloads a sound without caching it. The address isn't changed, since it may be signed. Rejects when there is no
+   * sound.
+   */
   fetch(address: string, signal: AbortSignal): Promise<Uint8Array<ArrayBuffer>>;
   remove(source: string): Promise<void>;
-  /** Removes all, with what former runs left behind. */
+  /** Removes all sounds, including those of former runs. */
   clear(): Promise<void>;
 };

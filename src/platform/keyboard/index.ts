@@ -6,7 +6,7 @@ const localeInput = requireOptionalNativeModule<{
   setLocale(locale: string, inputTag: number): Promise<void>;
 }>("LocaleTextInput");
 
-/** A new field reaches the screen a frame or two after JavaScript has made it. */
+/** A new field appears on the screen a frame or two after JavaScript has created it. */
 const MOUNTING_MS = 100;
 
 export const keyboard = {
@@ -32,7 +32,7 @@ export const keyboard = {
   offerLanguage: (locale, input) => {
     const inputTag = localeInput && findNodeHandle(input);
     if (!inputTag) return;
-    // It rejects for a field that is gone by then.
+    // Rejects if the field is gone by then.
     setTimeout(() => localeInput.setLocale(locale, inputTag).catch(() => undefined), MOUNTING_MS);
   },
 } satisfies Keyboard;

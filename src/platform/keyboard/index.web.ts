@@ -1,13 +1,13 @@
 import { Watched } from "../Watched";
 import type { Keyboard } from "./types";
 
-/** Less than any on-screen keyboard, more than the bars that browsers show and hide. */
+/** Smaller than any on-screen keyboard, larger than the bars that browsers show and hide. */
 const LEAST_HEIGHT = 120;
 
-/** 0 while it is hidden. */
+/** The keyboard's height, 0 while it is hidden. */
 const height = new Watched(0);
 
-/** A keyboard on the screen takes its place from the visible part of the page, while a field has the focus. */
+/** The keyboard is open if a field has the focus and the visible part of the page has shrunk. */
 function measure(): void {
   const view = window.visualViewport;
   if (!view) return;
@@ -17,10 +17,10 @@ function measure(): void {
   height.set(isShown ? covered : 0);
 }
 
-/** Browsers lay the keyboard over the page, and what stands at its lower end, such as the button that sends. */
+/** Shrinks the page to its visible part: otherwise the keyboard covers its lower end, such as the send button. */
 function fitPage(view: VisualViewport | undefined): void {
   document.documentElement.style.height = view ? `${view.height}px` : "";
-  // Safari has moved the page up by then, for a field that the keyboard would have covered.
+  // Safari has scrolled to the focused field by then, so the page is moved along.
   document.body.style.translate = view?.offsetTop ? `0 ${view.offsetTop}px` : "";
 }
 
@@ -39,8 +39,8 @@ function dismiss(): void {
 const LONGEST_INVITATION_MS = 3000;
 
 /**
- * Safari brings up the keyboard only for a field that gets the focus within a press, and leaves it there for the next
- * field. So one that nobody sees holds the place.
+ * Safari opens the keyboard only for a field that is focused during a press, and keeps it open for the next field. So
+ * an invisible field has the focus until the real one appears.
  */
 function invite(): void {
   if (navigator.maxTouchPoints === 0 || height.get() > 0) return;
@@ -48,7 +48,7 @@ function invite(): void {
   const field = document.createElement("input");
   field.dataset.placeholder = "";
   field.tabIndex = -1;
-  // Smaller letters would make Safari enlarge the page.
+  // Safari zooms in on fields with a smaller font.
   field.style.cssText =
     "position: fixed; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; font-size: 16px";
   document.body.append(field);
@@ -68,7 +68,7 @@ export const keyboard = {
     height.subscribe(() => (height.get() > 0 ? onDidShow?.(height.get()) : onDidHide?.())),
   dismiss,
   invite,
-  // React Native's web layer takes any scrolling for a drag, also that of a list which typing makes shorter.
+  // React Native's web layer treats any scrolling as a drag, even when a list only gets shorter while typing.
   dismissedByDrag: { onTouchMove: dismiss },
   offerLanguage: (_locale, _input) => {},
 } satisfies Keyboard;

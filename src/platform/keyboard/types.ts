@@ -9,12 +9,12 @@ type KeyboardListener = {
 
 export type Keyboard = {
   isVisible(): boolean;
-  /** Android and browsers tell only of what has happened: there the two "will" notices don't come. */
+  /** Android and browsers don't send the two "will" events. */
   subscribe(listener: KeyboardListener): () => void;
   dismiss(): void;
-  /** Within a press: brings it up for a field that is only about to appear. Phones need no such help. */
+  /** Opens the keyboard for a field that is about to appear. Call it while handling a press. Does nothing on phones. */
   invite(): void;
-  /** Properties of a list in which a finger that scrolls sends the keyboard away. */
+  /** Properties of a list that hides the keyboard when the user scrolls by touch. */
   dismissedByDrag: Pick<ScrollViewProps, "keyboardDismissMode" | "onTouchMove">;
   /** Asks the keyboard to offer the language that is going to be typed. Only Android can. */
   offerLanguage(locale: string, input: TextInput): void;

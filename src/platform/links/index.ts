@@ -9,7 +9,7 @@ export const openLink = (async (url) => {
 
 export const openInAppBrowser = (async (url) => {
   const page = checkedPage(url);
-  // Some Androids have no browser that shows a page over another app.
+  // Some Android phones have no browser that can show a page over another app.
   await WebBrowser.openBrowserAsync(page).catch(() => Linking.openURL(page));
 }) satisfies Links["openInAppBrowser"];
 

@@ -5,7 +5,7 @@ function follow(url: string): void {
   const link = document.createElement("a");
   link.href = url;
   link.rel = "noopener noreferrer";
-  // Calls and mails are handed to the system; a tab for them would stay empty.
+  // Calls and mails are passed to the system; a new tab for them would stay empty.
   if (/^https?:/i.test(url)) link.target = "_blank";
   document.body.append(link);
   link.click();
@@ -17,10 +17,10 @@ export const openLink = (async (url) => follow(checkedLink(url))) satisfies Link
 export const openInAppBrowser = (async (url) =>
   follow(checkedPage(url))) satisfies Links["openInAppBrowser"];
 
-/** A page can't learn whether an app is there, so callers go on with the web page. */
+/** Pages can't detect whether an app is installed, so callers open the web page instead. */
 export const openApp: Links["openApp"] = async () => {
   throw new Error("Pages don't open apps");
 };
 
-/** Browsers keep their settings to themselves. */
+/** Pages can't open the browser's settings. */
 export const openAppSettings: Links["openAppSettings"] = null;

@@ -10,7 +10,7 @@ function checked(url: string, schemes: string[]): string {
 export const checkedLink = (url: string) => checked(url, LINKS);
 export const checkedPage = (url: string) => checked(url, PAGES);
 
-/** Schemes that run or read something are no apps. */
+/** Rejects schemes that run scripts or read data instead of opening an app. */
 export function checkedApp(url: string, scheme: string): string {
   if (/^(javascript|data|file|blob|content|intent|about|vbscript)$/i.test(scheme))
     throw new Error("Not an app's scheme");

@@ -1,2 +1,2 @@
-/** Nothing is there to play sounds with. Firefox minds and neither speaks nor listens; other browsers do both. */
+/** There is no audio output device. Firefox then neither plays nor records; other browsers do both. */
 export class NoSoundOutputError extends Error {}

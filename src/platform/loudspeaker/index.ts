@@ -19,7 +19,7 @@ async function open(
   node.connect(context.destination);
   let isOpen = true;
   let isStarted = false;
-  /** The piece given last, until it has been heard. */
+  /** The id of the last enqueued buffer, until it has been played. */
   let newest: string | undefined;
   let onSilence = () => {};
   node.onBufferEnded = ({ bufferId }) => {
@@ -33,7 +33,7 @@ async function open(
     const buffer = context.createBuffer(1, samples.length, context.sampleRate);
     buffer.getChannelData(0).set(samples);
     newest = node.enqueueBuffer(buffer);
-    // Its own default for the offset is one that it refuses.
+    // The offset is passed since `start` rejects its own default.
     if (!isStarted) node.start(0, 0);
     isStarted = true;
   }
@@ -61,7 +61,7 @@ async function open(
       signal.removeEventListener("abort", stream.stop);
       node.onBufferEnded = null;
       if (isStarted) {
-        // It ends only while it has something to play, and is kept for good when it doesn't end.
+        // A node ends only while it has something to play, and is never freed otherwise.
         node.enqueueBuffer(context.createBuffer(1, 1, context.sampleRate));
         node.stop();
       }
@@ -77,6 +77,6 @@ async function open(
 
 export const loudspeaker = {
   open,
-  // Running without a sound it would silence other apps' music.
+  // Does nothing: a running context would pause other apps' music even without a sound.
   wake: async () => {},
 } satisfies Loudspeaker;

@@ -14,7 +14,8 @@ const streams = new Set<SoundStream>();
 
 function create(): AudioContext {
   const context = new AudioContext({ latencyHint: "interactive" });
-  // A call or a locked screen. Some browsers never let it sound again, though they say so.
+  // Interrupted by a call or a locked screen. Some browsers never play through this context again, though they report
+  // it as running.
   context.addEventListener("statechange", () => {
     if ((context.state as string) !== "interrupted") return;
     voice.silence();
@@ -31,7 +32,7 @@ async function start(): Promise<AudioContext> {
   return context;
 }
 
-/** A running context costs power, also while it is silent. */
+/** A running context uses power even while it is silent. */
 function sleepSoon(): void {
   clearTimeout(idleTimer);
   idleTimer = setTimeout(() => {
@@ -41,8 +42,8 @@ function sleepSoon(): void {
 
 const wake = () => start().then(sleepSoon, sleepSoon);
 
-// Some browsers let sound begin only within a press, not when the speech has arrived after it.
-// The loudspeaker then also starts while the request is under way.
+// Some browsers let a context start only during a press, not later when the speech arrives. Starting it here also lets
+// the loudspeaker start while the request is still running.
 const wakeByPress = () => {
   if (!shared) void wake();
 };
@@ -53,7 +54,7 @@ async function open(
   speed: number,
   { signal }: VoiceTurn,
 ): Promise<SoundStream> {
-  // A page that nobody has touched yet would wait until somebody does.
+  // Otherwise `start` would wait until the user touches the page.
   if (navigator.userActivation?.hasBeenActive === false)
     throw new DOMException("The page may not make a sound yet", "NotAllowedError");
   const context = await start();

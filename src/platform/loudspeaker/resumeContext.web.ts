@@ -1,14 +1,14 @@
 import { withinLimit } from "#/platform/scheduling/withinLimit";
 import { NoSoundOutputError } from "./NoSoundOutputError";
 
-/** Browsers that let a page choose the loudspeaker also list it. */
+/** Only browsers that let a page choose the output device also list it. */
 async function isOutputMissing(): Promise<boolean> {
   if (!("setSinkId" in HTMLMediaElement.prototype)) return false;
   const devices = await navigator.mediaDevices.enumerateDevices();
   return !devices.some(({ kind }) => kind === "audiooutput");
 }
 
-/** Without an output, or a gesture that allowed it, a context waits for ever to run. */
+/** Without an output device or an allowing gesture, `resume` never settles. */
 export async function resumeContext(context: AudioContext, longestMs: number): Promise<void> {
   try {
     await withinLimit(context.resume(), longestMs);

@@ -1,13 +1,13 @@
 import type { VoiceTurn } from "#/platform/voice/voice";
 
-/** After a gap in the network so much is gathered first, that it doesn't stutter. */
+/** Sound to gather after a network gap before playing on, so that it doesn't stutter. */
 export const REFILL_SECONDS = 0.3;
 
-/** Sound that is heard while it arrives. */
+/** Plays sound while it arrives. */
 export interface SoundStream {
-  /** Plays after what was given before. */
+  /** Appends samples to those that are playing. */
   write(samples: Float32Array<ArrayBuffer>): void;
-  /** Resolves when all has been heard, also after `stop`. */
+  /** Resolves when everything has been played, or after `stop`. */
   finish(): Promise<void>;
   stop(): void;
 }
@@ -15,6 +15,6 @@ export interface SoundStream {
 export type Loudspeaker = {
   /** The voice keeps its pitch at every speed. The sound stops when its turn ends. */
   open(sampleRate: number, speed: number, turn: VoiceTurn): Promise<SoundStream>;
-  /** Makes it ready, so that what is played soon begins at once. */
+  /** Starts the audio device, so that the next sound begins at once. */
   wake(): Promise<void>;
 };

@@ -6,8 +6,8 @@ const KEY = "managedConfiguration";
 type Page = { __managedConfiguration?: unknown };
 
 /**
- * No device management reaches a browser. The phone app tried out in one takes the place of a managed
- * device with a value on `window` or a JSON text in the local storage; the web build never looks there.
+ * Browsers aren't managed. To try the phone app there, the configuration can be set on `window` or as a JSON text in
+ * the local storage; the web build ignores both.
  */
 export const managedConfiguration = {
   read: async () => {

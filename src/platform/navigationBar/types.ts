@@ -1,4 +1,4 @@
-/** The system's own bar at the lower edge of Android phones. Where there is none, nothing happens. */
+/** The system's bar at the lower edge of Android phones. Does nothing on other systems. */
 export type NavigationBar = {
   setAndroidNavigationBarColor(color: string, isLight?: boolean): void;
   resetAndroidNavigationBarColor(): void;

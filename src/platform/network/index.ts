@@ -37,14 +37,14 @@ async function askBackend(): Promise<void> {
 function take(state: NetInfoState): void {
   const { isConnected, type } = state;
   const cellularGeneration = state.type === "cellular" ? state.details.cellularGeneration : null;
-  // Android asks its maker, whose addresses a hospital may block.
+  // Android checks its maker's servers, which a hospital may block. So the app's backend decides.
   const isDoubted = target === "android" && isConnected && state.isInternetReachable === false;
   const isInternetReachable = state.isInternetReachable ?? null;
   update({ isConnected, type, cellularGeneration, ...(!isDoubted && { isInternetReachable }) });
   if (isDoubted) void askBackend();
 }
 
-// What the package asks on iPhones, over and over while nothing answers.
+// Only used on iPhones, where the package polls this address while nothing answers.
 NetInfo.configure({
   reachabilityUrl: backend,
   reachabilityTest: async () => true,
@@ -59,7 +59,7 @@ export const network = {
     if (known.get().isConnected !== null) tell();
     return known.subscribe(tell);
   },
-  // The package's own `refresh` answers before it has asked.
+  // Not the package's own `refresh`, which returns before the check is done.
   refresh: async () => {
     const state = await NetInfo.fetch();
     if (!state.isConnected) take(state);

@@ -2,9 +2,9 @@ import { Watched } from "../Watched";
 import type { Network, NetworkState } from "./types";
 
 const PROBE_TIMEOUT_MS = 5000;
-/** The first answer isn't urgent, and the start has enough other requests. */
+/** The first check isn't urgent, and the start has enough other requests. */
 const FIRST_PROBE_DELAY_MS = 500;
-/** No event tells that the line behind a Wi-Fi is back, so it is looked for this often. */
+/** No event reports that the internet behind a Wi-Fi is back, so it is checked at this interval. */
 const RETURN_PROBE_MS = 5000;
 
 const known = new Watched(stateFor(null));
@@ -31,7 +31,9 @@ function take(state: NetworkState): NetworkState {
   return known.get();
 }
 
-/** The browser only knows of a network; whether it leads anywhere shows the page's own server. */
+/**
+ * The browser only knows whether there is a network. The page's own server shows whether the internet can be reached.
+ */
 async function probe(): Promise<NetworkState> {
   if (!navigator.onLine) return take(stateFor(false));
   try {

@@ -11,8 +11,11 @@ export type NetworkState = {
 
 export type Network = {
   current(): NetworkState;
-  /** Tells every change, and the present state as soon as it is known. Gives the way to end it. */
+  /**
+   * Calls the listener with the current state once it is known, and at every change. Returns a function that removes
+   * the listener.
+   */
   subscribe(listener: (state: NetworkState) => void): () => void;
-  /** Looks afresh. */
+  /** Checks again. */
   refresh(): Promise<NetworkState>;
 };

@@ -1,6 +1,6 @@
 import { network } from ".";
 
-/** Calls the listener each time the internet can be reached again. Gives the way to end it. */
+/** Calls the listener each time the internet can be reached again. Returns a function that removes the listener. */
 export function whenNetworkReturns(listener: () => void): () => void {
   let wasReachable = true;
   return network.subscribe(({ isInternetReachable }) => {

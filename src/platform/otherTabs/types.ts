@@ -1,4 +1,4 @@
-/** The app can be open in several tabs of a browser, which share what is stored. On phones nobody listens. */
+/** Sends messages to the browser's other tabs of the app, which share the storage. Does nothing on phones. */
 export type OtherTabs = {
   tell(message: unknown): void;
   subscribe(listener: (message: unknown) => void): () => void;

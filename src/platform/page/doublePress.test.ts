@@ -11,9 +11,9 @@ const press = (control: Element, detail: number) =>
 
 it.each([
   ["another control", "<button>Delete</button>", false],
-  ["the same one of the screen behind", "<button>Go back</button>", true],
-  ["an answer named like what asked", "<dialog open><button>Go back</button></dialog>", false],
-])("knows whether the second half of a press is meant for %s", (_what, comesUp, isHeard) => {
+  ["the same control on the screen behind", "<button>Go back</button>", true],
+  ["a dialog's button of the same name", "<dialog open><button>Go back</button></dialog>", false],
+])("decides whether the second click of a double press reaches %s", (_what, comesUp, isHeard) => {
   document.body.innerHTML = "<button>Go back</button>";
   press(document.querySelector("button")!, 1);
   document.body.innerHTML = comesUp;

@@ -1,4 +1,3 @@
-/** What can be pressed. */
 const controls = "a, button, input, textarea, [tabindex]";
 
 const getName = (control: Element) => control.getAttribute("aria-label") ?? control.textContent;
@@ -6,8 +5,8 @@ const getName = (control: Element) => control.getAttribute("aria-label") ?? cont
 let pressed: Element | null = null;
 
 /**
- * The second half of a double press is meant for what the first half hit. Screens change at once
- * here, so it would choose whatever has come up in the same place.
+ * Ignores the second click of a double press if it hits another control than the first one. Screens change at once
+ * here, so it would press whatever has appeared in the same place.
  */
 document.addEventListener(
   "click",
@@ -18,12 +17,12 @@ document.addEventListener(
       return;
     }
     if (!pressed || control === pressed) return;
-    // "Back" on the screen behind is what somebody wants who presses "Back" twice. The answer to a
-    // question may be called like the button that asked it.
+    // Pressing "Back" twice is meant to go back twice, so a control of the same name counts. In a dialog it doesn't:
+    // the button that answers a question may have the name of the one that asked it.
     if (control && !control.closest("dialog") && getName(control) === getName(pressed)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    // It has marked a word there, too.
+    // The double press has also selected a word there.
     getSelection()?.removeAllRanges();
   },
   true,

@@ -5,7 +5,7 @@ import "./pressBySpace";
 import "./radioKeys";
 import type { Page } from "./types";
 
-/** A screen slides in and may have to fetch its code first. */
+/** A screen slides in, and may have to load its code first. */
 const FIRST_LOOK_MS = 350;
 const LOOKS = 20;
 const PAUSE_MS = 100;
@@ -21,7 +21,7 @@ const isShown = (heading: HTMLElement) =>
 
 function look(looksLeft: number): void {
   timer = undefined;
-  // The microphone would take the screen reader's words for the user's.
+  // The microphone would pick up the screen reader's words as the user's.
   if (audioMode.listening.get()) return;
   // A field or a sheet of the new screen may have taken the focus.
   if (document.activeElement !== document.body) return;
@@ -31,7 +31,7 @@ function look(looksLeft: number): void {
     return;
   }
   heading.tabIndex = -1;
-  // Without a ring: it is no control, the next one is a Tab away.
+  // Without a focus ring, since a heading can't be pressed.
   heading.style.outline = "none";
   heading.focus({ preventScroll: true });
 }

@@ -9,7 +9,7 @@ const canTake = (control: HTMLElement) =>
   control.getClientRects().length > 0 &&
   getComputedStyle(control).visibility === "visible";
 
-/** Never a field, which would bring up the keyboard. */
+/** Finds a control in the node. Never a text field, which would open the keyboard. */
 function findIn(node: Node | null, isLastWanted = false): HTMLElement | undefined {
   if (!(node instanceof HTMLElement) || !node.isConnected) return undefined;
   const found = [...node.querySelectorAll<HTMLElement>(controls)].filter(canTake);
@@ -23,7 +23,7 @@ function getAncestors(node: Node): Node[] {
   return found;
 }
 
-/** The nearest part of the page that is still there and has something to press. */
+/** Finds a control in the nearest ancestor that is still on the page. */
 const findNear = (ancestors: Node[]) => {
   for (const one of ancestors) {
     const found = findIn(one);
@@ -33,17 +33,17 @@ const findNear = (ancestors: Node[]) => {
 };
 
 let focused: Element | undefined;
-/** Where the user was before a dialog or a sheet asked them something. */
+/** The control that had the focus before a dialog or a sheet opened. */
 let outside: { control: HTMLElement; ancestors: Node[] } | undefined;
 
 document.addEventListener("focusin", ({ target }) => {
-  // What only holds a place for a field that is about to appear is nowhere to return to.
+  // Skips the invisible field that only opens the keyboard (`keyboard.invite`).
   if (!(target instanceof HTMLElement) || target.matches("[data-placeholder]")) return;
   focused = target;
   if (!target.closest(overlays)) outside = { control: target, ancestors: getAncestors(target) };
 });
 
-/** In place of a control that is gone. */
+/** Returns a function that finds the control to focus in place of a removed one. */
 function findNext({ removedNodes, target, nextSibling, previousSibling }: MutationRecord) {
   const isOverlay = [...removedNodes].some(
     (node) => node instanceof Element && (node.matches(overlays) || node.querySelector(overlays)),
@@ -61,14 +61,14 @@ function findNext({ removedNodes, target, nextSibling, previousSibling }: Mutati
   };
 }
 
-/** Sheets and new screens lead the focus themselves, and come first. */
+/** Sheets and new screens move the focus themselves, and take precedence. */
 const PATIENCE_MS = 500;
-/** While the app waits for an answer nothing can take the focus. */
+/** All controls may be disabled while the app waits for a response, so it tries again. */
 const TRIES = 20;
 
 /**
- * When a control goes while it has the focus, as the row of a phrase that is taken out of its list, a neighbour gets
- * it. Else whoever works without a mouse would begin at the top of the page again.
+ * When a focused control is removed, such as a phrase's row, moves the focus to its neighbour. Otherwise keyboard users
+ * would start at the top of the page again.
  */
 export function keepFocus(isLedElsewhere: () => boolean): void {
   const isLost = () => document.activeElement === document.body;

@@ -5,7 +5,7 @@ const steps: Record<string, { isLine: boolean; isBack: boolean }> = {
   ArrowUp: { isLine: true, isBack: true },
 };
 
-/** The choice right above or below; in a single line there is none. */
+/** The nearest radio button in the line above or below, if there is one. */
 function findInNextLine(radios: HTMLElement[], from: HTMLElement, isBack: boolean) {
   const here = from.getBoundingClientRect();
   const distance = (radio: HTMLElement) => {
@@ -17,14 +17,14 @@ function findInNextLine(radios: HTMLElement[], from: HTMLElement, isBack: boolea
   return distance(nearest) === Infinity ? undefined : nearest;
 }
 
-/** As in a browser's own radio buttons, the arrow keys choose. */
+/** The arrow keys choose, as in a browser's own radio buttons. */
 document.addEventListener("keydown", (event) => {
   const step = steps[event.key];
   const { target } = event;
   if (!step || !(target instanceof HTMLElement) || !target.matches("div[role=radio]")) return;
   const group = target.closest("[role=radiogroup]");
   if (!group) return;
-  // Else the page scrolls.
+  // Otherwise the page scrolls.
   event.preventDefault();
   const radios = [...group.querySelectorAll<HTMLElement>("div[role=radio]")];
   const tops = radios.map((radio) => radio.getBoundingClientRect().top);

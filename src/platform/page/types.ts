@@ -1,9 +1,9 @@
-/** What a browser's page does for screen readers and keyboards; phones do it by themselves. */
+/** What web pages need for screen readers and keyboards. Phones do it by themselves. */
 export interface Page {
   /** The language that the page is read in. */
   setLanguage(culture: string): void;
-  /** Leads the focus to a new screen's heading when it went with the old screen. */
+  /** Moves the focus to the new screen's heading if it was lost with the old screen. */
   focusNewScreen(): void;
-  /** Enter or Space, pressed while no control has the focus. Gives what ends it. */
+  /** Calls `press` for Enter or Space while no control has the focus. Returns a function that removes the listener. */
   onUnfocusedPress(press: () => void): () => void;
 }

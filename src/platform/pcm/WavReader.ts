@@ -1,7 +1,7 @@
 import { joinBytes } from "./frames";
 import { BYTES_PER_SAMPLE } from "./samples";
 
-/** The sound is of another kind, to be played only as a whole. */
+/** Not a 16-bit WAV file, so it can only be played as a whole. */
 export class NotWavError extends Error {}
 
 const RIFF = 0x52494646;
@@ -11,11 +11,11 @@ const DATA = 0x64617461;
 const PCM = 1;
 const CHUNK_HEAD_BYTES = 8;
 
-/** Takes the samples out of a 16-bit WAV file while it arrives. Several channels become one. */
+/** Reads the samples of a 16-bit WAV file while it arrives. Several channels are mixed into one. */
 export class WavReader {
   sampleRate = 0;
   private channels = 0;
-  /** Bytes of sound still to come; unknown until the head has been read. */
+  /** Remaining bytes of sound; undefined until the header has been read. */
   private left: number | undefined;
   private held: Uint8Array = new Uint8Array(0);
 
@@ -44,7 +44,7 @@ export class WavReader {
     return new DataView(this.held.buffer, this.held.byteOffset, this.held.byteLength);
   }
 
-  /** Does nothing while the head is not all there. */
+  /** Does nothing until the whole header has arrived. */
   private readHead(): void {
     const view = this.view();
     if (view.byteLength < 12) return;
@@ -56,7 +56,7 @@ export class WavReader {
       at += CHUNK_HEAD_BYTES;
       if (name === DATA) {
         if (this.channels === 0) throw new NotWavError();
-        // Who writes while speaking doesn't know the length yet.
+        // A file that is streamed while it is generated has the length 0.
         this.left = length === 0 ? Infinity : length;
         this.held = this.held.subarray(at);
         return;
@@ -73,8 +73,8 @@ export class WavReader {
 }
 
 /**
- * Who writes a WAV file while speaking doesn't know its length yet and leaves it at 0. Players take that for a file
- * without any sound, so it is filled in.
+ * Fills in the length of a WAV file that was streamed with the length 0, which players would take for a file without
+ * sound.
  */
 export function fillInLength(sound: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
   const view = new DataView(sound.buffer, sound.byteOffset, sound.byteLength);

@@ -1,6 +1,6 @@
-/** One call takes only so many arguments. */
+/** A function call takes a limited number of arguments. */
 const STEP = 0x8000;
-/** `apply` takes a fifth of the time that spreading them does. */
+/** `apply` is five times as fast as spreading them. */
 const toText = (bytes: Uint8Array) => String.fromCharCode.apply(null, bytes as never);
 
 export function uint8ArrayToBase64(bytes: Uint8Array): string {
@@ -10,7 +10,7 @@ export function uint8ArrayToBase64(bytes: Uint8Array): string {
   return btoa(text);
 }
 
-/** All sound passes here. A plain loop takes a twentieth of the time that `Uint8Array.from` does. */
+/** A plain loop is twenty times as fast as `Uint8Array.from`, and all sound passes through here. */
 export function base64ToUint8Array(text: string): Uint8Array<ArrayBuffer> {
   const binary = atob(text);
   const bytes = new Uint8Array(binary.length);

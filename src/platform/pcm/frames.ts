@@ -1,4 +1,4 @@
-/** 20 ms of all that the app hears. */
+/** 20 ms at `SAMPLE_RATE`. */
 export const HANDS_FREE_PCM_FRAME_SIZE_BYTES = 640;
 
 export function joinBytes(pieces: Uint8Array[]): Uint8Array<ArrayBuffer> {
@@ -11,7 +11,7 @@ export function joinBytes(pieces: Uint8Array[]): Uint8Array<ArrayBuffer> {
   return all;
 }
 
-/** The whole frames, and a copy of what follows them. */
+/** Splits the bytes into whole frames and a remainder. */
 export function splitPcmFrames(bytes: Uint8Array, frameSize = HANDS_FREE_PCM_FRAME_SIZE_BYTES) {
   const frames: Uint8Array[] = [];
   let at = 0;
@@ -20,7 +20,7 @@ export function splitPcmFrames(bytes: Uint8Array, frameSize = HANDS_FREE_PCM_FRA
   return { frames, remainder: bytes.slice(at) };
 }
 
-/** At most one frame's bytes, with silence up to its end. Nothing when there are none. */
+/** Fills up to one frame of bytes with silence. Returns undefined for no bytes. */
 export function padPcmFrame(
   bytes: Uint8Array,
   frameSize = HANDS_FREE_PCM_FRAME_SIZE_BYTES,

@@ -1,15 +1,15 @@
-/** More would cost phones much time, and change nothing that people hear. */
+/** Length of the filter: more would be slow on phones, without an audible difference. */
 const ZERO_CROSSINGS = 8;
-/** Share of the new rate's band that passes; the rest is room for the filter to fall off. */
+/** Share of the band that passes; the filter falls off over the rest. */
 const PASS_BAND = 0.92;
 
 export type Resampler = {
   push(samples: Float32Array): Float32Array;
-  /** The last samples, which waited for what would follow them. */
+  /** Returns the last samples, which the filter had held back. */
   finish(): Float32Array;
 };
 
-/** Changes the sample rate of a stream, with a filter that keeps high tones from folding into speech. */
+/** Changes a stream's sample rate, with a filter that keeps high tones from turning into false ones (aliasing). */
 export function createResampler(from: number, to: number): Resampler {
   if (from === to) return { push: (samples) => samples, finish: () => new Float32Array(0) };
 
@@ -19,7 +19,7 @@ export function createResampler(from: number, to: number): Resampler {
   const band = Math.min(1, to / from) * PASS_BAND;
   const half = Math.ceil(ZERO_CROSSINGS / band);
   const kernels: Float32Array[] = [];
-  // Time 0 of the output is the first sample, so the filter's first half reaches into silence.
+  // Starts with silence for the first half of the filter, so that the output isn't delayed.
   let held = new Float32Array(half - 1);
   let phase = 0;
 

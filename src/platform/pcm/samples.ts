@@ -1,16 +1,14 @@
-// The same everywhere: 16-bit little-endian samples of one channel.
+// All PCM data here has 16-bit little-endian samples and one channel.
 
-/** Of all that the app hears. */
+/** Of all recorded sound. */
 export const SAMPLE_RATE = 16_000;
 export const BYTES_PER_SAMPLE = 2;
 export const BYTES_PER_MS = (SAMPLE_RATE * BYTES_PER_SAMPLE) / 1000;
 
-/**
- * Loudness of 16-bit samples: their root mean square divided by √3. In 40 ms it is 685 at most, less than many voices are.
- */
+/** Loudness: the root mean square divided by √3, with a limit that many voices exceed (685 for 40 ms). */
 export const pcmLevel = (pcm: Uint8Array): number => loudnessOf(pcm, 300_000_000);
 
-/** The same without a limit, to tell one voice from another. */
+/** Like `pcmLevel`, but without the limit, to compare voices. */
 export function loudnessOf(pcm: Uint8Array, most = Infinity): number {
   const count = pcm.byteLength / BYTES_PER_SAMPLE;
   if (count === 0) return 0;
@@ -22,9 +20,9 @@ export function loudnessOf(pcm: Uint8Array, most = Infinity): number {
   return Math.sqrt(Math.min(squares / 3, most) / count);
 }
 
-/** Louder is speech, on the scale of `pcmLevel`. */
+/** A higher `pcmLevel` counts as speech. */
 export const LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD = 150;
-/** In milliseconds: a "No" lasts longer, most clicks and knocks don't. */
+/** A "No" lasts longer, most clicks and knocks don't. */
 export const SHORTEST_WORD_MS = 100;
 
 export function toPcm(samples: ArrayLike<number>): Uint8Array<ArrayBuffer> {
@@ -49,7 +47,7 @@ export function fromPcm(pcm: Uint8Array): Float32Array<ArrayBuffer> {
   return samples;
 }
 
-/** How long it takes to say, at the rate of all that the app hears. */
+/** The duration of PCM data at `SAMPLE_RATE`. */
 export function millisecondsOf(chunks: Uint8Array[]): number {
   const bytes = chunks.reduce((total, { length }) => total + length, 0);
   return (bytes / BYTES_PER_SAMPLE / SAMPLE_RATE) * 1000;

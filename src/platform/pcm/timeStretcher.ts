@@ -1,12 +1,12 @@
 import type { Resampler } from "./resampler";
 
 const PIECE_MS = 16;
-/** How far a piece may be moved so that its waves go on where the former ones end. */
+/** How far a piece may be shifted to continue the waves of the one before. */
 const REACH_MS = 8;
 
 /**
- * Speaks faster or slower in the same pitch: puts short overlapping pieces closer together or further apart,
- * each where it fits best to what was heard before.
+ * Changes the speed without changing the pitch: puts short overlapping pieces closer together or further apart, each
+ * where it best matches the sound before it.
  */
 export function createTimeStretcher(sampleRate: number, speed: number): Resampler {
   if (speed === 1) return { push: (samples) => samples, finish: () => new Float32Array(0) };
@@ -17,11 +17,11 @@ export function createTimeStretcher(sampleRate: number, speed: number): Resample
     { length: piece },
     (_, at) => Math.sin((Math.PI * at) / piece / 2) ** 2,
   );
-  /** What is still needed of the voice, which begins `reach` samples before its first. */
+  /** The input that is still needed. It begins with `reach` samples of silence. */
   let held = new Float32Array(reach);
-  /** Where in `held` the next piece would lie without being moved. */
+  /** Where the next piece would begin in `held` if it weren't shifted. */
   let next = reach;
-  /** Where the piece before it would go on by itself. */
+  /** Where the previous piece would continue in `held`. */
   let going = reach;
 
   function push(samples: Float32Array): Float32Array {
@@ -49,11 +49,11 @@ export function createTimeStretcher(sampleRate: number, speed: number): Resample
   return { push, finish: () => push(new Float32Array(reach + piece)) };
 }
 
-/** How much the sound at two places is alike. */
+/** How similar the sound is at two places. */
 function likeness(voice: Float32Array, going: number, from: number, length: number): number {
   let product = 0;
   let energy = 1e-9;
-  // Every fourth sample tells enough of a voice.
+  // Every fourth sample is enough for speech.
   for (let at = 0; at < length; at += 4) {
     const sample = voice[from + at]!;
     product += sample * voice[going + at]!;
@@ -62,7 +62,7 @@ function likeness(voice: Float32Array, going: number, from: number, length: numb
   return product / Math.sqrt(energy);
 }
 
-/** The place near `near` whose sound is most like the one at `going`: found roughly, then exactly. */
+/** Finds the place around `near` that sounds most like the one at `going`: roughly first, then exactly. */
 function findFit(voice: Float32Array, going: number, near: number, length: number, reach: number) {
   let best = near;
   let highest = -Infinity;

@@ -1,6 +1,6 @@
 export type PushMessages = {
-  /** Where messages for this device go. Rejects where the build or the device can't get any. */
+  /** The device's push token. Rejects if the build or the device can't receive messages. */
   address(): Promise<string>;
-  /** Shows the system's question if it may still be asked. Gives whether messages may be shown. */
+  /** Asks for permission if the system still allows that. Returns whether messages may be shown. */
   requestPermission(): Promise<boolean>;
 };

@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from "expo";
 import type { ResourceUsage } from "./types";
 
-/** null where the app was built without it. */
+/** null when the app was built without the native module. */
 export const resourceUsage: ResourceUsage | null =
   requireOptionalNativeModule<ResourceUsage>("LabResourceUsage");

@@ -1,4 +1,4 @@
 import type { ResourceUsage } from "./types";
 
-/** Pages don't learn what they use. */
+/** Pages can't measure what they use. */
 export const resourceUsage: ResourceUsage | null = null;

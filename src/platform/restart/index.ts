@@ -1,4 +1,4 @@
 import type { Restart } from "./types";
 
-/** A phone runs the app once, so that nothing can change behind its back. */
+/** Not needed on phones, where no second tab can change what is stored. */
 export const restart = (() => {}) satisfies Restart;

@@ -1,2 +1,2 @@
-/** Begins the app anew with what the device holds now. */
+/** Restarts the app, which then reads what is stored. */
 export type Restart = () => void;

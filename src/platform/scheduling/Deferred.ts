@@ -1,4 +1,4 @@
-/** A promise that is settled from outside. A failure that nobody waits for stays silent. */
+/** A promise that is settled from outside. A rejection without a handler is ignored. */
 export class Deferred<T = void> {
   resolve!: (value: T | PromiseLike<T>) => void;
   reject!: (error: unknown) => void;

@@ -1,4 +1,7 @@
-/** Acts once, when the first of the signals fires; at once when one has. Gives the way to stop listening. */
+/**
+ * Calls `act` once, when the first of the signals aborts, or at once if one already has. Returns a function that stops
+ * listening.
+ */
 export function whenAborted(signals: readonly AbortSignal[], act: () => void): () => void {
   const stop = () => {
     for (const signal of signals) signal.removeEventListener("abort", run);
@@ -12,7 +15,7 @@ export function whenAborted(signals: readonly AbortSignal[], act: () => void): (
   return stop;
 }
 
-/** Gives the outcome of the work, or fails once one of the signals fires. The work itself goes on. */
+/** Settles like the work, or rejects when one of the signals aborts. The work itself continues. */
 export function unlessAborted<T>(
   work: Promise<T>,
   signals: readonly AbortSignal[],

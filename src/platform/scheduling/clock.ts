@@ -1,4 +1,4 @@
-/** What long-lived objects measure time with. Both give the way to cancel. */
+/** The time source of long-lived objects, replaced in tests. Both timers return a function that cancels them. */
 export interface Clock {
   now(): number;
   after(ms: number, task: () => void): () => void;
@@ -17,7 +17,7 @@ export const clock: Clock = {
   },
 };
 
-/** Gives the step's outcome, or nothing once it takes too long. The step itself goes on. */
+/** Settles like the step, or resolves with undefined when it takes too long. The step itself continues. */
 export function orNothingAfter<T>(
   clock: Clock,
   ms: number,

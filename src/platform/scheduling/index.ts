@@ -1,4 +1,4 @@
-// The same on phones and in the browser: React Native's own manager no longer waits for anything.
+// Used on phones and in browsers: React Native's `InteractionManager` no longer waits for anything.
 import type { Scheduling } from "./types";
 
 const LONGEST_IDLE_WAIT_MS = 500;

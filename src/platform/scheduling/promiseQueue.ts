@@ -1,5 +1,5 @@
 interface PromiseQueue {
-  /** Runs the task after all earlier ones have ended, whatever their outcome, and gives its result. */
+  /** Runs the task after all earlier ones have ended, whatever their outcome, and returns its result. */
   add<T>(task: () => Promise<T> | T): Promise<T>;
 }
 

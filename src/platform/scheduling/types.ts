@@ -1,8 +1,8 @@
 export type Scheduling = {
-  /** Runs the task once the thread has a moment, half a second later at the most. Gives the way to cancel it. */
+  /** Runs the task when the thread is idle, after half a second at the latest. Returns a function that cancels it. */
   whenIdle(task: () => void): () => void;
-  /** Runs the task in the next display frame; in a hidden page, where none are drawn, soon after. */
+  /** Runs the task in the next display frame, or soon after in a hidden page, which draws none. */
   nextFrame(task: () => void): () => void;
-  /** Runs the task when what is drawn now can be seen. */
+  /** Runs the task after the current changes have been painted. */
   afterNextPaint(task: () => void): () => void;
 };

@@ -1,12 +1,12 @@
 import { appState } from "../appState";
 import { whenIdle } from ".";
 
-/** What is meant to let others go on first, or to take a last sample, and not to wait for somebody. */
+/** Waits of up to this length only let other work run first, or collect the last samples. */
 const SHORT_MS = 50;
 
 /**
- * Android runs no timers while another app covers this one. What the user's leaving has begun must come to its end all
- * the same: microphones and connections are closed with short waits in between.
+ * Android runs no timers while the app is in the background. Microphones and connections are closed with short waits,
+ * which must end there, too.
  */
 export const wait = (ms: number): Promise<void> =>
   new Promise((resolve) => {

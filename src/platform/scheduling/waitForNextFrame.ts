@@ -1,5 +1,5 @@
 import { nextFrame } from ".";
 
-/** For steps that must come after what has just been changed is drawn. */
+/** For steps that must run after the current changes are drawn. */
 export const waitForNextFrame = (): Promise<void> =>
   new Promise((resolve) => void nextFrame(resolve));

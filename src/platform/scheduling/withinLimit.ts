@@ -1,4 +1,4 @@
-/** Gives the step's outcome, or fails when it takes too long. The step itself goes on. */
+/** Settles like the step, or rejects when it takes too long. The step itself continues. */
 export function withinLimit<T>(
   step: Promise<T>,
   milliseconds: number,

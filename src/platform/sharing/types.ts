@@ -1,5 +1,5 @@
 /** The system's share sheet. Rejects where there is none. */
 export type Sharing = {
-  /** Null when the user closed it without sharing; else the chosen target, where the system names it. */
+  /** null when the user closed it without sharing; otherwise the chosen target, if the system names it. */
   shareText(text: string): Promise<{ target?: string } | null>;
 };

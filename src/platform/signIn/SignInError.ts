@@ -1,7 +1,7 @@
 type SignInFailure = "cancelled" | "blocked" | "unavailable" | "failed";
 
 export class SignInError extends Error {
-  /** "blocked": the browser let no window open. */
+  /** "blocked": the browser blocked the sign-in window. */
   readonly reason: SignInFailure;
 
   constructor(reason: SignInFailure, cause?: unknown) {

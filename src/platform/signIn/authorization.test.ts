@@ -58,7 +58,7 @@ const provider = (answer: (state: string) => Record<string, string>) => ({
 });
 const allowing = provider((state) => ({ code: "c1", state }));
 
-it("trades a code for the ID token, and proves that it was the one to ask", async () => {
+it("exchanges the code for an ID token, with PKCE", async () => {
   const { idToken } = await authorize(
     { ...base, issuer, parameters: { prompt: "select_account", state: "mine" } },
     allowing,
@@ -78,12 +78,12 @@ it("trades a code for the ID token, and proves that it was the one to ask", asyn
 });
 
 it.each([
-  ["takes the token itself in a browser", {}, true],
-  ["refuses one that was made for another question", { nonce: "other" }, false],
-  ["refuses one for another app", { aud: "another-app" }, false],
-  ["refuses one from elsewhere", { iss: "https://elsewhere.example" }, false],
-  ["refuses an old one", { exp: 1000 }, false],
-])("%s, where no page gets a code", async (_, wrong, isTaken) => {
+  ["accepts a valid token", {}, true],
+  ["rejects a token with another nonce", { nonce: "other" }, false],
+  ["rejects a token for another app", { aud: "another-app" }, false],
+  ["rejects a token of another issuer", { iss: "https://elsewhere.example" }, false],
+  ["rejects an expired token", { exp: 1000 }, false],
+])("%s in a browser that gets tokens instead of codes", async (_, wrong, isTaken) => {
   claims = wrong;
   const page = { ...provider((state) => ({ id_token: token(), state })), isPage: true };
   const request = { ...base, issuer, givesPagesTheToken: true };
@@ -95,7 +95,7 @@ it.each([
   await expect(authorize(request, forged)).rejects.toMatchObject({ reason: "failed" });
 });
 
-it("takes a tenant's token from shared endpoints, but none from another host", async () => {
+it("accepts a tenant's token from shared endpoints, but none from another host", async () => {
   const endpoints = {
     authorization: `${issuer}/common/authorize`,
     token: `${issuer}/common/token`,
@@ -108,7 +108,7 @@ it("takes a tenant's token from shared endpoints, but none from another host", a
   });
 });
 
-it("sends no code that came with another state", async () => {
+it("ignores a code that came with another state", async () => {
   const forged = provider(() => ({ code: "c1", state: "other" }));
   await expect(authorize({ ...base, issuer }, forged)).rejects.toMatchObject({ reason: "failed" });
   expect(tokenRequests).toEqual([]);
@@ -119,7 +119,7 @@ it.each([
   ["audience", { aud: "another-app" }],
   ["issuer", { iss: "https://elsewhere.example" }],
   ["time", { exp: 1000 }],
-])("refuses a token with a wrong %s", async (_claim, wrong) => {
+])("rejects a token with a wrong %s", async (_claim, wrong) => {
   claims = wrong;
   await expect(authorize({ ...base, issuer }, allowing)).rejects.toMatchObject({
     reason: "failed",
@@ -132,7 +132,7 @@ it.each([
   "http://localhost:80@id.example/authorize",
   "data:text/html,Hi",
   "https://another-provider.example/authorize",
-])("doesn't open %s, whoever names it", async (address) => {
+])("doesn't open %s as the provider's page", async (address) => {
   authorizationPage = address;
   const visit = vi.fn();
   await expect(authorize({ ...base, issuer }, { ...allowing, visit })).rejects.toMatchObject({

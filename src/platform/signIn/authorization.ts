@@ -10,11 +10,11 @@ const CLOCK_TOLERANCE_S = 300;
 export type ProviderBrowser = {
   redirectUrl: string;
   isPage?: boolean;
-  /** Shows the provider's page and gives the address that it led back to; rejects when the user closed it. */
+  /** Opens the provider's page and resolves with the address it redirected to. Rejects when the user closed it. */
   visit(url: string, state: string): Promise<string>;
 };
 
-/** Authorization code with PKCE, or the token at once. Its state, nonce, issuer, audience and age are checked. */
+/** Gets an ID token, by a code with PKCE or directly, and checks its state, nonce, issuer, audience and age. */
 export async function authorize(
   request: AuthorizationRequest,
   browser: ProviderBrowser,
@@ -47,7 +47,7 @@ export async function authorize(
     for (const [name, value] of Object.entries(values)) page.searchParams.set(name, value);
 
     const answer = new URL(await browser.visit(page.href, state));
-    // The library knows only codes in an answer, so the token is taken out before.
+    // The library only accepts codes in a redirect, so the token is removed first.
     const idToken = isTokenAskedFor ? answer.searchParams.get("id_token") : null;
     if (isTokenAskedFor) answer.searchParams.delete("id_token");
     const code = oauth.validateAuthResponse(server, client, answer, state);
@@ -77,7 +77,10 @@ export async function authorize(
   }
 }
 
-/** Checked like a token that came for a code. The backend checks its signature. */
+/**
+ * Wraps the token in a response, so that the library checks it like one that came for a code. The backend checks its
+ * signature.
+ */
 const asTokenResponse = (idToken: string | null): Response =>
   new Response(
     JSON.stringify({ access_token: "none", token_type: "Bearer", id_token: idToken ?? undefined }),
@@ -100,7 +103,7 @@ async function findServer(request: AuthorizationRequest): Promise<oauth.Authoriz
   };
 }
 
-/** Endpoints shared by many tenants issue tokens in each tenant's name: any on their own host will do. */
+/** Endpoints shared by many tenants issue tokens in each tenant's name, so any issuer on their host is accepted. */
 async function withIssuerOf(
   response: Response,
   server: oauth.AuthorizationServer,
@@ -112,8 +115,8 @@ async function withIssuerOf(
 }
 
 /**
- * The server itself names its page. A hostile one could name a script, or another provider's page, to have that
- * provider's code sent to its own token endpoint.
+ * The provider's configuration names the page to open. A hostile one could name a script, or another provider's page,
+ * to have that provider's code sent to its own token endpoint.
  */
 function isOwnPage(page: URL, server: oauth.AuthorizationServer): boolean {
   const isSafe = page.protocol === "https:" || isOnThisMachine(page.href);
@@ -121,7 +124,7 @@ function isOwnPage(page: URL, server: oauth.AuthorizationServer): boolean {
   return isSafe && ownAddresses.some((address) => new URL(address).origin === page.origin);
 }
 
-/** Plain http only to a provider on this machine, as in development. */
+/** http is only allowed for a provider on this machine, as in development. */
 function isOnThisMachine(url: string): boolean {
   const { protocol, hostname } = new URL(url);
   return protocol === "http:" && /^(localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);

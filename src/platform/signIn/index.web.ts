@@ -16,7 +16,7 @@ export const signIn = {
       }
       last.browser.close();
     }
-    // Opened before anything is waited for: browsers allow a window only in answer to a press.
+    // Opened before the first `await`: browsers allow a new window only while they handle a press.
     const browser = openProviderWindow();
     last = { provider, browser };
     try {

@@ -5,10 +5,10 @@ const CALLBACK_PAGE = "/sign-in-callback.html";
 const CHANNEL = "sign-in";
 
 export interface ProviderWindow extends ProviderBrowser {
-  /** Also true if the provider's page has cut itself off from this one. */
+  /** Also true if the provider's page has cut the connection to its opener. */
   isClosed(): boolean;
   toFront(): void;
-  /** Listens no more. Browsers leave the window open while it shows a page of the provider's. */
+  /** Stops listening and closes the window. Browsers leave it open while it shows a page of the provider's. */
   close(): void;
 }
 
@@ -37,7 +37,7 @@ export function openProviderWindow(): ProviderWindow {
       channel.close();
       provider.close();
     },
-    // Doesn't reject when the window is closed: a page that has cut itself off looks the same.
+    // Doesn't reject when the window is closed, since a page that has cut the connection looks the same.
     visit: (url, state) =>
       new Promise((resolve) => {
         channel.onmessage = ({ data }: MessageEvent<unknown>) => {

@@ -1,4 +1,4 @@
-/** Message of the failure by which a speech ends that somebody stopped. */
+/** The message of the error that a stopped speech rejects with. */
 const STREAMING_TTS_CANCELLED_ERROR = "STREAMING_TTS_CANCELLED";
 
 export const isStreamingTtsCancellation = (error: unknown): boolean =>

@@ -10,11 +10,11 @@ import type { VoiceTurn } from "#/platform/voice/voice";
 import type { SpeechRequest, SpeechStream, SpeechStreamOptions } from "./types";
 
 const FIRST_BYTE_LIMIT_MS = 10_000;
-/** Once it is heard. Whoever waits for its end also waits for the next try. */
+/** Shorter than the first limit, since the caller also has to wait for the retry. */
 const NEXT_BYTE_LIMIT_MS = 5000;
 
 interface SpeechStreamMeans {
-  /** Gives answers that have begun, where the app's own client doesn't. */
+  /** Streams the response where the backend client can't. */
   fetch?: Parameters<SpeechRequest["send"]>[1];
   open: Loudspeaker["open"];
   play: Play;
@@ -33,7 +33,7 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
     for (let count = 0; ; count += 1) {
       const limit = count === 0 ? FIRST_BYTE_LIMIT_MS : NEXT_BYTE_LIMIT_MS;
       const { done, value } = await withinLimit(reader.read(), limit);
-      // Half a speech is not to be kept.
+      // Prevents storing half a speech.
       if (connection.aborted) throw cancellation();
       if (done && count === 0) throw new Error("The speech was empty");
       if (done || !value) return;
@@ -48,7 +48,7 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
   ): Promise<void> {
     const pieces: Uint8Array[] = [];
     const wav = new WavReader();
-    /** null: only the whole sound can be played. */
+    /** null when the sound can only be played as a whole. */
     let output: SoundStream | null | undefined;
     try {
       await receive(request, connection, async (piece) => {
@@ -69,7 +69,7 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
     const keeping = keep(joinBytes(pieces));
     if (!output) return play(await keeping, turn, { speed, onStarted });
     keeping.catch(() => {
-      // It is made anew the next time.
+      // Not fatal: the speech is generated again the next time.
     });
     return output.finish();
   }
@@ -78,21 +78,21 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
     play: async (options, turn) => {
       if (turn.signal.aborted) throw cancellation();
       const connection = new AbortController();
-      const letGo = () => connection.abort();
-      turn.signal.addEventListener("abort", letGo);
+      const disconnect = () => connection.abort();
+      turn.signal.addEventListener("abort", disconnect);
       try {
         const speaking = speak(options, turn, connection.signal);
         await unlessAborted(speaking, [turn.signal], cancellation);
         return { generated: true };
       } finally {
-        turn.signal.removeEventListener("abort", letGo);
-        letGo();
+        turn.signal.removeEventListener("abort", disconnect);
+        disconnect();
       }
     },
   };
 }
 
-/** null when only the whole sound can be played. */
+/** Returns null when the sound can only be played as a whole. */
 function readSamples(wav: WavReader, piece: Uint8Array): Float32Array<ArrayBuffer> | null {
   try {
     return wav.read(piece);

@@ -5,7 +5,7 @@ import { createSpeechStream } from "./createSpeechStream";
 import { findNativeSpeech } from "./nativeSpeech";
 import type { SpeechStream } from "./types";
 
-/** The app's own module where it was built in, else the same with what every phone build has. */
+/** Uses the native module if the app was built with it. */
 export const speechStream: SpeechStream =
   findNativeSpeech() ??
   createSpeechStream({

@@ -11,7 +11,7 @@ interface StreamingTtsAudio {
     playbackId: string;
     cacheKey: string;
     speed: number;
-    /** The microphone goes on listening. */
+    /** Keeps the microphone running. */
     handsFreeAudioMode: boolean;
   }): Promise<{ generated: boolean }>;
   cancel(): Promise<void>;
@@ -50,7 +50,7 @@ export function findNativeSpeech(): SpeechStream | null {
       } catch (error) {
         if (signal.aborted || (error as { code?: unknown } | null)?.code === "CANCELLED")
           throw cancellation();
-        // Before it is tried again.
+        // Stops the player before the caller tries again.
         cancel();
         throw error;
       } finally {

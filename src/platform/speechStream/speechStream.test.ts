@@ -10,7 +10,7 @@ const settle = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 const pcm = Uint8Array.from([0, 0x40, 0, 0xc0, 0, 0x20, 0, 0xe0]);
 const samples = [0.5, -0.5, 0.25, -0.25];
 
-it("reads samples however the bytes are cut, and nothing that follows them", () => {
+it("reads the samples however the bytes are split, and ignores what follows them", () => {
   const wav = toWav([pcm]);
   const withTrailer = Uint8Array.from([...wav, ...new TextEncoder().encode("LIST")]);
   for (const step of [1, 3, 7, 45, 100]) {
@@ -70,7 +70,7 @@ function setUp() {
   };
 }
 
-it("is heard with the first bytes, and kept once it is whole", async () => {
+it("plays from the first bytes on, and stores the speech once it is complete", async () => {
   const speech = setUp();
   const playing = speech.play();
   await settle();
@@ -87,7 +87,7 @@ it("is heard with the first bytes, and kept once it is whole", async () => {
   expect(speech.heard).toEqual(samples);
 });
 
-it("is played as a whole when it is another kind of sound", async () => {
+it("plays other formats only when they are complete", async () => {
   const bytes = new TextEncoder().encode("ID3 and so on, twelve bytes at least");
   const speech = setUp();
   const playing = speech.play();
@@ -101,7 +101,7 @@ it("is played as a whole when it is another kind of sound", async () => {
   expect(await playing).toEqual({ generated: true });
 });
 
-it("keeps nothing of half a speech: it fails when cut, and says so when another voice took over", async () => {
+it("stores nothing when the connection breaks or another voice takes over", async () => {
   const speech = setUp();
   const cut = expect(speech.play()).rejects.toThrow("network");
   await settle();

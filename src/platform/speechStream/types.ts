@@ -1,33 +1,32 @@
 import type { VoiceTurn } from "#/platform/voice/voice";
 
-/** How to ask the backend for a text's speech. */
+/** Requests a text's speech from the backend. */
 export interface SpeechRequest {
-  /** Sends it by the app's own client. Where that one gives whole answers only, `fetch` gives those that have begun. */
+  /** Sends the request with the backend client. `fetch` replaces the client's own where that can't stream. */
   send(
     signal: AbortSignal,
     fetch?: (address: string, request: RequestInit) => Promise<Response>,
   ): Promise<Response>;
-  /** For a player that sends it itself. */
+  /** Describes the request for a native player, which sends it itself. */
   describe(): Promise<{ endpoint: string; headers: Record<string, string>; body: string }>;
 }
 
 export type SpeechStreamOptions = {
   request: SpeechRequest;
   playbackId: string;
-  /** Equal keys mean equal sound. */
+  /** Equal keys stand for the same sound. */
   cacheKey: string;
   speed: number;
-  /** The speech can be heard. */
   onStarted: () => void;
-  /** Takes the whole sound once it has arrived, and gives what `audioPlayback` plays. Some players keep it themselves. */
+  /** Stores the complete sound and returns a source for `audioPlayback`. The native player stores sounds itself. */
   keep(sound: Uint8Array<ArrayBuffer>): Promise<string>;
 };
 
 /** Speaks a text while its speech is still arriving from the backend. */
 export type SpeechStream = {
   /**
-   * Resolves at the end of the speech, and fails with the cancellation error when its turn ends. `generated`: the
-   * backend made new speech for it.
+   * Resolves at the end of the speech. Rejects with the cancellation error when the turn ends. `generated`: the backend
+   * generated new speech.
    */
   play(options: SpeechStreamOptions, turn: VoiceTurn): Promise<{ generated: boolean }>;
 };

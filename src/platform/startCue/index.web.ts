@@ -1,10 +1,10 @@
 import type { StartCue } from "./types";
 
 export const startCue = {
-  // From then on the browser has the file at hand.
+  // Puts the file into the browser's cache.
   preload: (sound) =>
     void fetch(String(sound)).catch(() => {
-      // Tried again when it is played.
+      // Requested again when it is played.
     }),
   play: () => false,
 } satisfies StartCue;

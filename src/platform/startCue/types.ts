@@ -1,7 +1,7 @@
-/** Plays the sound that says "speak now" without the delay of a player that must be made first. */
+/** Plays the "speak now" sound without having to create a player first. */
 export type StartCue = {
-  /** Makes it ready. Takes the app's own sound file, for platforms that play that one. */
+  /** Prepares the sound. `sound` is the app's own file, for systems without a native player. */
   preload(sound: string | number): void;
-  /** False where the caller must play the file. */
+  /** Returns false where the caller has to play the file. */
   play(): boolean;
 };

@@ -1,7 +1,7 @@
 import { openDB, unwrap, type DBSchema, type IDBPDatabase } from "idb";
 import { endWithPage } from "./endWithPage";
 
-/** Some browsers, once in a while, neither open a database nor say that they can't. */
+/** Some browsers occasionally neither open a database nor report an error. */
 const LONGEST_OPENING_MS = 8000;
 
 interface Opening<Schema extends DBSchema> {
@@ -9,7 +9,7 @@ interface Opening<Schema extends DBSchema> {
   tooLate: Promise<never>;
 }
 
-/** One connection for the page; after a failure or when the browser closed it, the next use opens a new one. */
+/** Opens one connection for the page. After a failure, or when the browser closed it, the next use opens a new one. */
 export function browserDatabase<Schema extends DBSchema>(
   name: string,
   create: (database: IDBPDatabase<Schema>) => void,
@@ -46,7 +46,7 @@ export function browserDatabase<Schema extends DBSchema>(
 
   return () => {
     opening ??= open();
-    // An opened one wins, however late it came.
+    // A connection is used even if it opened late.
     return Promise.race([opening.database, opening.tooLate]);
   };
 }

@@ -3,27 +3,27 @@ let isLeaving = false;
 
 const beginAnew = () => location.reload();
 
-function letGo(transaction: IDBTransaction): void {
+function abort(transaction: IDBTransaction): void {
   try {
     transaction.abort();
     window.addEventListener("pageshow", beginAnew, { once: true });
   } catch {
-    // What was committed ends by itself.
+    // Already committed.
   }
 }
 
 /**
- * Safari freezes a page that is left, in case that somebody comes back, and what it was reading then keeps every later
- * page from writing: those stay empty, or take their user for a stranger. A page that comes back without what it was
- * reading begins anew.
+ * Aborts transactions when the user leaves the page. Safari freezes the page in case the user returns, and its open
+ * reads then block every later page from writing: those stay empty, or seem signed out. A page that returns without its
+ * reads reloads.
  */
 function onLeave(): void {
-  underWay.forEach(letGo);
-  // Others save what they have at this very moment, and may read for it.
+  underWay.forEach(abort);
+  // Other listeners save their data during this event, and may have to read for it.
   isLeaving = true;
   setTimeout(() => (isLeaving = false));
 }
-// Rules are tested without a page.
+// Unit tests run without a page.
 if (typeof window !== "undefined") window.addEventListener("pagehide", onLeave);
 
 export function endWithPage(database: IDBDatabase): void {
@@ -32,8 +32,8 @@ export function endWithPage(database: IDBDatabase): void {
     underWay.add(transaction);
     for (const end of ["complete", "abort"])
       transaction.addEventListener(end, () => underWay.delete(transaction));
-    // Whoever only writes has committed it by then.
-    if (isLeaving) queueMicrotask(() => letGo(transaction));
+    // A transaction that only writes has been committed by then.
+    if (isLeaving) queueMicrotask(() => abort(transaction));
     return transaction;
   };
 }

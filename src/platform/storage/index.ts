@@ -7,10 +7,10 @@ import { createPromiseQueue } from "../scheduling/promiseQueue";
 import { createSecureStorage } from "./secureStorage";
 import type { Changes, KeyValueStorage, SecureStorage } from "./types";
 
-// Backups of an iPhone must not carry away what patients said.
+// Keeps what patients said out of an iPhone's backups.
 if (target === "ios") files.makeFolder(defaultDatabaseDirectory).catch(() => undefined);
 
-// The package writes several values over a second connection, and locks out whoever reads or writes beside it.
+// The package writes several values over a second connection, which locks out all other reads and writes.
 const turns = createPromiseQueue();
 
 async function setMany(entries: Record<string, string>) {
@@ -27,7 +27,7 @@ async function readStarting(prefixes: string[], without: string[] = []) {
   return Object.fromEntries(found.filter((entry): entry is [string, string] => !!entry[1]));
 }
 
-/** The package removes in another step than it writes. Until then an empty text counts as none. */
+/** The package can't write and remove in one step. Until the removal an empty text counts as none. */
 async function make(changes: Changes) {
   const all = Object.entries(changes);
   const removed = all.flatMap(([key, text]) => (text === null ? key : []));
@@ -42,7 +42,7 @@ export const storage = {
   setItem: (key, value) => turns.add(() => AsyncStorage.setItem(key, value)),
   getStarting: (prefix, without) => turns.add(() => readStarting([prefix], without)),
   setMany,
-  // A phone lets an app that goes to the background finish its writes.
+  // Phones let an app that goes to the background finish its writes.
   setManyBeforeEnd: setMany,
   update: (prefixes, decide) => turns.add(async () => make(decide(await readStarting(prefixes)))),
   removeMany: async (keys) => {

@@ -13,17 +13,17 @@ const database = browserDatabase<Schema>(
   () => void finish(),
 );
 
-// Takes as long as reading the app's code, so it begins with it. A failure shows at the first use.
+// Opens the database while the app's code is still loading. A failure shows at the first use.
 database().catch(() => {});
 
 type Ask = (texts: IDBObjectStore) => Promise<Changes>;
 
-/** Makes all changes or none. */
+/** Makes all changes in one transaction, or none. */
 async function make(asked: Changes | Ask): Promise<void> {
   const transaction = (await database()).transaction("texts", "readwrite");
   const underWay: Promise<unknown>[] = [];
   const follow = (step: Promise<unknown>) => {
-    // Told by what waits for all of them.
+    // The error is reported by `Promise.all` below.
     step.catch(() => {});
     underWay.push(step);
   };
@@ -33,27 +33,27 @@ async function make(asked: Changes | Ask): Promise<void> {
     const left = unfinished.all();
     for (const [key, text] of Object.entries(changes))
       follow(text === null ? transaction.store.delete(key) : transaction.store.put(text, key));
-    // A page that is going away lives long enough for this, but not for the commit that follows by itself.
+    // A page that is being closed still makes this commit, but not the automatic one that would follow.
     transaction.commit();
     await Promise.all(underWay);
-    // Leaves alone what was put there meanwhile.
+    // Keeps changes that were added in the meantime.
     for (const key of Object.keys(changes))
       if (key in left && unfinished.get(key) === left[key]) unfinished.drop(key);
   } catch (error) {
     try {
       transaction.abort();
     } catch {
-      // Ended by the failure itself.
+      // The error has already aborted it.
     }
     throw error;
   }
 }
 
-/** Does what was left unfinished, here or by another page. What has no room waits where it is. */
+/** Writes changes that this page or another one left unfinished. Those that still don't fit remain there. */
 async function finish(): Promise<void> {
   for (const key of Object.keys(unfinished.all()))
     await make(async (texts) => {
-      // Now everything from before is done, and has taken away what it replaces.
+      // By now all earlier transactions are done, and have dropped the unfinished changes they replace.
       await settled(texts.getKey(key));
       const text = unfinished.get(key);
       return text === undefined ? {} : { [key]: text };
@@ -65,7 +65,10 @@ async function change(asked: Changes | Ask): Promise<void> {
   await finish();
 }
 
-/** A removal is never left undone: it can be all that ends a session. */
+/**
+ * Notes removals as unfinished, so that they are made up for at the next start: removing the tokens is what signs a
+ * user out.
+ */
 function removalOf(keys: string[]): Changes {
   const removal = Object.fromEntries(keys.map((key) => [key, null]));
   unfinished.add(removal);
@@ -76,7 +79,7 @@ const settled = <T>(request: IDBRequest<T>) =>
   new Promise<T>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = (event) => {
-      // Or it would end the transaction, and the other reads with it.
+      // Otherwise the error would abort the transaction, and the other reads with it.
       event.preventDefault();
       reject(request.error);
     };
@@ -84,7 +87,7 @@ const settled = <T>(request: IDBRequest<T>) =>
 
 let opened: Promise<IDBObjectStore> | null = null;
 
-/** What is read at one moment shares a transaction, which costs more than the reading. */
+/** Reads at the same moment share a transaction, since opening one takes longer than reading. */
 async function read(key: string): Promise<string | null> {
   const left = unfinished.get(key);
   if (left !== undefined) return left;
@@ -134,7 +137,7 @@ export const storage = {
   keys: async () => (await database()).getAllKeys("texts"),
 } satisfies KeyValueStorage;
 
-/** What a database refuses that is full, or opens late or never, lies beside it: that keeps nobody from signing in. */
+/** Keeps changes as unfinished if the database is full or doesn't open, so that users can still sign in. */
 async function keep(changes: Changes): Promise<void> {
   try {
     await change(changes);

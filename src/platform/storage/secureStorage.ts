@@ -1,14 +1,13 @@
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import type { SecureStorage } from "./types";
 
-/** Left in the plain store for each value that lies in the protected one. */
+/** Marks in the plain store that the protected one holds the value. */
 const KEPT_SAFE = "@secure";
 
 /**
- * Keeps values in the protected store, and moves there what earlier versions left in the plain one.
- * A protected value counts only beside its mark in the plain store: an iPhone's keychain outlives the
- * app, and whoever installs it again must not be signed in as the last user.
- * Operations run one after another, so that a value being moved never replaces a newer one.
+ * Keeps values in the protected store, and moves there what earlier versions left in the plain one. A protected value
+ * counts only with its mark in the plain store: an iPhone's keychain outlives the app, and a new installation must not
+ * be signed in as the last user. Operations run one after another, so that moving a value never overwrites a newer one.
  */
 export function createSecureStorage(
   safe: Omit<SecureStorage, "removeMany"> & { removeItem(key: string): Promise<void> },
@@ -16,7 +15,9 @@ export function createSecureStorage(
 ): SecureStorage {
   const { add: inTurn } = createPromiseQueue();
 
-  /** What the device refuses, null for what it doesn't remove: as long as the app is open. */
+  /**
+   * Values that the device failed to store, or null if it failed to remove them. They apply until the app is closed.
+   */
   const refused = new Map<string, string | null>();
 
   async function keep(key: string, value: string, mark: string | null): Promise<void> {
@@ -40,7 +41,7 @@ export function createSecureStorage(
         refused.set(key, value);
         await keep(key, value, await plain.getItem(key));
       }),
-    /** Without their marks all of them are gone in one step, and without their values all the same. */
+    /** A value counts as removed when either its mark or the value itself is gone. */
     removeMany: (keys) =>
       inTurn(async () => {
         for (const key of keys) refused.set(key, null);

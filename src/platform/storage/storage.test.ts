@@ -11,14 +11,14 @@ const readMany = async ({ getItem }: Pick<typeof storage, "getItem">, keys: stri
 
 beforeEach(async () => storage.removeMany(await storage.keys()));
 
-it("stores all of a set or nothing", async () => {
+it("stores all entries or none", async () => {
   await storage.setMany({ a: "old", b: "old" });
   const unstorable = { toString: () => "x", run: () => {} } as unknown as string;
   await expect(storage.setMany({ a: "new", b: unstorable, c: "new" })).rejects.toThrow();
   expect(await readMany(storage, ["a", "b", "c"])).toEqual({ a: "old", b: "old", c: null });
 });
 
-it("gives all texts of a kind but the long ones", async () => {
+it("returns all texts with a prefix except the excluded ones", async () => {
   const texts = {
     "a/1": "one",
     "a/long": "list",
@@ -33,7 +33,7 @@ it("gives all texts of a kind but the long ones", async () => {
   expect(await storage.getStarting("a/")).toEqual(texts);
 });
 
-it("keeps writes that overlap in the order they were asked for", async () => {
+it("applies overlapping writes in the order of the calls", async () => {
   await Promise.all([
     storage.setItem("a", "1"),
     storage.setMany({ a: "2", b: "2" }),
@@ -44,7 +44,7 @@ it("keeps writes that overlap in the order they were asked for", async () => {
   expect(await storage.keys()).toEqual(["a"]);
 });
 
-it("lets nobody write between reading and writing", async () => {
+it("allows no other write during an update", async () => {
   await storage.setMany({ count: "0", "counted/1": "x", other: "y" });
   const countOn = () =>
     storage.update(["count"], ({ count, ...others }) => ({
@@ -56,7 +56,7 @@ it("lets nobody write between reading and writing", async () => {
   expect(await storage.getStarting("")).toEqual({ count: "20", "counted/2": "x", other: "y" });
 });
 
-it("keeps aside what has no room, and lets everything else through", async () => {
+it("keeps changes that don't fit for later, and makes all others", async () => {
   const put = IDBObjectStore.prototype.put;
   const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(function (
     this: IDBObjectStore,
@@ -79,7 +79,7 @@ it("keeps aside what has no room, and lets everything else through", async () =>
   expect(await storage.getStarting("")).toEqual({ long: "long text", a: "2" });
 });
 
-it("finishes at the next start what a page that went away was writing", async () => {
+it("finishes the writes of a closed page at the next start", async () => {
   await storage.setMany({ a: "old", b: "old" });
   const keep = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
     throw new Error("The page is gone");
@@ -95,7 +95,7 @@ it("finishes at the next start what a page that went away was writing", async ()
   expect(await (await import(".")).storage.getItem("a")).toBe("newer");
 });
 
-it("never puts what was left unfinished over what is written at the same time", async () => {
+it("never overwrites a newer text with an unfinished change", async () => {
   const gone = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
     throw new Error("The page is gone");
   });
@@ -105,7 +105,7 @@ it("never puts what was left unfinished over what is written at the same time", 
   expect(await readMany(storage, ["a", "b"])).toEqual({ a: "new", b: "1" });
 });
 
-it("leaves the app running where a browser forbids pages to store anything", async () => {
+it("rejects while the browser forbids storage, and works afterwards", async () => {
   const forbid = () => {
     throw new DOMException("Access is denied", "SecurityError");
   };
@@ -117,7 +117,7 @@ it("leaves the app running where a browser forbids pages to store anything", asy
   expect(await forbidden.getItem("a")).toBeNull();
 });
 
-it("holds tokens for a database that opens late", async () => {
+it("keeps tokens while the database doesn't open", async () => {
   const busy = vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
     throw new Error("The database doesn't open");
   });
@@ -148,7 +148,7 @@ function place(values: Record<string, string>) {
   };
 }
 
-it("moves tokens out of the plain store without undoing a newer one", async () => {
+it("moves tokens out of the plain store without overwriting a newer one", async () => {
   const safe: Record<string, string> = {};
   const plain: Record<string, string> = { token: "first", role: "admin" };
   const secure = createSecureStorage(place(safe), place(plain));
@@ -161,7 +161,7 @@ it("moves tokens out of the plain store without undoing a newer one", async () =
   expect(Object.values(plain).join()).not.toMatch(/first|second|admin/);
 });
 
-it("counts tokens that a phone refuses, as long as the app is open", async () => {
+it("uses tokens that the phone failed to store until the app is closed", async () => {
   const safe: Record<string, string> = {};
   const broken = place(safe);
   const secure = createSecureStorage(broken, place({}));
@@ -174,14 +174,14 @@ it("counts tokens that a phone refuses, as long as the app is open", async () =>
   expect(await secure.getItem("token")).toBeNull();
 });
 
-it("doesn't call a token removed that lies unprotected where nothing can be removed", async () => {
+it("rejects when an unprotected token can't be removed", async () => {
   const full = { ...place({ token: "old" }), removeMany: () => Promise.reject(new Error("full")) };
   const secure = createSecureStorage(place({}), full);
   await expect(secure.removeMany(["token"])).rejects.toThrow("unprotected");
   expect(await secure.getItem("token")).toBeNull();
 });
 
-it("doesn't sign anyone in with what an earlier installation left in the keychain", async () => {
+it("ignores tokens that an earlier installation left in the keychain", async () => {
   const secure = createSecureStorage(place({ token: "last user's" }), place({}));
   expect(await secure.getItem("token")).toBeNull();
   await secure.setItem("token", "mine");
@@ -190,7 +190,7 @@ it("doesn't sign anyone in with what an earlier installation left in the keychai
   expect(await secure.getItem("token")).toBeNull();
 });
 
-it("leaves nothing under way in a page that is left but what is being written", async () => {
+it("aborts the transactions of a page that is left, except writes", async () => {
   interface Schema extends DBSchema {
     texts: { key: string; value: string };
   }
@@ -201,7 +201,7 @@ it("leaves nothing under way in a page that is left but what is being written", 
   writing.commit();
   const reading = database.transaction("texts");
   window.dispatchEvent(new Event("pagehide"));
-  // Whoever saves what is left does it at this moment.
+  // Listeners of the same event save their data now.
   const last = database.transaction("texts", "readwrite");
   void last.store.put("last", "b");
   last.commit();

@@ -1,10 +1,10 @@
 import type { Changes } from "./types";
 
 const PLACE = "lumaro.unfinished/";
-/** Where the browser refuses any other place: as long as the page is open. */
+/** For browsers that refuse to store anything: lasts until the page is closed. */
 const inMemory: Changes = {};
 
-/** A browser can forbid it altogether, or be full. */
+/** `localStorage` throws when it is forbidden or full. */
 function attempt<T>(action: () => T): T | undefined {
   try {
     return action();
@@ -13,15 +13,15 @@ function attempt<T>(action: () => T): T | undefined {
   }
 }
 
-/** Nothing is stored as an empty text. */
+/** null is stored as an empty text. */
 const textOf = (stored: string | null | undefined) => (stored === "" ? null : stored);
 
 /**
- * What the database has yet to take over, so it is newer than that. Unlike the database, this place takes a text before
- * a page is gone, has room of its own, and is there where the database doesn't open.
+ * Changes that the database has yet to take over, so they are newer than its content. `localStorage` still writes while
+ * a page is being closed, has room of its own, and works when the database doesn't open.
  */
 export const unfinished = {
-  /** Undefined for what the database knows best. */
+  /** undefined if the database has the newest text. */
   get: (key: string): string | null | undefined =>
     key in inMemory
       ? inMemory[key]
@@ -32,7 +32,7 @@ export const unfinished = {
     const found = [...names, ...Object.keys(inMemory)].map((key) => [key, unfinished.get(key)]);
     return Object.fromEntries(found.filter(([, text]) => text !== undefined)) as Changes;
   },
-  /** Gives whether all of it outlives the page. */
+  /** Returns whether all changes are kept after the page is closed. */
   add(changes: Changes): boolean {
     for (const [key, text] of Object.entries(changes)) {
       unfinished.drop(key);

@@ -1,4 +1,4 @@
-/** What is asked for resolves with whether the system did it, and never rejects. */
+/** Requests resolve with whether the system fulfilled them, and never reject. */
 export type StoreReview = {
   /** An iPhone knows the app's page only where the build names it (`ios.appStoreUrl`). */
   hasStoreListing(): boolean;

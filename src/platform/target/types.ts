@@ -1,2 +1,2 @@
-/** What the app is. The browser can run the phone app too, so this is not always what it runs on. */
+/** Which app this is. A browser can run the phone app, too, so this isn't always the system it runs on. */
 export type Target = "web" | "android" | "ios";

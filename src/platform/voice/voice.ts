@@ -1,24 +1,24 @@
-/** The right to be heard, which lasts until somebody else takes it. Whatever sounds needs one. */
+/** Permission to play sound, which lasts until another voice takes over. Every sound needs one. */
 export interface VoiceTurn {
   /** Aborted when the turn is over. */
   readonly signal: AbortSignal;
-  /** Falls silent. */
+  /** Stops the sound. */
   end(): void;
 }
 
 export interface Voice {
-  /** Ends whoever speaks. */
+  /** Takes the loudspeaker, stopping the current voice. */
   take(): VoiceTurn;
-  /** For whoever wants to listen. */
+  /** Stops the current voice. */
   silence(): void;
-  /** Milliseconds until a microphone no longer hears the phone itself; Infinity while it speaks. */
+  /** Milliseconds until a microphone no longer picks up the phone's own sound; Infinity while it plays. */
   getEcho(): number;
 }
 
-/** The device's own delay on the way out and on the way in, and the room's echo. */
+/** The device's delays in playing and recording, and the room's echo. */
 const ECHO_MS = 250;
 
-/** Two voices at once are understood by nobody. */
+/** Lets only one voice play at a time, since two at once can't be understood. */
 export function createVoice(): Voice {
   let current: VoiceTurn | undefined;
   let endedAt = -Infinity;
@@ -36,5 +36,5 @@ export function createVoice(): Voice {
   };
 }
 
-/** Of this device. */
+/** Shared by the whole app. */
 export const voice = createVoice();

@@ -2,7 +2,7 @@ import type { StandInTranslator } from "#/offline/catalogue/standInModels";
 
 type Sentence = StandInTranslator["sentences"][number];
 
-/** Wordings that differ in no more than this say the same. */
+/** Normalizes a text for comparison: without outer spaces and final punctuation, in lower case. */
 export const plain = (text: string) =>
   text
     .trim()
@@ -10,9 +10,9 @@ export const plain = (text: string) =>
     .trim()
     .toLowerCase();
 
-/** Knows what some sentences say in other languages, and marks all other texts. */
+/** Translates the sentences it knows, and marks all other texts with the target language. */
 export class Sentences {
-  /** By what they say, since a model can be loaded more than once. */
+  /** Keyed by content, since a model can be loaded more than once. */
   readonly #known = new Map<string, Sentence>();
   readonly #marked = new Map<string, string>();
 
@@ -31,7 +31,8 @@ export class Sentences {
       if (translation && sentence[source!]?.some((wording) => plain(wording) === wanted))
         return translation;
     }
-    // The number is drawn once for a text and its languages, so that no screen can guess it.
+    // The random number stays the same for a text and its languages. A screen can't make it up, so tests see whether a
+    // text was really translated.
     const key = JSON.stringify([text, source, target]);
     const number = 1000 + Math.floor(Math.random() * 9000);
     const marked = this.#marked.get(key) ?? `${text} [${target} ${number}]`;
@@ -39,7 +40,7 @@ export class Sentences {
     return marked;
   };
 
-  /** The languages in which somebody could say this. */
+  /** The languages in which the text is a known sentence. */
   languagesOf(text: string): string[] {
     const wanted = plain(text);
     return [...this.#known.values()].flatMap((sentence) =>
@@ -49,7 +50,7 @@ export class Sentences {
     );
   }
 
-  /** A text that nobody knows is taken for the first of the languages. */
+  /** An unknown text counts as the first of the languages. */
   detect = ({ text, languages }: { text: string; languages: string[] }) => {
     const found = this.languagesOf(text);
     const mark = /\[([a-z]+)[^\]]*\]$/i.exec(text.trim())?.[1];

@@ -5,10 +5,10 @@ import { loadModel } from "./models";
 
 const BUNDLED_FOLDER = `${files.documentsFolder}/BundledModels`;
 
-/** Stands in for the phones' module: same calls and same failures, but small files and simple rules for models. */
+/** Replaces the phones' native module, with the same calls and errors, but small files and simple rules as models. */
 export function createStandInEngine(): Inference {
   const models = new Map<string, Awaited<ReturnType<typeof loadModel>>>();
-  /** Openings and requests under way. */
+  /** Ids of the running `open` and `run` calls. */
   const running = new Set<string>();
   let opened = 0;
   let bundled: Promise<string> | undefined;
@@ -31,7 +31,7 @@ export function createStandInEngine(): Inference {
     },
     run: async (handle, requestId, operation, payload) => {
       running.add(requestId);
-      // A request that is taken back at once never reaches the model.
+      // Lets a request be cancelled before it reaches the model.
       await Promise.resolve();
       if (!running.delete(requestId)) throw new Error("offline_cancelled");
       const answer = models.get(handle)?.[operation];

@@ -13,12 +13,12 @@ interface ModelOptions {
 }
 
 interface Kind {
-  /** "described": the first one is a text that the model works by. */
+  /** "described": the first file is a JSON text that the model works by. */
   files: "none" | "filled" | "described";
   make(description: unknown, options: ModelOptions): StandInModel;
 }
 
-/** Enough to tell a damaged file without reading 12 MB. */
+/** Enough to detect a damaged file without reading 12 MB. */
 const CHECKED_BYTES = 65_536;
 
 /** Shared, so that the language detector, which has no file, knows the translator's texts. */

@@ -18,7 +18,7 @@ interface Utterance {
 
 let count = 0;
 
-/** Hears its sentences in any sound: a loud frame begins one, and time brings its words. */
+/** Recognizes its given sentences in any sound: a loud frame starts one, then a word follows every 200 ms. */
 export function recognizer(
   { utterances, otherwise }: StandInTranscriber,
   chosenLanguages: string[],

@@ -6,7 +6,7 @@ const FADE = RATE / 100;
 const VOLUME = 0.25;
 const CHUNK_BYTES = 48_000;
 
-/** A tone for a text: as long as it takes to read, its pitch taken from the letters. */
+/** Returns a tone instead of speech: as long as the text takes to read, with a pitch computed from its letters. */
 export function speak({ text }: { text: string }): string[] {
   const letters = [...text];
   const milliseconds = Math.min(6000, Math.max(400, 60 * letters.length));

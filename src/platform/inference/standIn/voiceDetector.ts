@@ -6,7 +6,7 @@ import type { StandInModel } from "./StandInModel";
 export const isLoud = (frame: Uint8Array): boolean =>
   pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
-/** Cuts a stream into frames of 20 ms, whatever the size of its packets. */
+/** Splits a stream into frames of 20 ms, whatever the size of its packets. */
 export function createFrames(): (pcm: string) => Uint8Array[] {
   let rest: Uint8Array = new Uint8Array();
   return (pcm) => {
@@ -16,7 +16,7 @@ export function createFrames(): (pcm: string) => Uint8Array[] {
   };
 }
 
-/** Takes every loud sound for speech. */
+/** Treats every loud sound as speech. */
 export function voiceDetector(): StandInModel {
   let cut = createFrames();
   let speech = false;
