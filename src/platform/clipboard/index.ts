@@ -5,5 +5,4 @@ export const clipboard = {
   writeText: async (text) => {
     if (!(await ExpoClipboard.setStringAsync(text))) throw new Error("The clipboard took no text");
   },
-  readText: () => ExpoClipboard.getStringAsync(),
 } satisfies Clipboard;

@@ -23,5 +23,4 @@ export const clipboard = {
       copySelected(text);
     }
   },
-  readText: async () => navigator.clipboard.readText(),
 } satisfies Clipboard;

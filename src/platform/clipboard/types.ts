@@ -1,5 +1,4 @@
-/** Both reject when the system refuses. */
+/** Rejects when the system refuses. */
 export type Clipboard = {
   writeText(text: string): Promise<void>;
-  readText(): Promise<string>;
 };

@@ -40,7 +40,6 @@ type StoredFile = File & {
   move(to: File, options: { overwrite: boolean }): Promise<void>;
   bytes(): Promise<Uint8Array<ArrayBuffer>>;
   text(): Promise<string>;
-  base64(): Promise<string>;
 };
 type StoredFolder = Directory & {
   uri: string;
@@ -134,7 +133,6 @@ export const files = {
   read: async (path, range?: { start: number; end: number }) =>
     range ? readRange(path, range.start, range.end) : fileAt(path).bytes(),
   readText: async (path) => fileAt(path).text(),
-  readBase64: async (path) => fileAt(path).base64(),
   // React Native reads the file while it sends the form.
   forForm: async (path, name, type) => ({ uri: uriOf(path), name, type }) as unknown as Blob,
   write: async (path, content) => {

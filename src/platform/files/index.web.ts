@@ -1,4 +1,3 @@
-import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { digestInBlocks } from "./digest";
 import { download } from "./download";
 import * as shelf from "./fileShelf";
@@ -24,7 +23,6 @@ export const files = {
   makeFolder: async (path) => shelf.makeFolder(checkedPath(path)),
   read,
   readText: async (path) => new TextDecoder().decode(await read(path)),
-  readBase64: async (path) => uint8ArrayToBase64(await read(path)),
   forForm: async (path, name, type) => new File([await read(path)], name, { type }),
   write: async (path, content) => {
     const file = await shelf.openIncoming(checkedPath(path));

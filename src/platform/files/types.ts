@@ -51,7 +51,6 @@ export type Files = {
   /** The whole file, or the bytes from `start` up to, not including, `end`. */
   read(path: string, range?: { start: number; end: number }): Promise<Uint8Array<ArrayBuffer>>;
   readText(path: string): Promise<string>;
-  readBase64(path: string): Promise<string>;
   /** The file as a value for `FormData`. It must exist until the form has been sent. */
   forForm(path: string, name: string, type: string): Promise<Blob>;
   write(path: string, content: string | Uint8Array): Promise<void>;
