@@ -181,33 +181,41 @@ async function putPieces(
   }
 }
 
+/** Gathers bytes until they fill a piece: a transaction for each packet would slow a download down. */
+function inPieces(store: (bytes: Uint8Array) => Promise<void>) {
+  let waiting: Uint8Array[] = [];
+  let waitingBytes = 0;
+  const flush = async () => {
+    const bytes = joinBytes(waiting);
+    waiting = [];
+    waitingBytes = 0;
+    await store(bytes);
+  };
+  const write = async (bytes: Uint8Array) => {
+    waiting.push(bytes);
+    waitingBytes += bytes.length;
+    if (waitingBytes >= PIECE_BYTES) await flush();
+  };
+  return { write, flush };
+}
+
 export async function openIncoming(path: string): Promise<IncomingFile> {
   const db = await database();
   const id = randomId();
   let size = 0;
-  let waiting: Uint8Array[] = [];
-  let waitingBytes = 0;
   await db.put("incoming", Date.now(), id);
-
-  async function store(): Promise<void> {
-    const bytes = joinBytes(waiting);
+  const { write, flush } = inPieces(async (bytes) => {
     await change(db, async (all) => {
       await putPieces(all, id, size, bytes);
       await all.objectStore("incoming").put(Date.now(), id);
     });
-    size += waitingBytes;
-    waiting = [];
-    waitingBytes = 0;
-  }
+    size += bytes.length;
+  });
 
   return {
-    write: async (bytes) => {
-      waiting.push(bytes);
-      waitingBytes += bytes.length;
-      if (waitingBytes >= PIECE_BYTES) await store();
-    },
+    write,
     finish: async () => {
-      if (waitingBytes > 0) await store();
+      await flush();
       await change(db, async (all) => {
         if ((await all.objectStore("entries").get(path))?.folder)
           throw new Error("A folder stands where a file is wanted");
@@ -228,21 +236,6 @@ export async function openIncoming(path: string): Promise<IncomingFile> {
 /** Appends bytes to the file as they arrive, so that the download can be resumed. */
 export async function openGrowing(path: string, keptBytes: number): Promise<IncomingFile> {
   if (keptBytes === 0) await remove(path);
-  let waiting: Uint8Array[] = [];
-  let waitingBytes = 0;
-  const store = async () => {
-    const bytes = joinBytes(waiting);
-    waiting = [];
-    waitingBytes = 0;
-    await append(path, bytes);
-  };
-  return {
-    write: async (bytes) => {
-      waiting.push(bytes);
-      waitingBytes += bytes.length;
-      if (waitingBytes >= PIECE_BYTES) await store();
-    },
-    finish: store,
-    discard: store,
-  };
+  const { write, flush } = inPieces((bytes) => append(path, bytes));
+  return { write, finish: flush, discard: flush };
 }
