@@ -5,18 +5,16 @@ function named(state: string): AppStateName {
   return state === "background" || state === "inactive" ? state : "active";
 }
 
+function subscribe(listener: (state: AppStateName) => void): () => void {
+  const subscription = NativeAppState.addEventListener("change", (state) => listener(named(state)));
+  return () => subscription.remove();
+}
+
 export const appState = {
   current: () => named(NativeAppState.currentState),
-  subscribe: (listener) => {
-    const subscription = NativeAppState.addEventListener("change", (state) =>
-      listener(named(state)),
-    );
-    return () => subscription.remove();
-  },
-  onHidden: (listener) => {
-    const subscription = NativeAppState.addEventListener("change", (state) => {
-      if (named(state) !== "active") listener();
-    });
-    return () => subscription.remove();
-  },
+  subscribe,
+  onHidden: (listener) =>
+    subscribe((state) => {
+      if (state !== "active") listener();
+    }),
 } satisfies AppState;
