@@ -213,16 +213,12 @@ test("a patient answers a phrase in their own words, and the phrase is there aga
   await button(page, "Live translate").first().click();
   await finishSpeaking(page, "Desde ayer por la noche.");
   await expect(result(page)).toContainText("Desde ayer por la noche. [en");
-  await button(page, "Done").last().click();
-  await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
-  await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
-
-  await button(page, "Live translate").first().click();
-  await expect(page).toHaveURL(/live-translate-input/);
+  await side(page, "responder").getByRole("button", { name: "New translation" }).click();
   await type(page, "Aquí.");
   await expect(result(page)).toContainText("Aquí. [en");
   await button(page, "Done").last().click();
   await expect(page).toHaveURL(/content-group-area\?contentGroupId=12/);
+  await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
 });
 
 test("neither a reload nor the browser's way back says anything twice", async ({
