@@ -5,7 +5,7 @@ const path = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
 const { checkReleaseSettings } = require("./scripts/releaseSettings.cjs");
 
-checkReleaseSettings(process.env, process.env.EXPO_PUBLIC_TARGET);
+checkReleaseSettings(process.env);
 
 const config = getDefaultConfig(__dirname);
 

@@ -24,7 +24,7 @@ function readSettings() {
     Object.entries(given).filter(([name]) => name.startsWith("EXPO_PUBLIC_")),
   );
   try {
-    releaseSettings.checkReleaseSettings({ ...settings, NODE_ENV: "production" }, platform);
+    releaseSettings.checkReleaseSettings({ ...settings, NODE_ENV: "production" });
   } catch (error) {
     stop(`${error.message}\nSettings stand in .env.production, a filled-in copy of .env.example.`);
   }

@@ -2,20 +2,14 @@
 const { readFileSync } = require("node:fs");
 const path = require("node:path");
 
-/** A name that ends in a platform is that platform's alone. */
-const isFor = (platform, name) => {
-  const [, only] = /_(ANDROID|IOS|WEB)$/.exec(name) ?? [];
-  return !only || only === platform?.toUpperCase();
-};
-
 /** The settings that `.env.example` lists as needed and the environment lacks. */
-function missingSettings(environment, platform) {
+function missingSettings(environment) {
   const [needed = ""] = readFileSync(path.join(__dirname, "../.env.example"), "utf8").split(
     "# Optional",
   );
   return [...needed.matchAll(/^(EXPO_PUBLIC_\w+)=/gm)]
     .map(([, name]) => name)
-    .filter((name) => isFor(platform, name) && !environment[name]?.trim());
+    .filter((name) => !environment[name]?.trim());
 }
 
 /** Phones are led back from a sign-in by a scheme of the app's own: a web address would end in the browser. */
@@ -32,11 +26,10 @@ const isAddressName = (name) => /_URL$|_ISSUER$|_HOST$/.test(name);
 const isSource = (text) =>
   /^(https:($|\/\/[^/])|http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:|\/|$))/.test(text);
 
-/** Without a platform, as in a build that the phones' own tools have started, only what all of them need is asked for. */
-exports.checkReleaseSettings = (environment, platform) => {
+exports.checkReleaseSettings = (environment) => {
   if (environment.NODE_ENV !== "production" || environment.EXPO_PUBLIC_ENV === "Development")
     return;
-  const missing = missingSettings(environment, platform);
+  const missing = missingSettings(environment);
   if (missing.length > 0)
     throw new Error(
       `This release lacks settings, which .env.example explains: ${missing.join(", ")}`,
