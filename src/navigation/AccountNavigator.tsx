@@ -52,14 +52,14 @@ const account = ({ options }: StackHeaderProps) => (
 );
 const landing = () => <LandingHeader />;
 
-/** The headers read more options than the navigator knows of. */
+/** Our headers read more options than the navigator's types have. */
 const titled = (options: StackHeaderOptions) => options as StackNavigationOptions;
 
 /** Everything that a signed-out user can reach. */
 export function AccountNavigator() {
   const reason = useAppSelector(selectSignedOutReasonKey);
   const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
-  // Whoever was signed out for a reason reads it where they sign in again.
+  // After a forced sign-out the login screen comes first, since it shows the reason.
   const [firstRoute] = useState(reason ? Routes.Login : Routes.LandingScreen);
   const languageTitle = useAppText("appLanguage");
   const loginTitle = useAppText("login");

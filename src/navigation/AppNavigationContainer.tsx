@@ -27,7 +27,7 @@ import { sameData } from "#/texts/sameData";
 import { linking } from "./linking";
 import { navigationTheme } from "./navigationTheme";
 
-/** Holds the navigation of the whole app, tells the store where the user is, and reports it. */
+/** The app's navigation container. Notes the current route in the store and reports it to analytics. */
 export function AppNavigationContainer({ children }: { children: ReactNode }) {
   const container = useNavigationContainerRef<RouteParams>();
   const last = useRef<CurrentRouteLogInfo | undefined>(undefined);
@@ -61,7 +61,7 @@ export function AppNavigationContainer({ children }: { children: ReactNode }) {
     if (userLocale) page.setLanguage(userLocale);
   }, [userLocale]);
 
-  // Params that others change in the store reach the route. What this container wrote is there already.
+  // Passes route params that were changed in the store on to the route, except those that this container wrote.
   useEffect(() => {
     let stored = selectCurrentRouteParams(getStore().getState());
     return getStore().subscribe(() => {
@@ -75,7 +75,7 @@ export function AppNavigationContainer({ children }: { children: ReactNode }) {
     });
   }, [container]);
 
-  // Phones lead their back key to the navigators by themselves; the phone app in a browser has none.
+  // Lets Escape go back when a browser runs the phone app. On phones the navigators handle the back button themselves.
   useBackPress(
     () => {
       if (!container.isReady() || !container.canGoBack()) return false;

@@ -7,7 +7,7 @@ import { GALLERY } from "./webLinkingConfig";
 export const isGalleryAddress =
   isDevelopmentMode() && /^\/gallery\/?(\?|$)/.test(getWantedAddress() ?? "");
 
-/** Every component of the design, for those who build with them; no account needed. */
+/** Shows all design components to developers, without an account. */
 export function Gallery() {
   return (
     <StackOfScreens

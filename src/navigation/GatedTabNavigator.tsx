@@ -1,7 +1,7 @@
 import { InviteGate } from "#/organization/InviteGate";
 import { TabNavigator } from "./tabs/TabNavigator";
 
-/** The tabs, once the invitations that wait for the user are accepted. */
+/** The tabs, once the user's pending invitations are accepted. */
 export function GatedTabNavigator() {
   return (
     <InviteGate>

@@ -16,12 +16,12 @@ const GlobalOverlays = lazy(async () => {
   return { default: room.GlobalOverlays };
 });
 
-/** What any part of the app may show through the store, the lowest first. */
+/** What any part of the app can show through the store, the lowest layer first. */
 export function GlobalComponentsWrapper() {
   const dispatch = useAppDispatch();
   const showLoadingOverlay = useAppSelector((state) => state.ui.showLoadingOverlay);
   const arePhrasesRead = useAreSavedPhrasesRead();
-  // Until the first screen stands, nothing else may take its time.
+  // Waits for the first screen, which it would delay.
   const [areOverlaysReady, setAreOverlaysReady] = useState(false);
   useEffect(
     () =>

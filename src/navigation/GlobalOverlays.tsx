@@ -2,7 +2,7 @@ import { FullscreenTranslation } from "#/design/overlays/FullscreenTranslation";
 import { Popup } from "#/design/overlays/Popup";
 import { Snackbar } from "#/design/overlays/Snackbar";
 
-/** What any part of the app may show over its screens. */
+/** Overlays that any part of the app can show through the store. */
 export function GlobalOverlays() {
   return (
     <>

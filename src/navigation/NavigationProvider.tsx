@@ -7,10 +7,10 @@ import { setAppFinishedLoading } from "#/state/uiSection";
 import { GlobalComponentsWrapper } from "./GlobalComponentsWrapper";
 import { NavigatorSwitch } from "./NavigatorSwitch";
 
-/** The innermost step of the start: from here on the app is there. */
+/** The last step of the start: shows the app itself. */
 export function NavigationProvider() {
   const dispatch = useAppDispatch();
-  // Before it is painted, so that the splash screen is gone in the same frame.
+  // Runs before painting, so that the splash screen goes in the same frame.
   useLayoutEffect(() => {
     dispatch(setAppFinishedLoading());
   }, [dispatch]);
@@ -18,7 +18,7 @@ export function NavigationProvider() {
   return (
     <>
       <View
-        // Left out for being plain, it would come and go with each sheet, and the phone move all of the screen's views.
+        // Otherwise React Native removes this plain view and adds it again for each sheet, moving all views inside.
         collapsable={false}
         style={styles.screens}
         importantForAccessibility={areScreensCovered ? "no-hide-descendants" : "auto"}

@@ -10,12 +10,12 @@ import { AmplitudePropertyUpdater } from "#/texts/AmplitudePropertyUpdater";
 import { AsyncApp } from "./AsyncApp";
 import { Gallery, isGalleryAddress } from "./Gallery";
 
-// They come with the first load, since a new user begins there, but only whom they concern waits until they are read.
+// Part of the first load, since new users start there, but only run when they are needed.
 const signedOut = () => require("./AccountNavigator") as typeof import("./AccountNavigator");
 const setUp = () =>
   require("#/account/setup/AccountSetup") as typeof import("#/account/setup/AccountSetup");
 
-/** Without a user record nothing is known to be missing. */
+/** False without a user record, since nothing is known to be missing. */
 function selectIsSetupUnfinished(state: RootState): boolean {
   const user = selectUserInfo(state);
   return (
@@ -34,7 +34,7 @@ function useOwnHistory(isSignedIn: boolean) {
   }, [isSignedIn]);
 }
 
-/** Chooses what fills the screen. */
+/** Shows the signed-out screens, the account setup or the main app. */
 export function NavigatorSwitch() {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const isSetupUnfinished = useAppSelector(selectIsSetupUnfinished);

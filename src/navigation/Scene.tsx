@@ -10,8 +10,8 @@ const shown: ViewStyle = { flex: 1 };
 const skipped = { flex: 1, contentVisibility: "hidden" } as ViewStyle;
 
 /**
- * A screen that may stand behind others. Phones take those off the screen by themselves; in a browser their
- * buttons would stay in reach, and lists that are taken off the page forget where they were scrolled to.
+ * A screen that others may cover. Phones detach covered screens by themselves. In a browser their buttons would stay in
+ * reach, and lists that are removed from the page would lose their scroll position.
  */
 function Scene({ children }: { children: ReactNode }) {
   const isFocused = useIsFocused();
@@ -28,7 +28,7 @@ function Scene({ children }: { children: ReactNode }) {
 
 const covered = { visibility: "hidden" } as object;
 
-/** Its header, which keeps its height. */
+/** A screen's header. It is hidden while the screen is covered, but keeps its height. */
 export function SceneHeader({ children }: { children: ReactNode }) {
   const isFocused = useIsFocused();
   return isWebBuild ? <View style={isFocused ? undefined : covered}>{children}</View> : children;

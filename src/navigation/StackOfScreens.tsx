@@ -12,7 +12,7 @@ import { drawScene } from "./Scene";
 /** A line in a navigator's table of screens. */
 export interface ScreenEntry {
   view: ComponentType;
-  /** None: the view draws its own. */
+  /** Left out if the view draws its own. */
   header?: HeaderKind;
   title?: AppTextKey;
   options?: StackHeaderOptions;
@@ -23,7 +23,7 @@ type ScreenTable = Record<string, ScreenEntry>;
 const Stack = createStackNavigator();
 const screenOptions: StackNavigationOptions = {
   headerMode: "screen",
-  // A card of its content's height would keep the lists inside from scrolling.
+  // Otherwise the card is as high as its content, and lists inside can't scroll.
   cardStyle: { flex: 1 },
 };
 
@@ -34,7 +34,7 @@ interface StackOfScreensProps {
   router?: ComponentProps<typeof Stack.Navigator>["UNSTABLE_router"];
 }
 
-/** A stack drawn from its table. */
+/** Draws a stack navigator from a table of screens. */
 export function StackOfScreens({
   screens,
   initialRouteName,

@@ -2,7 +2,7 @@ import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { RouteParams } from "#/routes/params";
 import { Routes, Tabs } from "#/routes/routes";
 
-/** Reads a value from an address; gives nothing for what can't be one. */
+/** Reads a value from an address. Returns undefined if it is invalid. */
 type Kind = (text: string) => string | number | boolean | undefined;
 
 const id: Kind = (text) => (/^\d{1,15}$/.test(text) ? Number(text) : undefined);
@@ -29,7 +29,7 @@ const turn = {
   labelId: id,
 };
 
-/** What of a route's params its address carries. All else stays out: records, and what people wrote. */
+/** The params that a route's address contains. All others stay out, such as records and texts that users entered. */
 const paramsInAddress: ParamsInAddress = {
   TargetLanguageSelector: language,
   LiveTranslateTargetLanguageSelector: language,
@@ -65,7 +65,7 @@ export function readAddressParams(routeName: string, query: URLSearchParams): ob
   return found.length > 0 ? Object.fromEntries(found) : undefined;
 }
 
-/** The query part of an address, with its question mark; empty when there is nothing to say. */
+/** The query part of an address, with its question mark. Empty if there are no params. */
 export function writeAddressParams(routeName: string, params: object | undefined): string {
   const query = new URLSearchParams();
   for (const [name, read] of kindsOf(routeName)) {

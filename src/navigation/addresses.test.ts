@@ -3,7 +3,7 @@ import type { NavigationState, PartialState } from "@react-navigation/native";
 import { describe, expect, it } from "vitest";
 import { readAddress, writeAddress } from "./addresses";
 
-/** "GlobalTabs > TabHome > Dashboard, PlaylistExternal": what lies open, the last one on top. */
+/** The open screens, the topmost last, such as "GlobalTabs > TabHome > Dashboard, PlaylistExternal". */
 function describeState(state: PartialState<NavigationState>): string {
   const names = state.routes.map(({ name }) => name);
   const inner = state.routes.at(-1)?.state;
@@ -35,7 +35,7 @@ describe("addresses", () => {
       "GlobalTabs > TabHome, TabLiveTranslate > LiveTranslate, LiveTranslateOutput",
     ],
     ["/library/playlist/edit", "GlobalTabs > TabHome > Dashboard, EditPlaylist"],
-  ])("%s opens %s and is shown for it", (address, opened) => {
+  ])("%s opens %s, and is shown as its address", (address, opened) => {
     const state = readAddress(address);
     expect(describeState(state)).toBe(opened);
     expect(writeAddress(state)).toBe(address);
@@ -47,7 +47,7 @@ describe("addresses", () => {
     "/library/%E0%A4%A",
     "/%",
     "/Settings/x?y=%",
-  ])("%s belongs to no screen, and stays as it was typed", (address) => {
+  ])("%s belongs to no screen, and stays in the address bar", (address) => {
     const state = readAddress(address);
     expect(describeState(state)).toBe("NoMatch");
     expect(writeAddress(state)).toBe(address);
@@ -85,7 +85,7 @@ describe("addresses", () => {
       "/interpreter-service?serviceType=Custom&customTypeId=t1",
       { serviceType: "Custom", customTypeId: "t1" },
     ],
-  ])("%s carries typed params, there and back", (address, params) => {
+  ])("%s is read as typed params, and written from them", (address, params) => {
     const state = readAddress(address);
     expect(paramsOf(state)).toEqual(params);
     expect(writeAddress(state)).toBe(address);
@@ -96,11 +96,11 @@ describe("addresses", () => {
     ["/?screen=TabSearch", undefined],
     ["/live-translate?selectedMode=other", undefined],
     ["/feedback?selectedType=BUG&sourceScene=Nowhere", { selectedType: "BUG" }],
-  ])("%s brings in nothing that the screen doesn't take", (address, params) => {
+  ])("%s only sets valid params that the screen takes", (address, params) => {
     expect(paramsOf(readAddress(address))).toEqual(params);
   });
 
-  it("keeps what was said, and whatever isn't named, out of the address", () => {
+  it("keeps spoken texts and unlisted params out of the address", () => {
     const params = { cycleId: 7, initialText: "Where does it hurt?", name: "LiveTranslateOutput" };
     const tab = { routes: [{ name: "LiveTranslate" }, { name: "LiveTranslateOutput", params }] };
     const tabs = {
@@ -110,7 +110,7 @@ describe("addresses", () => {
     expect(writeAddress({ routes: [tabs] })).toBe("/live-translate/output?cycleId=7");
   });
 
-  it("shows the address beneath a screen that has none of its own", () => {
+  it("shows the address of the screen beneath one that has none", () => {
     const playlist = { name: "PlaylistExternal", params: { playlistId: 5 } };
     const home = { routes: [{ name: "Dashboard" }, playlist, { name: "DeleteAccount" }] };
     const tabs = {

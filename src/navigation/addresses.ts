@@ -12,9 +12,9 @@ import { NO_MATCH, webLinkingConfig, type AddressTable } from "./webLinkingConfi
 type OpenScreens = PartialState<NavigationState>;
 type OpenScreen = OpenScreens["routes"][number];
 
-/** The screens that an address opens, each tab's first one beneath. */
+/** The screens that an address opens, with the tab's first one beneath. */
 export function readAddress(address: string): OpenScreens {
-  // Where nearly every start begins: the first reading of the table takes its time.
+  // Nearly every start begins here, and reading the table for the first time is slow.
   if (address === "/") return { routes: [{ name: GlobalRoutes.Tabs }] };
   const path = withOneSlash(address);
   const unknown: OpenScreens = { routes: [{ name: NO_MATCH, path }] };
@@ -22,7 +22,7 @@ export function readAddress(address: string): OpenScreens {
   try {
     state = getStateFromPath(path, webLinkingConfig);
   } catch {
-    // Such as a percent sign that stands for nothing.
+    // An invalid address, such as one with a stray percent sign.
   }
   if (!state) return unknown;
   const query = new URLSearchParams(address.replace(/^[^?]*/, "").replace(/#.*$/, ""));
@@ -39,9 +39,9 @@ function withParams(state: OpenScreens, query: URLSearchParams): OpenScreens {
   return { ...state, routes } as OpenScreens;
 }
 
-/** The address to show. A screen without one has the address of what lies beneath it. */
+/** The address to show. A screen without its own has that of the screen beneath. */
 export function writeAddress(state: InitialState): string {
-  // Signed out there are no addresses; the one that the user came for is kept until it can be opened.
+  // Signed-out screens have no addresses. The one that the user opened is kept until they have signed in.
   if (state.routeNames?.includes(Routes.LandingScreen)) return getWantedAddress() ?? "/";
   return findAddress(state, webLinkingConfig.screens, "") || "/";
 }

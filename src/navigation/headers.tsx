@@ -7,7 +7,7 @@ import { PlaylistHeader } from "#/library/listHeader/PlaylistHeader";
 import { LiveTranslateHeader } from "#/live_translate/header/LiveTranslateHeader";
 import { SceneHeader } from "./Scene";
 
-/** The navigators hand every option of a screen on to its header, our own ones included. */
+/** Navigators pass all options of a screen to its header, including our own ones. */
 const drawnBy =
   (Header: (props: StackHeaderProps) => ReactNode) =>
   ({ options, route }: NavigatorHeaderProps) => (

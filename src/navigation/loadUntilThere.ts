@@ -2,7 +2,10 @@ import { wait } from "#/platform/scheduling/wait";
 
 const LONGEST_WAIT_MS = 30_000;
 
-/** Loads what the app needs sooner or later, and is no screen that could offer to try again. */
+/**
+ * Loads code, and tries again until it succeeds. For parts of the app that have no place for an error and a retry
+ * button.
+ */
 export async function loadUntilThere<Room>(
   load: () => Promise<Room>,
   waitMs = 1000,

@@ -10,10 +10,10 @@ import { getWantedAddress } from "./wantedAddress";
 
 type State = StackNavigationState<ParamListBase>;
 
-/** A kind of its own: what was open while signed out is then never taken over, nor the other way round. */
+/** A router type of its own, so that no state passes between this stack and the signed-out one. */
 const type = "main" as "stack";
 
-/** Begins with the screen that the user came for, if signing in had to come first. */
+/** Starts with the screen whose address the user opened, even if they had to sign in first. */
 export function mainRouter<Action extends NavigationAction>(
   stack: Router<State, Action>,
 ): Partial<Router<State, Action>> {

@@ -1,5 +1,5 @@
 /**
- * The phone app in the browser. Nothing grows on its way in: lists there measure themselves as they are
- * seen, and those of a screen that grows would stay too narrow.
+ * For the phone app in a browser. Without scaling: lists measure themselves during the animation, and would stay too
+ * narrow.
  */
 export const movements = { over: "fade_from_bottom", next: "slide_from_right" } as const;

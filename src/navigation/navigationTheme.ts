@@ -4,7 +4,7 @@ import { atomTypography } from "#/design/tokens/atomTypography";
 
 const fontFamily = atomTypography.fontFamily ?? "System";
 
-/** Screens take their colours from the tokens; the navigators only need a white ground. */
+/** Only the background is used: screens take their colours from the design tokens. */
 export const navigationTheme: Theme = {
   dark: false,
   colors: {

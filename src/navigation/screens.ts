@@ -7,7 +7,7 @@ type ScreenRoute =
   | Exclude<GlobalRoutes, "GlobalTabs">
   | Exclude<Routes, SignedOutRoute>
   | "LinguisticPipelineScreen";
-/** These belong to the signed-out stack, `#/account/AccountNavigator`. */
+/** The screens of the signed-out stack in `AccountNavigator.tsx`. */
 type SignedOutRoute =
   | "LandingScreen"
   | "Login"
@@ -27,11 +27,11 @@ const UserLanguageSelector = lazyScreen(() =>
   import("#/languages/UserLanguageSelector").then((room) => room.UserLanguageSelector),
 );
 
-/** The home tab's first screen. Whoever starts elsewhere finds it there when they come. */
+/** The home tab's first screen. */
 const DashboardScreen = lazyScreen(() =>
   import("#/library/DashboardShell").then((room) => room.DashboardShell),
 );
-/** The first screen of those who have no live translation. */
+/** The first screen of users without live translation. */
 export const Search = lazyScreen(() =>
   import("#/discovery/search/Search").then((room) => room.Search),
 );
@@ -64,8 +64,8 @@ const HandsFreeOutputMode = lazyScreen(() =>
 );
 
 /**
- * Once the first screen stands: those that most users open next, that a turn of a conversation needs at once, and
- * that lead to the phrases, which must be within reach also when the network has gone.
+ * Called once the first screen is shown. Loads the screens that most users open next, those that a conversation needs
+ * at once, and those that lead to the phrases, which must also open without a network.
  */
 export function preloadNextScreens() {
   LiveTranslateInputScreen.preload();
@@ -83,9 +83,9 @@ export function preloadNextScreens() {
 }
 
 /**
- * Which view each route shows. A screen is fetched when it is first opened, except for the one that most
- * users start with: that comes with the app, and so does all that it imports. Headers and titles stand in
- * `rootScreens.tsx` and `tabs/`.
+ * The view of each route. A screen's code is loaded when it is first opened, except for the screen that most users
+ * start with: it is part of the first load, with all that it imports. Headers and titles are in `rootScreens.tsx` and
+ * `tabs/`.
  */
 export const screens: Record<ScreenRoute, ComponentType> = {
   // Languages

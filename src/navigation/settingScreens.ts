@@ -1,7 +1,7 @@
 import { screens } from "./screens";
 import type { ScreenEntry } from "./StackOfScreens";
 
-/** What the user sets opens over the tabs, and also inside the home tab. */
+/** The settings screens, which open over the tabs and also inside the home tab. */
 export const settingScreens = {
   UserLanguageSelector: {
     view: screens.UserLanguageSelector,

@@ -1,5 +1,5 @@
-// Stands behind every import() of the app. What several late parts have in common is one script of its
-// own; the page fetches it before the first of them, not with the first screen.
+// Runs every import() of the app. Code that several late parts share is a script of its own, which is loaded before the
+// first of them instead of with the first screen.
 const asyncRequire = require("expo/internal/async-require-module");
 
 let shared;

@@ -11,7 +11,7 @@ const calm: Transition = { animation: "fade_from_bottom" };
 const over: Transition = { animation: movements.over };
 const push: Transition = { animation: movements.next };
 
-/** How screens come in: "stack" for what lies over the tabs, "push" for the next step of something. */
+/** The animations of new screens: "stack" for those over the tabs, "push" for the next step of a task. */
 export function useTransitions(): Record<"stack" | "push", Transition> {
   const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
   if (isWebBuild) return { stack: none, push: none };

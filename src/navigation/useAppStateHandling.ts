@@ -7,7 +7,7 @@ import { appState } from "#/platform/appState";
 import { fetchAndActivateRemoteConfig } from "#/services/remoteConfig";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 
-/** Coming back often means unlocking the device for a moment; the request waits for those who stay. */
+/** Often the app is only open for a moment, such as when the device is unlocked. Then no request is sent. */
 const REFETCH_DELAY_MS = 500;
 
 export function useAppStateHandling(): void {
@@ -28,7 +28,7 @@ export function useAppStateHandling(): void {
       last = next;
       amplitudeLogger.logAppState({ appState: next });
       fetchAndActivateRemoteConfig().catch(() => {
-        // The values in force stay.
+        // The current values stay.
       });
     });
     return () => {

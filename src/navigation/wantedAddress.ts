@@ -1,9 +1,9 @@
 import { isWebBuild } from "#/platform/target";
 
-/** "//name/path" would name another server, and the browser refuses to show it as an address of this one. */
+/** "//name/path" is the address of another server, which the browser refuses to show for this one. */
 export const withOneSlash = (address: string) => address.replace(/^\/{2,}/, "/");
 
-/** The address that the app was opened with, until the main application has shown it. */
+/** The address that the app was opened with, until the main app has shown its screen. */
 let wanted = isWebBuild && location ? withOneSlash(location.pathname + location.search) : undefined;
 
 export const getWantedAddress = () => wanted;

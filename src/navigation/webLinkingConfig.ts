@@ -7,7 +7,7 @@ interface AddressEntry {
 }
 export type AddressTable = Record<string, string | AddressEntry>;
 
-/** Stands for every address that is none of the others. */
+/** Matches every address that no screen has. */
 export const NO_MATCH = "NoMatch";
 export const GALLERY = "Gallery";
 

@@ -9,8 +9,8 @@ type Navigation = Pick<
 >;
 
 /**
- * The way back from any screen. A screen that was opened by its address has nothing behind it,
- * so leaving it leads to the tabs, or to the landing screen while signed out.
+ * Goes back from any screen. A screen that was opened by its address has none beneath it, so the tabs are opened
+ * instead, or the landing screen if the user is signed out.
  */
 export function leaveScreen(navigation: Navigation, tab?: RouteParams["GlobalTabs"]) {
   if (navigation.canGoBack()) {

@@ -39,7 +39,7 @@ const TabsOfApp = () => (
   </Tab.Navigator>
 );
 
-/** "GlobalTabs > TabHome > Dashboard, PlaylistExternal 5": what lies open, the last one on top. */
+/** The open screens, the topmost last, such as "GlobalTabs > TabHome > Dashboard, PlaylistExternal 5". */
 function describeState(state: NavigationState | PartialState<NavigationState>): string {
   const isTab = state.type === "tab";
   const shown = state.routes[state.index ?? state.routes.length - 1];
@@ -71,7 +71,7 @@ async function drawApp(firstScreen = "GlobalTabs") {
 }
 
 describe("opening a screen in a tab", () => {
-  it("puts the tab's first screen beneath it, keeps one set of tabs, and knows the same thing again", async () => {
+  it("puts the tab's first screen beneath it, and returns to a screen that is already open", async () => {
     const app = await drawApp();
     await app.do((to) => to.navigate("Settings"));
     await app.do((to) => openInTab(to, Tabs.TabHome, Routes.PlaylistExternal, { playlistId: 5 }));
@@ -87,7 +87,7 @@ describe("opening a screen in a tab", () => {
     expect(app.open()).toBe("GlobalTabs > TabHome > Dashboard");
   });
 
-  it("begins with the tabs where an address had opened a screen alone", async () => {
+  it("opens the tabs if a screen was opened alone by its address", async () => {
     const app = await drawApp("Settings");
     await app.do((to) => openInTab(to, Tabs.TabHome, Routes.PlaylistExternal, { playlistId: 5 }));
     expect(app.open()).toBe("GlobalTabs > TabHome > Dashboard, PlaylistExternal 5");
@@ -104,7 +104,7 @@ describe("going back", () => {
     expect(app.open()).toBe("GlobalTabs > TabHome > Dashboard, PlaylistExternal 5");
   });
 
-  it("returns to a screen that lies below, or puts it in the place of this one", async () => {
+  it("returns to a screen beneath this one, or replaces this one with it", async () => {
     const app = await drawApp();
     await app.do((to) => openInTab(to, Tabs.TabHome, Routes.PlaylistExternal, { playlistId: 5 }));
     await app.do((to) => to.dispatch(StackActions.push("Feedback")));

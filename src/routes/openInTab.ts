@@ -9,14 +9,14 @@ import { GlobalRoutes, type Tabs, type TabScreens } from "./routes";
 
 type Navigation = Pick<NavigationProp<ParamListBase>, "getParent" | "getState" | "dispatch">;
 
-/** What a route takes: left out only where it needs nothing. */
+/** A route's params. They can only be left out if the route needs none. */
 type Given<Name extends keyof RouteParams> = undefined extends RouteParams[Name]
   ? [params?: RouteParams[Name]]
   : [params: RouteParams[Name]];
 
 /**
- * Opens a screen inside a tab from anywhere. What lies over the tabs goes, and the tab's first screen
- * lies beneath the new one. A screen that shows the same thing already is returned to.
+ * Opens a screen inside a tab from anywhere. Closes the screens over the tabs, and puts the tab's first screen beneath
+ * the new one. Returns to a screen that already shows the same thing.
  */
 export function openInTab<Tab extends Tabs, Name extends TabScreens[Tab]>(
   navigation: Navigation,
@@ -28,7 +28,7 @@ export function openInTab<Tab extends Tabs, Name extends TabScreens[Tab]>(
   showTabs(navigation, { screen: tab, params: inTab } as RouteParams["GlobalTabs"]);
 }
 
-/** Back to the tabs from whatever lies over them, each as it was left. */
+/** Closes the screens over the tabs. Each tab is as it was left. */
 export function showTabs(navigation: Navigation, params?: RouteParams["GlobalTabs"]): void {
   const root = getRoot(navigation);
   const name = GlobalRoutes.Tabs;
@@ -41,7 +41,7 @@ export function showTabs(navigation: Navigation, params?: RouteParams["GlobalTab
   );
 }
 
-/** Back to a screen that lies beneath this one, or else to it in place of this one. It keeps params that aren't given. */
+/** Returns to a screen beneath this one, or replaces this one with it. Params that aren't given stay as they were. */
 export function returnTo<Name extends keyof RouteParams>(
   navigation: Pick<Navigation, "dispatch">,
   screen: Name,
@@ -50,7 +50,7 @@ export function returnTo<Name extends keyof RouteParams>(
   navigation.dispatch(StackActions.popTo(screen, params, { merge: true }));
 }
 
-/** The stack that holds all others. */
+/** The outermost navigator. */
 export function getRoot<Any extends Pick<Navigation, "getParent">>(
   navigation: Any,
 ): Any | Navigation {

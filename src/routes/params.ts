@@ -23,32 +23,32 @@ export interface DoneTarget {
   doneTab?: Tabs;
 }
 
-/** One turn of a live translation. Who says what in it stands in the store, under its id. */
+/** One turn of a live translation. Its languages and texts are in the store, under its id. */
 export interface LiveTranslateRouteParams extends DoneTarget {
   /** The turn's id. */
   cycleId?: number;
   inputMode?: "speech" | "text";
-  /** What an address may say of a turn that the store doesn't know. */
+  /** For a turn that isn't in the store, since it was opened by an address. */
   inputLanguageCode?: string;
   inputRole?: "driver" | "responder";
   labelId?: number;
 }
 
 export interface HandsFreeRouteParams extends DoneTarget {
-  /** Of the start, or of a turn that was typed for the conversation meanwhile. */
+  /** The id of the start, or of a turn that was typed during the conversation. */
   cycleId?: number;
   recognizerMode?: HandsFreeRecognizerMode;
   autoStartHandsFree?: boolean;
-  /** A translation was heard, so leaving may ask for a review. */
+  /** A translation was played, so leaving may ask for a review. */
   hasPlayedTranslationForReviewPrompt?: boolean;
 }
 
-/** What callers hand to each route that takes something. */
+/** The params of each route that takes some. */
 interface GivenParams {
   TargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateTargetLanguageSelector: LanguageParams | undefined;
   LiveTranslateSourceLanguageSelector: Pick<LanguageParams, "labOfflineSupport"> | undefined;
-  /** None: the clinics of the current organization. */
+  /** Without one, shows the clinics of the current organization. */
   ClinicSelector: { organizationId?: Id } | undefined;
   Feedback: { selectedType?: string; sourceScene?: string } | undefined;
   PlaylistExternal: { playlistId: number };
@@ -69,7 +69,7 @@ interface GivenParams {
   NewPhrases: { highlightId: number };
   InterpreterService: { serviceType: string; customTypeId?: Id };
   SessionLogSaved: { sessionId: string };
-  /** `isTutorial` comes from the table of screens. */
+  /** `isTutorial` is set in the table of screens. */
   TutorialTryPlaylist: { contentGroupId: number; isTutorial?: true };
   LiveTranslate:
     | {

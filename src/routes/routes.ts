@@ -1,4 +1,3 @@
-/** The tabs. */
 export const Tabs = {
   TabHome: "TabHome",
   TabSearch: "TabSearch",
@@ -97,7 +96,7 @@ type SettingScreens =
   | "DeleteAccount"
   | "LiveTranslateDemoRequest";
 
-/** What both phrase tabs show: playlists and content groups, and what is asked from there. */
+/** The screens of both phrase tabs: playlists, content groups, and what these open. */
 type PhraseScreens =
   | "TargetLanguageSelector"
   | "Feedback"

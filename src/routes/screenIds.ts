@@ -2,7 +2,9 @@ import type { RouteParams } from "./params";
 
 type Subjects = { [Name in keyof RouteParams]?: keyof NonNullable<RouteParams[Name]> };
 
-/** The param that says what a screen shows. Two playlists are two screens, the same one twice is one. */
+/**
+ * The param that identifies what a screen shows: two playlists are two screens, the same playlist is only opened once.
+ */
 const subjects: Subjects = {
   PlaylistExternal: "playlistId",
   EditPlaylist: "playlistId",
@@ -16,7 +18,7 @@ const subjects: Subjects = {
   SessionLogSaved: "sessionId",
 };
 
-/** Tells the navigators which of the open screens a route with these params means. */
+/** The screen's `getId`, by which a navigator finds a screen that is already open. */
 export function getIdReader(routeName: string) {
   const subject = (subjects as Record<string, string>)[routeName];
   if (!subject) return undefined;

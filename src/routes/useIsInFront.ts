@@ -2,8 +2,8 @@ import { NavigationContext } from "@react-navigation/native";
 import { use, useCallback } from "react";
 
 /**
- * Gives the way to ask whether the screen is the one in use. One that is covered must not begin to speak or
- * take the focus by itself. Sheets stand outside all screens.
+ * Returns a function that tells whether the screen has the focus. A covered screen must not start to speak or take the
+ * focus. Always true in sheets, which are outside all screens.
  */
 export function useIsInFront(): () => boolean {
   const navigation = use(NavigationContext);

@@ -1,7 +1,10 @@
 import { NavigationContext } from "@react-navigation/native";
 import { use, useEffect } from "react";
 
-/** Calls `leave` when the screen loses the focus and when the view goes. Sheets stand outside all screens. */
+/**
+ * Calls `leave` when the screen loses the focus and when the component unmounts. In sheets, which are outside all
+ * screens, only then.
+ */
 export function useWhenLeft(leave: () => void): void {
   const navigation = use(NavigationContext);
   useEffect(() => {

@@ -3,8 +3,8 @@ import { getActiveRoute } from "./activeRoute";
 import { getRoot } from "./openInTab";
 
 /**
- * Gives the question whether the user still is on the same screen. What ended late must not lead somebody away who
- * has gone on with something else.
+ * Returns a function that tells whether the user is still on the same screen. Without it, work that ends late would
+ * take the user away from another one.
  */
 export function watchPlace(
   navigation: Pick<NavigationProp<ParamListBase>, "getParent" | "getState">,

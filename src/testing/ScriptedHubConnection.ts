@@ -1,16 +1,16 @@
 import type { HubConnection, HubEventHandler } from "#/services/hubs/hubConnection";
 
-/** A hub connection that a test plays: it notes what was sent, and says and breaks off what the test wants. */
+/** A hub connection that a test controls: it records what was sent, emits events and drops the connection. */
 export class ScriptedHubConnection implements HubConnection {
   state = "Disconnected";
   readonly sent: [method: string, ...args: unknown[]][] = [];
-  /** What came through the streams, one list for each; "end" where one was completed. */
+  /** The items of each stream, with "end" once it was completed. */
   readonly uploads: unknown[][] = [];
-  /** Replace them to fail, or to keep somebody waiting. */
+  /** Replace them to fail, or to delay the answer. */
   onStart: () => Promise<void> = async () => {};
   onStop: () => Promise<void> = async () => {};
   onSend: (method: string) => Promise<unknown> = async () => undefined;
-  /** Takes what comes through the stream that was opened as the `upload`-th, counted from 1. */
+  /** Receives the items instead of `uploads`. `upload` is the stream's number, counted from 1. */
   onItem?: (item: string, upload: number) => void;
   readonly #handlers = new Set<[string, HubEventHandler]>();
   readonly #closed: ((error?: Error) => void)[] = [];
@@ -81,7 +81,7 @@ export class ScriptedHubConnection implements HubConnection {
   say(event: string, payload: unknown): void {
     for (const [name, handler] of new Set(this.#handlers)) if (name === event) handler(payload);
   }
-  /** The line is lost, and the package begins to come back. */
+  /** Drops the connection, which the client then tries to restore. */
   lose(): void {
     this.state = "Reconnecting";
     for (const listener of this.#reconnecting) listener(new Error("lost"));

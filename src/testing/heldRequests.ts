@@ -1,4 +1,4 @@
-// Loaded ahead, since it signs the requests here.
+// Loaded in advance, since requests are signed with it here.
 import "@noble/hashes/sha2.js";
 import { vi } from "vitest";
 import { sha256 } from "#/platform/crypto";
@@ -10,12 +10,12 @@ interface HeldRequest {
   answer(answer: Answer): Promise<void>;
 }
 
-/** Also while a test holds the clock. */
+/** The real timer, even if a test uses fake ones. */
 const { setTimeout } = globalThis;
 
 /**
- * Waits until a request is put together and sent, or an answer taken in. Each request is signed: whatever has
- * been begun before is done when a signature asked for now is there.
+ * Waits until requests are sent and answers are processed. Requests are signed one after another, so all earlier ones
+ * are done once a signature requested now is there.
  */
 export async function settle(): Promise<void> {
   for (let turns = 0; turns < 5; turns += 1) {
@@ -24,18 +24,18 @@ export async function settle(): Promise<void> {
   }
 }
 
-/** For tests: every request waits until the test answers it, in whichever order it likes. */
+/** For tests: every request waits until the test answers it, in any order. */
 export function holdRequests() {
   const held = {
     /** Every request so far, by path and query. */
     requests: [] as string[],
-    /** The changes among them: what they say, or else their method. */
+    /** The changes among them: the value in their body, or else their method. */
     changes: [] as unknown[],
     /** Requests that wait for `answer`, oldest first. */
     waiting: [] as HeldRequest[],
-    /** Answers at once when it gives an answer. */
+    /** If it returns an answer, the request doesn't wait. */
     script: (_path: string): Answer | undefined => undefined,
-    /** Waits until so many requests wait. */
+    /** Resolves once `count` requests wait. */
     async hold(count: number): Promise<HeldRequest[]> {
       await vi.waitFor(() => {
         if (held.waiting.length < count) throw new Error(`Only ${held.waiting.length} wait.`);
@@ -57,7 +57,7 @@ export function holdRequests() {
       await asked!.answer(answer);
     },
   };
-  // The browser's own digest signs several requests in any order.
+  // Without the browser's own digest, which signs several requests in any order.
   const { getRandomValues } = globalThis.crypto;
   vi.stubGlobal("crypto", { getRandomValues: getRandomValues.bind(globalThis.crypto) });
   scriptFetch(({ method, path, query, body }) => {

@@ -7,19 +7,19 @@ export interface SentRequest {
   headers: Record<string, string>;
   body: unknown;
 }
-/** A body that is a text is sent as it stands. */
+/** A string is sent unchanged, everything else as JSON. */
 export type Answer =
   | { status?: number; body?: unknown; headers?: Record<string, string> }
   | "no connection";
 
-/** For tests: a network whose far end is a script. Gives the list of requests sent, in order. */
+/** For tests: answers all requests by a function, and lists them in order. */
 export function scriptFetch(answer: (request: SentRequest) => Answer | Promise<Answer>) {
   const sent: SentRequest[] = [];
   const network = { isOnline: true };
   vi.stubGlobal("fetch", async (address: string, init: RequestInit = {}) => {
     if (!network.isOnline) throw new TypeError("Failed to fetch");
     const url = new URL(address);
-    // The app looks for a way out by asking its own origin.
+    // The app checks this way whether the internet can be reached.
     if (init.method === "HEAD") return new Response(null);
     const request: SentRequest = {
       method: init.method ?? "GET",

@@ -1,7 +1,7 @@
 import { vi } from "vitest";
 import type { Changes, KeyValueStorage } from "#/platform/storage/types";
 
-/** A device that holds texts, and tells what was written at a time. */
+/** For tests: a storage in memory. `written` lists the keys of each `setMany`. */
 export function storeTexts(saved: Record<string, unknown> = {}) {
   const texts = new Map(
     Object.entries(saved).map(([key, value]) => [

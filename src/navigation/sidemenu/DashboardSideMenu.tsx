@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   divider: { height: 1, marginHorizontal: gutter, backgroundColor: atomColors.N30Platinum },
   footer: {
     flexDirection: "row",
-    // One below the other where half of the menu is too narrow for their words.
+    // Puts the badges below each other if half of the menu is too narrow for their text.
     flexWrap: "wrap",
     gap: 8,
     marginTop: "auto",

@@ -20,16 +20,16 @@ export interface SideMenuProps {
   navigateFromMenu: (route: MenuTarget) => void;
 }
 
-/** The menu on its ground. It follows the finger; a tap beside the panel closes it. */
+/** The side menu and the backdrop. It can be dragged, and a tap beside the panel closes it. */
 export function SideMenu({ menu, navigateFromMenu }: SideMenuProps) {
   const { closeMenu } = menu;
-  const { progress, letGo } = useMenuProgress(menu);
+  const { progress, endDrag } = useMenuProgress(menu);
   const { width } = useMediaQueries();
   const { top } = useSafeAreaInsets();
   const panelWidth = Math.min(0.85 * width, 420);
   const items = useSideMenuItems(navigateFromMenu, closeMenu);
   const closeLabel = useAppText("accessibility_close");
-  // As the button that opens it.
+  // The label of the button that opens the menu.
   const label = useAppText("accessibility_settings");
 
   const layer = useRef<View>(null);
@@ -52,7 +52,7 @@ export function SideMenu({ menu, navigateFromMenu }: SideMenuProps) {
     })
     .onEnd(({ velocityX }) => {
       const isFlungAway = velocityX < -panelWidth;
-      scheduleOnRN(letGo, progress.get() < 0.5 || isFlungAway ? 0 : 1);
+      scheduleOnRN(endDrag, progress.get() < 0.5 || isFlungAway ? 0 : 1);
     });
   const tapBeside = Gesture.Tap()
     .maxDistance(8)

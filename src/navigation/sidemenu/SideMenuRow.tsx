@@ -38,7 +38,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: designSystemSizes.layout.gutter,
     paddingVertical: 13,
   },
-  // Of one width, so that the labels stand in one line.
+  // The same width for all icons, so that the labels line up.
   icon: { width: 24, alignItems: "center" },
   pressed: { backgroundColor: atomColors.N20Cultured },
   label: {

@@ -8,7 +8,7 @@ type Room = typeof import("./SideMenu");
 let loading: Promise<Room> | undefined;
 const loadMenu = () => (loading ??= loadUntilThere(() => import("./SideMenu")));
 
-/** No first screen needs the menu: it is fetched right after, to be there when it is asked for. */
+/** Loads the menu's code right after the first screen, so that it is there when the menu is opened. */
 export function SideMenuWhenOpen({ menu, navigateFromMenu }: SideMenuProps) {
   const { isMenuVisible, isOpen, closeMenu, onOutOfSight } = menu;
   const [room, setRoom] = useState<Room>();

@@ -7,7 +7,7 @@ import type { SideMenuState } from "./useSideMenu";
 
 const DURATION_MS = 200;
 
-/** 0 closed, 1 open. Read and moved without drawing any view anew. */
+/** How far the menu is open, from 0 to 1. Its changes don't render any component. */
 export function useMenuProgress({ isOpen, openMenu, closeMenu, onOutOfSight }: SideMenuState) {
   const progress = useSharedValue(0);
   const animateTo = useCallback(
@@ -24,11 +24,14 @@ export function useMenuProgress({ isOpen, openMenu, closeMenu, onOutOfSight }: S
   );
   useEffect(() => animateTo(isOpen ? 1 : 0), [isOpen, animateTo]);
 
-  /** Ends a drag, which may have left an open menu somewhere in between. */
-  const letGo = (goal: 0 | 1) => {
+  /**
+   * Moves the menu to one end after a drag. `isOpen` alone doesn't: it stays the same when an open menu is dragged a
+   * little.
+   */
+  const endDrag = (goal: 0 | 1) => {
     if (goal === 1) openMenu();
     else closeMenu();
     animateTo(goal);
   };
-  return { progress, letGo };
+  return { progress, endDrag };
 }

@@ -2,11 +2,11 @@ import { useCallback, useMemo, useState } from "react";
 import { keyboard } from "#/platform/keyboard";
 
 export interface SideMenuState {
-  /** From the moment it begins to open until it is out of sight again. */
+  /** True from the start of the opening to the end of the closing animation. */
   isMenuVisible: boolean;
   isOpen: boolean;
   openMenu: () => void;
-  /** Does nothing while the menu is closed, as it mostly is. */
+  /** Does nothing while the menu is closed. */
   closeMenu: () => void;
   onOutOfSight: () => void;
 }

@@ -57,7 +57,7 @@ export function AnimatedTabBar({ state, descriptors, navigation, ref }: Animated
                   target: route.key,
                   canPreventDefault: true,
                 });
-                // Without params: the tab shows what it showed last, not what it was once opened with.
+                // Without params, so that the tab shows what it showed last, not what it was once opened with.
                 if (!isFocused && !defaultPrevented) navigation.navigate(route.name);
               }}
             />
@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
     backgroundColor: atomColors.N10White,
     boxShadow: "0 0 12px rgba(0, 0, 0, 0.12)",
     overflow: "hidden",
-    // Screens end at the bar; its shadow falls on them.
+    // Above the screens, so that its shadow falls on them.
     zIndex: 1,
   },
   line: { flexDirection: "row" },

@@ -21,7 +21,7 @@ const homeScreens: Record<TabScreens["TabHome"], ScreenEntry> = {
   Feedback: { view: screens.Feedback, header: "generic" },
 };
 
-/** The home tab. Without a patient language nothing in it makes sense, so that is asked first. */
+/** The home tab. Starts with choosing the patient's language if there is none, since all its content depends on it. */
 export function AppNavigator() {
   useReplaceLostLanguage();
   const transition = useDefaultTransition();

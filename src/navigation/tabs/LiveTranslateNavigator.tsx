@@ -34,7 +34,7 @@ export function LiveTranslateNavigator() {
       screens={liveTranslateScreens}
       initialRouteName={Routes.LiveTranslate}
       getOptions={(name) =>
-        // The conversation goes on while this screen comes: nothing may move then.
+        // Not animated, since the conversation already runs while this screen opens.
         name === Routes.LiveTranslateHandsFreeOutput ? { animation: "none" } : stack
       }
     />

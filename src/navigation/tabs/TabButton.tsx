@@ -21,7 +21,7 @@ export function TabButton({ name, options, isFocused, onPress }: TabButtonProps)
   const label = tabBarLabel ?? title ?? name;
   const text = typeof label === "string" ? label : undefined;
   const color = isFocused ? atomColors.N90EerieBlack : theme.text.pale;
-  // Browsers tell the page's own tab by this; React Native doesn't know the word.
+  // Marks the current tab for screen readers in browsers. React Native's types lack it.
   const current = { "aria-current": isFocused ? "page" : undefined } as object;
   return (
     <Pressable

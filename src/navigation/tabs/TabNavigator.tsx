@@ -30,7 +30,7 @@ import type { TabBarHandle } from "./useTabBarMovement";
 
 const Tab = createBottomTabNavigator();
 
-/** The new screen comes in while the menu is still sliding out. */
+/** The new screen opens while the menu is still sliding out. */
 const NAVIGATION_DELAY_MS = 80;
 
 function useTabBarTransition() {
@@ -46,14 +46,17 @@ function useTabBarTransition() {
   return { bar, transition };
 }
 
-/** Whoever sees the tabs is in, whichever of them comes first: the next start lets them through to what is stored. */
+/**
+ * Notes that the user has reached the tabs. The next start then opens them with what is stored, without waiting for the
+ * backend.
+ */
 function useEntry(): void {
   const dispatch = useAppDispatch();
   useEffect(() => void dispatch(setHasEnteredApp()), [dispatch]);
   useEffect(() => runAfterStartupCompletionInteractions(preloadNextScreens), []);
 }
 
-/** The home of the signed-in app: the tabs, their bar, and the side menu over them. */
+/** The signed-in app: the tabs, their bar, and the side menu over them. */
 export function TabNavigator() {
   useEntry();
   const navigation = useNavigation<AppNavigation>();
@@ -77,7 +80,8 @@ export function TabNavigator() {
         <MainAppPushPermission />
         <View style={styles.frame}>
           <View
-            // Or the phone would move all views of the tabs at each opening.
+            // Otherwise React Native removes this plain view and adds it again for each opening of the menu, moving all
+            // views inside.
             collapsable={false}
             style={styles.frame}
             importantForAccessibility={isMenuVisible ? "no-hide-descendants" : "auto"}
@@ -101,12 +105,13 @@ interface TabsInForceProps {
 
 function TabsInForce({ onTabPress, tabBar }: TabsInForceProps) {
   const showLiveTranslate = useAppSelector(selectShowLiveTranslateTab);
-  // Right after signing in nobody knows yet which packages there are. The first tab is to be the same as ever.
+  // Right after signing in the packages are still unknown. The tab is there nevertheless, so that the first tab is
+  // always the same.
   const showSearch = useAppSelector(
     (state) => selectArePackagesUnknown(state) || selectEffectivePackageKeys(state).length > 0,
   );
   const isLabOn = useFeatureFlag({ flagKey: LINGUISTIC_LAB_FLAG_KEY });
-  // Whoever is in the lab when it is switched off may stay until leaving.
+  // If the lab is switched off while it is open, its tab stays until the user leaves it.
   const [isLabFocused, setIsLabFocused] = useState(false);
   const [firstTab] = useState(() => {
     if (showLiveTranslate) return Tabs.LiveTranslate;

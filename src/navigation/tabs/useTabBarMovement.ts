@@ -15,7 +15,7 @@ export interface TabBarHandle {
   prepareForKeyboard: TabBarTransition["prepareForKeyboard"];
 }
 
-/** Android lifts the whole screen over its keyboard, the tab bar too: there it has to step aside. */
+/** Android moves the whole screen above its keyboard, including the tab bar, so the bar is hidden meanwhile. */
 function useKeyboardOnAndroid() {
   const [isKeyboardVisible, setKeyboardVisible] = useState(() => isAndroid && keyboard.isVisible());
   const [isPreparing, setIsPreparing] = useState(false);
@@ -49,7 +49,7 @@ function useKeyboardOnAndroid() {
   return { isKeyboardVisible, isPreparing, prepareForKeyboard };
 }
 
-/** `shown` runs from 0, out of sight, to 1. */
+/** `shown` is animated from 0 (hidden) to 1. */
 export function useTabBarMovement(isHiddenByRoute: boolean) {
   const [shown] = useState(() => new Animated.Value(1));
   const [isHidden, setIsHidden] = useState(false);
@@ -58,7 +58,7 @@ export function useTabBarMovement(isHiddenByRoute: boolean) {
   const handle = useMemo((): TabBarHandle => {
     const animateTo = (goal: 0 | 1) =>
       new Promise<void>((resolve) => {
-        // The screen above grows with it, which no native driver can do.
+        // The screen above changes its height, which the native driver can't animate.
         const duration = selectAccessibilityReduceMotion(getStore().getState()) ? 0 : DURATION_MS;
         const move = { toValue: goal, duration, useNativeDriver: false };
         Animated.timing(shown, move).start(() => resolve());
@@ -76,7 +76,7 @@ export function useTabBarMovement(isHiddenByRoute: boolean) {
     };
   }, [shown, prepareForKeyboard]);
 
-  // A bar hidden for the way to such a route is back at once when the user returns.
+  // A bar that was hidden before opening such a route is shown again when the user returns.
   const [wasHiddenByRoute, setWasHiddenByRoute] = useState(isHiddenByRoute);
   if (wasHiddenByRoute !== isHiddenByRoute) {
     setWasHiddenByRoute(isHiddenByRoute);
