@@ -5,11 +5,9 @@ import { NotFound } from "#/design/states/NotFound";
 import { screens } from "./screens";
 import { settingScreens } from "./settingScreens";
 import type { ScreenEntry } from "./StackOfScreens";
+import { contentScreens, onBlue } from "./tabs/contentScreens";
 import { CloseTutorialButton, LeaveTutorialButton } from "./tutorialControls";
 import { NO_MATCH } from "./webLinkingConfig";
-
-const onBlue = { darkHeader: true, backgroundColor: atomColors.B90LapisLazuli };
-const onTeal = { darkHeader: true, backgroundColor: atomColors.T90Skobeloff };
 
 type RootRoute = GlobalRoutes | Routes;
 interface RootScreenEntry extends ScreenEntry {
@@ -55,22 +53,9 @@ const table: { [Name in RootRoute]?: RootScreenEntry } = {
     header: "generic",
     options: { alwaysShowTitle: true },
   },
-  GlobalContentGroupBranch: {
-    view: screens.GlobalContentGroupBranch,
-    transition: "push",
-  },
-  GlobalContentGroupPlaylist: {
-    view: screens.GlobalContentGroupPlaylist,
-    header: "playlist",
-    options: onBlue,
-    transition: "push",
-  },
-  GlobalContentGroupArea: {
-    view: screens.GlobalContentGroupArea,
-    header: "generic",
-    options: onTeal,
-    transition: "push",
-  },
+  GlobalContentGroupBranch: { ...contentScreens.ContentGroupBranch, transition: "push" },
+  GlobalContentGroupPlaylist: { ...contentScreens.ContentGroupPlaylist, transition: "push" },
+  GlobalContentGroupArea: { ...contentScreens.ContentGroupArea, transition: "push" },
   SessionLoggingSettings: {
     view: screens.SessionLoggingSettings,
     header: "generic",

@@ -4,7 +4,7 @@ import { LiveTranslateHoc } from "#/live_translate/tab/LiveTranslateHoc";
 import type { GlobalRoutes, Routes } from "#/routes/routes";
 
 type ScreenRoute =
-  | Exclude<GlobalRoutes, "GlobalTabs">
+  | Exclude<GlobalRoutes, "GlobalTabs" | `GlobalContentGroup${string}`>
   | Exclude<Routes, SignedOutRoute>
   | "LinguisticPipelineScreen";
 /** The screens of the signed-out stack in `AccountNavigator.tsx`. */
@@ -132,9 +132,6 @@ export const screens: Record<ScreenRoute, ComponentType> = {
   ContentGroupBranch,
   ContentGroupPlaylist,
   ContentGroupArea,
-  GlobalContentGroupBranch: ContentGroupBranch,
-  GlobalContentGroupPlaylist: ContentGroupPlaylist,
-  GlobalContentGroupArea: ContentGroupArea,
 
   // Library
   Dashboard: DashboardScreen,
