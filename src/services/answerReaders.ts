@@ -22,7 +22,7 @@ async function readBody(response: Response): Promise<string> {
   return body;
 }
 
-/** A member that is null says no more than one that is missing. */
+/** Treats a member that is null as missing. */
 function withoutNulls(value: unknown): unknown {
   if (typeof value !== "object" || value === null) return value;
   if (Array.isArray(value)) return value.map(withoutNulls);
@@ -110,7 +110,7 @@ export function readCulture({ headers }: Response): Culture | undefined {
     const small = part.toLowerCase();
     return part.length === 4 ? small.charAt(0).toUpperCase() + small.slice(1) : small;
   };
-  // Anything else would choose texts in a language that there isn't, and so none at all.
+  // Any other word would be stored as the app's language, for which there are no texts.
   return /^[a-z]{2,3}$/i.test(language)
     ? [language.toLowerCase(), ...parts.map(inCase)].join("-")
     : undefined;

@@ -19,7 +19,7 @@ export type Answer<T> = { ok: true; value: T } | Failure;
 
 /** Statuses by which a server puts a request off instead of deciding on it. */
 const NOT_NOW = new Set([408, 425, 429]);
-/** With a page of its own, a guest network refuses whoever hasn't signed in there. Other such pages are the backend's. */
+/** Guest networks answer with a web page and one of these until the user signs in to them. */
 const GUEST_REFUSALS = new Set([403, 407, 451]);
 
 async function readFailure(response: Response): Promise<Failure> {

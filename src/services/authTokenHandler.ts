@@ -34,13 +34,13 @@ export {
 const VALIDITY_MARGIN_MS = 15_000;
 const REFRESH_COOLDOWN_MS = 5000;
 const MAX_TRIES = 3;
-/** For all tries together: every request waits for the renewal, and somebody for the request. */
+/** For all tries together, since every request, and the user behind it, waits for the renewal. */
 const LONGEST_RENEWAL_MS = 8000;
 
 /** Outdated by every sign-in and sign-out: a renewal that began earlier belongs to another session. */
 const renewals = createLatestOnly();
 
-/** Gives the token for a request, renewing it when its end is near. All who need a renewal share one. */
+/** Gives the token for a request, renewed when it is about to expire. Requests that need a renewal share one. */
 export const AuthTokenHandler = {
   refreshPromise: null as Promise<boolean> | null,
   lastRefreshFailedAt: null as number | null,
@@ -94,7 +94,7 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
 /** "ended": the user has signed out meanwhile, here or in another tab. */
 type Outcome = "renewed" | "refused" | "failed" | "ended";
 
-/** A page of its own may come from the backend as well as from a guest network. Another question tells who answers. */
+/** A web page as the answer can come from the backend or from a guest network. A second request tells which. */
 async function isFromBackend(refusal: Response, signal: AbortSignal): Promise<boolean> {
   if (!isPage(await refusal.text())) return true;
   const other = await sendBackendRequest(ApiEndpoints.getPublicPackage(), { signal });
@@ -147,7 +147,7 @@ const RefreshTokenHandler = {
     return false;
   },
 
-  // What is known of the network must do: looking afresh can take seconds.
+  // Uses what is already known of the network, since checking it again can take seconds.
   handleRetryDelay: () => wait(network.current().isInternetReachable === false ? 500 : 100),
 };
 
@@ -174,7 +174,7 @@ export async function sendWithToken(
   if (response.status !== 401) return response;
   const stored = await requireTokenData();
   if (!isSameSession() || !stored.token || !stored.refreshToken) return response;
-  // Without a token, a renewal has just failed. With another one, somebody else has renewed it meanwhile.
+  // Without a token, a renewal has just failed. With another one, another request or tab has renewed it meanwhile.
   const isRenewed =
     token !== null && (stored.token !== token || (await AuthTokenHandler.refreshToken()));
   const renewed = isRenewed ? await getAuthTokenFromStorage() : null;

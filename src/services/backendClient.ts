@@ -36,7 +36,7 @@ async function sendToAll(
 /**
  * Sends a request to the backend and gives the answer, whatever its status. Fails when nothing came back, or
  * nothing but that the token no longer holds and none could be had now.
- * Whoever wants a checked value uses `askBackend`.
+ * `askBackend` also checks the value.
  */
 export function callLmrApi(address: string, options: ApiRequestOptions = {}): Promise<Response> {
   if (options.skipAuth) return sendBackendRequest(address, options);

@@ -3,11 +3,11 @@ import { tryUntilDone } from "./tryUntilDone";
 export interface Repeater {
   /** Asks again after growing pauses, and when the network returns. The latest question takes the place of others. */
   repeat(ask: () => void): void;
-  /** The answer has come, or nobody waits for it any more. */
+  /** Once the answer has come, or isn't needed any more. */
   stop(): void;
 }
 
-/** For lists that would look empty although nobody has told yet what is in them. */
+/** For lists that would look empty although their content hasn't been loaded yet. */
 export function createRepeater(): Repeater {
   let stopTrying: (() => void) | undefined;
   let latest = () => {};

@@ -62,11 +62,11 @@ export async function ensureDeviceRegistered(registration: Registration): Promis
   const oldId = typeof registeredId === "string" ? registeredId : "";
   const deviceId = await getDeviceUniqueId();
   const standing = oldId ? await askForDevice(deviceId) : "unknown";
-  // A new id isn't taken for a failure's sake.
+  // After a failure the device keeps its id.
   if (standing === "undecided") return;
   if (standing === "known") return transferHeldPlaylists(deviceId);
-  // Nobody here knows what the backend holds under them. A browser whose registration got no answer has gone by an
-  // id that only it knows.
+  // The backend may hold playlists under either id: a browser whose registration got no answer has already used its
+  // own.
   await rememberPlaylistHolders([oldId, isWebBuild ? deviceId : ""].filter((id) => id));
   await transferHeldPlaylists(await registerDeviceToApi(setRegisteredId));
 }

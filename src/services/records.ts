@@ -69,7 +69,7 @@ export interface PublicPackage {
   name: string; // the key; `md-free` and `md-paid` are read as `md`
   displayName?: string;
   sortOrder?: number;
-  isDefaultSelected: boolean; // in force while nobody chose; none marked = all
+  isDefaultSelected: boolean; // in force until the user chooses; none marked = all
 }
 type HighlightContentType = "ContentGroup" | "Language" | "Phrases";
 export interface ContentHighlight {

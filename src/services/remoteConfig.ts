@@ -44,7 +44,7 @@ export function ensureRemoteConfigInitialized(): Promise<void> {
   return initialization;
 }
 
-/** Callers that arrive while one fetch runs share it; after a success every listener is told. */
+/** Calls that come while a fetch is running share it. After a success all listeners are called. */
 function sharedFetch(fetchValues: () => Promise<void>): () => Promise<void> {
   let underWay: Promise<void> | null = null;
   const run = async () => {

@@ -63,14 +63,14 @@ async function fetchFlags(): Promise<Record<string, unknown>> {
 const STORED = "lumaro.remoteFlags";
 const LONGEST_READING_MS = 1000;
 
-/** What was in force last also holds for a start without a network. */
+/** The last fetched values also hold after a start without a network. */
 const restored = storage
   .getItem(STORED)
   .then((text) => {
     if (fetchedAt === null) active = JSON.parse(text ?? "{}") as Record<string, unknown>;
   })
   .catch(() => {
-    // Then the built-in ones hold.
+    // The built-in defaults hold then.
   });
 
 const LONGEST_ANSWER_MS = 15_000;
@@ -102,6 +102,6 @@ export const remoteConfigClient: RemoteConfigClient = {
     if (Object.hasOwn(defaults, key)) return valueOf(defaults[key], "default");
     return valueOf(null, "static");
   },
-  // Neither source tells of changes by itself.
+  // Neither source pushes changes.
   subscribeToUpdates: () => () => {},
 };

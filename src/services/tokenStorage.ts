@@ -46,7 +46,7 @@ const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
 export const findRefreshToken = (): Promise<string | null | undefined> =>
   readPatiently(REFRESH_TOKEN).catch(() => undefined);
 
-/** For the farewell, should the storage fail by then. */
+/** For telling the backend of a sign-out, should the storage fail by then. */
 let lastToken: string | null = null;
 
 async function readTokenData(): Promise<StoredTokenData> {
@@ -90,7 +90,7 @@ export interface SessionTokens {
 let storedHere: string | undefined;
 export const isStoredHere = (refreshToken: string): boolean => refreshToken === storedHere;
 
-/** What the device refuses lasts until the app ends, which is no reason to keep somebody out. */
+/** Tokens that the device refuses to store still hold until the app ends, so the user gets in all the same. */
 async function write({ token, refreshToken, tokenExpiryDate, roles }: SessionTokens) {
   atHand = null;
   storedHere = refreshToken;
@@ -134,7 +134,7 @@ export function storeRenewedTokens(
   });
 }
 
-/** Removes what is stored of the session, in one step, and hands its access token, as it was, to the farewell. */
+/** Removes the stored session in one step, and hands on its access token for telling the backend of the sign-out. */
 export function removeTokenData(sayGoodbye: (token: string | null) => void): Promise<void> {
   return changes.add(async () => {
     atHand = null;

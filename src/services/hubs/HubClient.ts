@@ -18,7 +18,7 @@ interface HubConnectionLifecycleListener {
   onreconnected?(connectionId?: string): void;
 }
 
-/** A network that swallows everything says neither yes nor no, and the commands behind would wait for ever. */
+/** On a network that drops everything no answer comes at all, and the commands behind would wait for ever. */
 const START_LIMIT_MS = 15_000;
 const STOP_LIMIT_MS = 1500;
 const ANSWER_LIMIT_MS = 15_000;

@@ -26,7 +26,7 @@ export class UploadStream<T> {
     };
   }
 
-  /** False when it was not taken: the line is lost, or the stream has ended. Whoever has the item keeps it. */
+  /** False when it was not taken: the line is lost, or the stream has ended. The caller keeps the item then. */
   next(item: T): boolean {
     if (this.#isComplete) return false;
     if (this.#waiting) return this.#waiting.push(item) > 0;

@@ -39,7 +39,7 @@ async function getAuthToken(): Promise<string> {
 
 /**
  * A token that the backend refuses before its time is renewed once, as for every other request. Where the backend
- * leads elsewhere, another token holds, and the user's own is nobody's business.
+ * leads to another host, that host has a token of its own, and the user's isn't sent there.
  */
 async function createHttpClient() {
   const { DefaultHttpClient, NullLogger } = await import("@microsoft/signalr");
@@ -55,7 +55,7 @@ async function createHttpClient() {
   })(NullLogger.instance);
 }
 
-/** Pauses before each try to come back. Whoever is cut off at once again goes on waiting where it had stopped. */
+/** Pauses before each reconnect. After a connection that was cut off at once, the pauses go on growing. */
 export class ReconnectPolicy {
   #step = 0;
   #cameBackAt = -Infinity;

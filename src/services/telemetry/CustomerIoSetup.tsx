@@ -37,7 +37,7 @@ function useInitialization(userId: string | null): boolean {
   return isInitialized;
 }
 
-/** Keeps the person that the service knows in step with the signed-in user; gives the one it knows for sure. */
+/** Identifies the signed-in user to the service. Gives the user whose identification has succeeded. */
 function useIdentity(userId: string | null, isInitialized: boolean): string | null {
   const language = useAppSelector((state) => selectUserLanguage(state)?.languageCode);
   const [identifiedUser, setIdentifiedUser] = useState<string | null>(null);

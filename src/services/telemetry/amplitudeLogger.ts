@@ -36,7 +36,7 @@ class AmplitudeLogger {
     void unharmed(() => outlets.amplitude.init(key));
   }
 
-  /** Sends an event to each service in turn. Never fails, and nobody waits for it. */
+  /** Sends an event to each service in turn. Never fails, and callers don't wait for it. */
   async log(name: string, parameters?: LogParameters): Promise<void> {
     void trackCustomerIoEvent(name, parameters);
     let texts: Record<string, string> | undefined;

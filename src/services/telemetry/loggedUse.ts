@@ -27,7 +27,7 @@ export interface LoggedPhrase {
 }
 
 export interface LoggedReply {
-  /** Without it the answer itself isn't told. */
+  /** Without it, the event doesn't say which answer was given. */
   isExtendedLoggingPermitted: boolean;
   evaluationInstanceId: number;
   questionLabelId: number;

@@ -16,8 +16,8 @@ export function setCustomerIoEventUser(userId: string | null): void {
 }
 
 /**
- * Makes the messaging service know the user, or nobody. While one person replaces another no event goes out, so
- * none is credited to the wrong one. Fails when the service did.
+ * Tells the messaging service who the user is, or that there is none. While one user replaces another no event is
+ * sent, so that none is credited to the wrong one. Fails when the service did.
  */
 export async function syncCustomerIoIdentity(
   userId: string | null,
