@@ -5,7 +5,7 @@ const sliderTrack = `linear-gradient(to right, ${atomColors.T70PersianGreen} var
 const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: ${atomColors.N10White};
   border: 2px solid ${atomColors.T70PersianGreen}; box-shadow: 0 1px 4px rgba(0, 0, 0, 0.25);`;
 
-/** Over a control's own colour, whatever that is, and within its corners. `data-flush`: see `flushControl`. */
+/** Lies over a control's own colour. `flushControl` and `currentControl` set `data-flush` and `data-current`. */
 const hoverTint = "linear-gradient(#00000008 0 100%)";
 
 /** Signs, unlike pictures and others' marks. */
@@ -27,7 +27,7 @@ body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; 
 :focus-visible { outline: 3px solid ${atomColors.B60LMRBlueLight}; outline-offset: 2px; }
 :is([role=menuitem], [data-ring=inside]):focus-visible { outline-offset: -3px; }
 @media (hover: hover) {
-  :is([role=button], [role=menuitem]):not([aria-disabled=true], [aria-busy=true]):hover { background-image: ${hoverTint}; }
+  :is([role=button], [role=menuitem]):not([aria-disabled=true], [aria-busy=true], [data-current]):hover { background-image: ${hoverTint}; }
   [role=button][data-flush]:not([aria-disabled=true]):hover { background-image: none; opacity: 0.75; }
 }
 input:not([type=range], [type=checkbox]):focus-visible, textarea:focus-visible { outline: none; }

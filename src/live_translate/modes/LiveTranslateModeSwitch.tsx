@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { currentControl } from "#/design/buttons/flushControl";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { atomColors } from "#/design/tokens/atomColors";
 import { BetaPill } from "./BetaPill";
@@ -45,6 +46,7 @@ function Mode({ label, isSelected, onPress, children }: ModeProps) {
   const { width, height } = useMediaQueries();
   return (
     <Pressable
+      {...(isSelected && currentControl)}
       role="button"
       aria-label={label}
       aria-pressed={isSelected}
