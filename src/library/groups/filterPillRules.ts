@@ -5,7 +5,7 @@ import type { Icon } from "#/design/icons/Icon";
 export const newFilterKey = "newFilter";
 
 /** A pill that narrows a collection to the items that pass its test. */
-export interface FilterPillDefinition<Item> {
+interface FilterPillDefinition<Item> {
   key: string;
   filterFunction: (item: Item) => boolean;
   nameProps: {
