@@ -15,8 +15,6 @@ import { PcmStreams } from "#/platform/conversationAudio/PcmStreams";
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { clock } from "#/platform/scheduling/clock";
 import { wait } from "#/platform/scheduling/wait";
-import { cancellation } from "#/platform/speechStream/cancellation";
-import type { VoiceTurn } from "#/platform/voice/voice";
 import type { Answer } from "#/services/askBackend";
 import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
@@ -27,25 +25,12 @@ const deviceOf = ({ microphone, room }: Ward) =>
   new ConversationDevice({ ...room, capture: microphone });
 
 export function handsFree(ward: Ward): Way {
-  const { room } = ward;
-  let turn: VoiceTurn | undefined;
-  const scripted = new ScriptedConversation(clock, {
+  const scripted = new ScriptedConversation({
+    room: ward.room,
+    microphone: ward.microphone,
     connect: () => connectHandsFree(ward),
-    audio: {
-      device: deviceOf(ward),
-      speak: async ({ text, onPlaybackStart }) => {
-        const own = room.voice.take();
-        turn = own;
-        await wait(100);
-        if (!own.signal.aborted) onPlaybackStart?.();
-        await room.speak(text, own);
-        if (own.signal.aborted) throw cancellation();
-        own.end();
-      },
-      cancelSpeech: async () => turn?.end(),
-    },
   });
-  const { conversation, events, log } = scripted;
+  const { conversation, log } = scripted;
   const shown = () => conversation.state.get();
   return {
     speaks: true,
@@ -60,8 +45,7 @@ export function handsFree(ward: Ward): Way {
     isListening: () => shown().activity !== "speaking",
     isAsking: () => shown().hasMissedAnswer,
     countNotices: () =>
-      events.filter((event) => event.startsWith("tells")).length +
-      shown().turns.filter(({ retry }) => retry === "asked").length,
+      scripted.told.length + shown().turns.filter(({ retry }) => retry === "asked").length,
     getTexts: () => log.map(({ sourceText }) => sourceText),
     replay: () => conversation.replay(shown().turns[0]?.id ?? ""),
     discard: () => conversation.discard(shown().turns.at(-1)?.id ?? ""),

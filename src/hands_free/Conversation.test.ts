@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#/platform/scheduling/clock";
+import { wait } from "#/platform/scheduling/wait";
 import { language } from "#/testing/language";
 import { ScriptedConversation } from "./ScriptedConversation";
 import { describeSide } from "./turns/languageSides";
@@ -8,27 +9,31 @@ let script: ScriptedConversation;
 let close: () => void;
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
-const speak = (ms: number) => script.hear(ms, pass);
-const beSilent = (ms: number) => script.hear(ms, pass, 0);
+const speak = (ms: number) => {
+  script.room.say("…", { wordMs: ms });
+  return pass(ms);
+};
 /** As the hub hears it: a sentence ends with a pause. */
-const say = (ms: number) => speak(ms).then(() => beSilent(400));
+const say = (ms: number) => speak(ms).then(() => pass(600));
+/** What the hub gets of it, up to a piece on its way. */
+const heardMs = (stream?: number) => Math.round(script.heardMs(stream) / 100) * 100;
+/** A headset is pulled, and the device's own microphone takes over after a while. */
+const changeMicrophone = (ms: number) => {
+  script.room.onOpen = () => wait(ms);
+  script.room.interruptMicrophone();
+};
 const state = () => script.conversation.state.get();
 const bubbles = () =>
   state().turns.map((turn) => `${turn.speaker}: ${turn.sourceText} ${turn.translatedText}`);
-/** Milliseconds of speech that the hub got through its newest stream. */
-const heardMs = (stream = -1) =>
-  (script.hub.uploads.at(stream) ?? []).filter(
-    (item) => item !== "end" && atob(String(item))[0] === "\u0001",
-  ).length * 20;
-
 beforeEach(() => {
   vi.useFakeTimers();
-  script = new ScriptedConversation(clock);
+  script = new ScriptedConversation();
   close = script.conversation.open({ recognizerMode: "conversation_transcriber" });
 });
 afterEach(async () => {
   close();
   await pass(20_000);
+  script.room.close();
   vi.useRealTimers();
 });
 
@@ -36,7 +41,7 @@ async function start(): Promise<void> {
   const starting = script.conversation.start();
   await pass(500);
   expect(await starting).toBe(true);
-  expect(script.events.splice(0)).toEqual(["start cue"]);
+  expect(script.takeEvents()).toEqual(["start cue"]);
 }
 
 it("hears, shows and speaks both speakers in turn, and listens again after each", async () => {
@@ -45,7 +50,7 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   await speak(600);
   script.tell("recognizing");
   script.recognize("Where does");
-  await beSilent(400);
+  await pass(400);
   expect(bubbles()).toEqual(["driver: Where does <Where does>"]);
   const [preview] = state().turns;
   script.tell("finalizing");
@@ -60,14 +65,14 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   const before = heardMs();
   await speak(500);
   expect(heardMs()).toBe(before);
-  await pass(700);
-  expect(script.events).toEqual(["stop-good cue", 'says "<Where does it hurt?>"', "start cue"]);
+  await pass(1700);
+  expect(script.events).toEqual(['says "<Where does it hurt?>"', "start cue"]);
 });
 
 async function typeHello(): Promise<void> {
   void script.conversation.submitText("Hello", "driver");
   await pass(2000);
-  expect(script.events.splice(0)).toEqual(['says "<Hello>"']);
+  expect(script.takeEvents()).toEqual(['says "<Hello>"']);
 }
 
 describe("loses no word", () => {
@@ -95,9 +100,9 @@ describe("loses no word", () => {
     expect(state()).toMatchObject({ activity: "starting", hasMissedAnswer: true });
     await speak(600);
     script.hub.comeBack();
-    await beSilent(400);
+    await pass(400);
     // What was finished before is spoken all the same.
-    await beSilent(2000);
+    await pass(2000);
     expect([heardMs(), ...script.events]).toEqual([0, 'says "<Sit down>"', "start cue"]);
     await speak(1000);
     script.recognize("And do not move");
@@ -121,7 +126,7 @@ describe("loses no word", () => {
     await stopped;
     await pass(20_000);
     expect(bubbles()).toEqual(["driver: It hurts here. <It hurts here.>"]);
-    expect(script.events).toEqual(["stop-bad cue"]);
+    expect(script.events).toEqual(["stop cue"]);
   });
 
   it("when the hub's words on it come late, or translates half of them only if asked", async () => {
@@ -136,7 +141,7 @@ describe("loses no word", () => {
     expect(state().status).toBe("idle");
     expect(bubbles()).toEqual(["driver: Don't take these. <Don't take these.>"]);
 
-    script.events.length = 0;
+    script.takeEvents();
     await start();
     await speak(1000);
     script.recognize("Don't take");
@@ -185,7 +190,7 @@ describe("loses no word", () => {
       await speak(600);
       void script.conversation.stop();
       await pass(300);
-      script.events.length = 0;
+      script.takeEvents();
     }
     await start();
     script.finalize("t1", "Breathe in.");
@@ -201,12 +206,12 @@ describe("loses no word", () => {
     script.changeSettings({ autoplay: false });
     await start();
     await speak(600);
-    await beSilent(600);
+    await pass(600);
     await speak(600);
     void script.conversation.stop();
     await pass(1000);
     script.finalize("t1", "Where does it hurt?");
-    await pass(2500);
+    await pass(1200);
     script.finalize("t2", "Are you tired?");
     await pass(500);
     expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
@@ -305,13 +310,12 @@ describe("takes no half of a sentence for a whole one", () => {
     script.requestPlayback("t1");
     await speak(400);
     expect([state().activity, ...script.events]).toEqual(["listening"]);
-    await beSilent(1000);
+    await pass(1000);
     expect([heardMs(), state().activity]).toEqual([1200, "speaking"]);
     script.finalize("t2", "No, it doesn't.", { languageCode: "sv-SE", speakerId: "Guest-2" });
     script.requestPlayback("t2");
     await pass(3000);
     expect(script.events).toEqual([
-      "stop-good cue",
       'says "<Does it hurt?>"',
       'says "<No, it doesn\'t.>"',
       "start cue",
@@ -333,7 +337,7 @@ describe("takes no half of a sentence for a whole one", () => {
     }
     script.finalize("t3", "t3.");
     expect([heardMs(), ...script.events]).toEqual([4000]);
-    await beSilent(1000);
+    await pass(1000);
     expect([isMissed(), ...script.events]).toEqual([false, 'says "<t1.> <t2.> <t3.>"']);
   });
 
@@ -341,11 +345,11 @@ describe("takes no half of a sentence for a whole one", () => {
     await start();
     script.finalize("t1", "Does it hurt?");
     script.requestPlayback("t1");
-    await beSilent(1200);
-    await speak(1000);
+    await pass(1800);
+    await speak(900);
     script.recognize("it hurts");
     expect([isMissed(), state().activity]).toEqual([true, "starting"]);
-    await beSilent(1200);
+    await pass(1200);
     await speak(400);
     expect([isMissed(), heardMs()]).toEqual([true, 400]);
     script.recognize("No, it");
@@ -359,7 +363,7 @@ describe("takes no half of a sentence for a whole one", () => {
     void script.conversation.replay(state().turns[0]?.id ?? "");
     await pass(800);
     script.finalize("t1", "Don't take");
-    await beSilent(1000);
+    await pass(1000);
     expect(bubbles()).toEqual(["driver: Hello <Hello>"]);
     expect([isMissed(), script.hub.uploads.length]).toEqual([true, 2]);
     await speak(200);
@@ -382,9 +386,9 @@ describe("takes no half of a sentence for a whole one", () => {
     await start();
     await speak(600);
     script.recognize("Don't take");
-    script.changeMicrophone(700);
+    changeMicrophone(700);
     expect(state().activity).toBe("starting");
-    await beSilent(1000);
+    await pass(1000);
     expect([isMissed(), ...script.events]).toEqual([true, "start cue"]);
     await speak(400);
     expect(heardMs()).toBe(400);
@@ -395,22 +399,12 @@ describe("takes no half of a sentence for a whole one", () => {
   });
 });
 
-it("takes no sentence in which the microphone turns out to have left something out", async () => {
-  await start();
-  await say(600);
-  script.changeMicrophone(0);
-  await pass(100);
-  script.finalize("t1", "Do eat this.");
-  await beSilent(1000);
-  expect([state().hasMissedAnswer, ...bubbles(), ...script.events]).toEqual([true, "start cue"]);
-});
-
 it("says nothing twice when the hub ends a sentence in two, and the rest joins what is about to be heard", async () => {
   await start();
   await speak(800);
   script.finalize("t1", "Take one.");
   script.requestPlayback("t1");
-  await beSilent(360);
+  await pass(360);
   script.finalize("t2", "Before meals.");
   await pass(3000);
   expect(script.events.filter((event) => event.startsWith("says"))).toEqual([
@@ -426,7 +420,7 @@ it("says what the hub asked for before the line was cut, of which the next sessi
   script.hub.lose();
   script.hub.comeBack();
   script.hub.onSend = async (method) => method !== "HandsFreePlaybackStarted";
-  await beSilent(1200);
+  await pass(1200);
   expect([state().activity, ...script.events]).toEqual(["speaking", 'says "<Does it hurt?>"']);
 });
 
@@ -436,11 +430,11 @@ it("sends nothing twice that the hub wrote down before the speaker's pause was o
   for (const turnId of ["t1", "t2"]) {
     await speak(600);
     script.finalize(turnId, "Hello.");
-    await beSilent(600);
+    await pass(600);
   }
   script.hub.lose();
   script.hub.comeBack();
-  await beSilent(200);
+  await pass(200);
   expect(heardMs()).toBe(0);
 });
 
@@ -450,7 +444,7 @@ it("lets the hub hear what was said while there was no line", async () => {
   script.finalize("t1", "Hello.", { translatedText: "" });
   script.hub.lose();
   await say(600);
-  await beSilent(7000);
+  await pass(7000);
   await say(800);
   script.hub.comeBack();
   await pass(1000);
@@ -474,8 +468,8 @@ describe("answers every request to speak", () => {
 
   it("that a call silences, and says so", async () => {
     await ask();
-    await pass(500);
-    await script.cancelPlayback();
+    await pass(800);
+    script.room.voice.silence();
     await pass(1000);
     expect(script.events).toContain("tells that it wasn't spoken");
     expect(state().status).toBe("listening");
@@ -497,7 +491,7 @@ describe("answers every request to speak", () => {
   it("whose voice doesn't come", async () => {
     script.firstSoundMs = 60_000;
     await ask();
-    await pass(6000);
+    await pass(7000);
     expect(answers()).toEqual(["t1 speech_generation_timeout"]);
     expect(script.events.slice(-2)).toEqual(["tells that it wasn't spoken", "start cue"]);
   });
@@ -646,25 +640,23 @@ describe("ends", () => {
     await speak(500);
     script.hub.onSend = never;
     script.hub.onStop = never;
-    script.setOutboundAudioSuppressed = () => Promise.reject(new Error("deaf"));
-    script.cleanup = () => Promise.reject(new Error("busy"));
+    vi.spyOn(script.device, "cleanup").mockRejectedValueOnce(new Error("busy"));
     void script.conversation.leave("screen_blur");
     await pass(50);
-    expect(script.isMicrophoneOpen).toBe(false);
-    script.setOutboundAudioSuppressed = async () => {};
+    expect(script.room.open).toBe(0);
     const next = script.conversation.start();
     expect(state()).toMatchObject({ status: "starting", isActive: true });
     await pass(4000);
     expect(await next).toBe(true);
-    expect(script.isMicrophoneOpen).toBe(true);
+    expect(script.room.open).toBe(1);
     await speak(600);
     await pass(100);
     expect(heardMs()).toBe(600);
   });
 
   it("and begins without a cue that the loudspeaker never finishes", async () => {
-    script.playResumeListeningCue = never;
-    script.playStopListeningCue = never;
+    script.device.playResumeListeningCue = never;
+    script.device.playStopListeningCue = never;
     const starting = script.conversation.start();
     await pass(2500);
     expect(await starting).toBe(true);
@@ -675,10 +667,10 @@ describe("ends", () => {
   });
 
   it.each<[string, () => unknown, string[]]>([
-    ["nobody speaks", () => beSilent(12_000), ["tells initial_silence_timeout"]],
+    ["nobody speaks", () => pass(12_000), ["tells initial_silence_timeout"]],
     [
       "the microphone is taken away",
-      () => script.loseMicrophone(),
+      () => script.room.interruptMicrophone(true),
       ["tells recording_interrupted"],
     ],
     [
@@ -695,30 +687,30 @@ describe("ends", () => {
     await happen();
     await pass(1000);
     expect(state()).toMatchObject({ status: "idle", activity: "off" });
-    expect(script.isMicrophoneOpen).toBe(false);
-    expect(script.events).toEqual([...(told.length > 0 ? ["stop-bad cue"] : []), ...told]);
+    expect(script.room.open).toBe(0);
+    expect(script.events).toEqual([...(told.length > 0 ? ["stop cue"] : []), ...told]);
   });
 
   it("not for the silence in which the browser asked for the microphone once more", async () => {
-    script.onStartCapture = () => new Promise((resolve) => clock.after(15_000, resolve));
+    script.room.onOpen = () => new Promise((resolve) => clock.after(15_000, resolve));
     const starting = script.conversation.start();
     await pass(16_000);
     expect(await starting).toBe(true);
-    await beSilent(8000);
+    await pass(8000);
     expect(state().activity).toBe("listening");
   });
 
   it("before anybody is heard when the app is put aside while the microphone opens", async () => {
     const sent = () => script.hub.sent.map(([method]) => method);
-    script.onStartCapture = async () => script.hideApp();
+    script.room.onOpen = async () => script.hideApp();
     expect(await script.conversation.start()).toBe(false);
     await speak(1000);
-    expect([script.isMicrophoneOpen, state().status]).toEqual([false, "idle"]);
+    expect([script.room.open, state().status]).toEqual([0, "idle"]);
     script.hub.sent.length = 0;
-    script.onStartCapture = async () => {};
+    script.room.onOpen = async () => {};
     const starting = script.conversation.start();
     await speak(1000);
-    expect([await starting, script.isMicrophoneOpen, ...sent()]).toEqual([false, false]);
+    expect([await starting, script.room.open, ...sent()]).toEqual([false, 0]);
   });
 
   it.each([
@@ -739,7 +731,7 @@ describe("ends", () => {
     await pass(1000);
     expect(state()).toMatchObject({ status: "idle", stopReason: "hub_connect_failed" });
     expect(script.events.at(-1)).toBe("tells hub_connect_failed");
-    expect(script.isMicrophoneOpen).toBe(false);
+    expect(script.room.open).toBe(0);
   });
 
   it("when the hub cuts off one line after the other at once", async () => {
@@ -750,13 +742,13 @@ describe("ends", () => {
       script.hub.comeBack();
     }
     await pass(1000);
-    expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
+    expect(script.events).toEqual(["stop cue", "tells hub_reconnect_failed"]);
   });
 
   it("not for silence while the hub understands somebody who speaks softly", async () => {
     await start();
     script.recognize("It");
-    await beSilent(15_000);
+    await pass(15_000);
     expect(state().activity).toBe("listening");
   });
 
@@ -769,11 +761,11 @@ describe("ends", () => {
     await speak(3000);
     expect(state()).toMatchObject({ status: "starting", activity: "starting" });
     await pass(1500);
-    expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
-    expect([script.connections, script.isMicrophoneOpen]).toEqual([4, false]);
+    expect(script.events).toEqual(["stop cue", "tells hub_reconnect_failed"]);
+    expect([script.connections, script.room.open]).toEqual([4, 0]);
   });
 
-  it("and says before and after that the line is lost, on a network that swallows everything", async () => {
+  it("and says once that the line is lost, on a network that swallows everything", async () => {
     await start();
     await say(600);
     script.prepareHub = (hub) => {
@@ -782,9 +774,9 @@ describe("ends", () => {
     script.hub.lose();
     await pass(16_000);
     script.hub.close();
-    expect(script.events.splice(0)).toEqual(["tells that the line is lost"]);
+    expect(script.takeEvents()).toEqual(["tells that the line is lost"]);
     await pass(15_000);
-    expect(script.events).toEqual(["stop-bad cue", "tells hub_reconnect_failed"]);
+    expect([state().status, ...script.events]).toEqual(["idle", "stop cue"]);
   });
 
   it("and says why when the hub takes no sound", async () => {
@@ -797,7 +789,7 @@ describe("ends", () => {
     };
     await start();
     await speak(3000);
-    expect(script.events).toEqual(["stop-bad cue", "tells audio_stream_failed"]);
+    expect(script.events).toEqual(["stop cue", "tells audio_stream_failed"]);
   });
 
   it("before it begins when the microphone is refused or the user has gone on", async () => {
@@ -812,11 +804,7 @@ describe("ends", () => {
     allow(true);
     expect(await starting).toBe(false);
     await pass(1000);
-    expect([script.connections, script.isMicrophoneOpen, state().status]).toEqual([
-      0,
-      false,
-      "idle",
-    ]);
+    expect([script.connections, script.room.open, state().status]).toEqual([0, 0, "idle"]);
   });
 });
 
@@ -913,7 +901,7 @@ it("speaks a translation whose request was lost with the line", async () => {
   await say(400);
   script.finalize("t1", "Breathe in.");
   script.hub.lose();
-  await pass(2000);
+  await pass(3000);
   expect(script.events).toEqual(['says "<Breathe in.>"', "start cue"]);
 });
 
@@ -939,7 +927,7 @@ it("speaks a bubble that was pressed right after the stop", async () => {
   await pass(100);
   void script.conversation.replay(state().turns[0]?.id ?? "");
   await pass(6000);
-  expect(script.events).toEqual(["stop-bad cue", 'says "<Hello>"']);
+  expect(script.events).toEqual(["stop cue", 'says "<Hello>"']);
 });
 
 it("never speaks with the next sentence what was stopped before its first sound", async () => {
@@ -951,7 +939,7 @@ it("never speaks with the next sentence what was stopped before its first sound"
   await pass(300);
   script.finalize("t2", "Take one.");
   script.requestPlayback("t2");
-  await pass(2000);
+  await pass(3000);
   expect(script.events).toEqual(['says "<Take one.>"', "start cue"]);
 });
 
@@ -974,7 +962,7 @@ it("throws away what somebody is saying", async () => {
   script.recognize("Never take");
   void script.conversation.discard(state().turns[0]?.id ?? "");
   expect(bubbles()).toEqual([]);
-  await beSilent(1000);
+  await pass(1000);
   expect([heardMs(), ...script.events]).toEqual([0, "start cue"]);
   await speak(400);
   expect([heardMs(), state().hasMissedAnswer]).toEqual([400, false]);
@@ -1027,7 +1015,7 @@ it("shows and speaks a translation as that of its own sentence, not of one that 
   script.finalize("t1", "Take the pills,");
   script.finalize("t2", "but not with alcohol.", { translatedText: "" });
   script.requestPlayback("t1");
-  await pass(2000);
+  await pass(3000);
   expect(state().turns).toMatchObject([
     { sourceText: "Take the pills,", translatedText: "<Take the pills,>", canReplay: true },
     { sourceText: "but not with alcohol.", bubbleState: "failed", retry: "automatic" },
@@ -1081,9 +1069,9 @@ it("speaks a correction that is checked only when the wrong words were heard to 
 it("isn't ended for silence by a translation that people listen to", async () => {
   await typeHello();
   await start();
-  await beSilent(9000);
+  await pass(9000);
   void script.conversation.replay(state().turns[0]?.id ?? "");
-  await beSilent(5000);
+  await pass(5000);
   expect(state().activity).toBe("listening");
 });
 

@@ -156,7 +156,7 @@ export class Conversation implements ConversationControls {
     if (!turn || this.#discardingTurnId || !isLatest()) return;
     const playback = this.#running?.playback;
     if (this.#replay.current?.turnId === turnId) await this.#replay.stop();
-    else if (playback?.isSpeaking() && handsFreeTurnMatchesBackendTurnId(turn, playback.turnName)) {
+    else if (playback && handsFreeTurnMatchesBackendTurnId(turn, playback.turnName)) {
       // What is said next doesn't join it, which would have it spoken after all.
       this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       await playback.discard(turn);
@@ -263,7 +263,6 @@ export class Conversation implements ConversationControls {
     const phase = session?.playback.phase;
     if (session?.status === "stopping" || session?.status === "error") return "stopping";
     if (this.#replay.current?.status === "playingAudio" || phase === "playing") return "speaking";
-    if (phase === "cueing" && !session?.isListening()) return "speaking";
     if (!session || session.status === "idle") return "off";
     if (session.isListening()) return "listening";
     return session.status === "starting" || session.status === "listening"

@@ -1,17 +1,16 @@
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
-import type {
-  CaptureListener,
-  ConversationAudio,
-  OverhearingListener,
-} from "#/platform/conversationAudio/types";
-import { BYTES_PER_MS } from "#/platform/pcm/samples";
-import type { Clock } from "#/platform/scheduling/clock";
+import type { AudioCapture } from "#/platform/audioCapture/types";
+import { ConversationDevice } from "#/platform/conversationAudio/ConversationDevice";
+import { base64ToUint8Array } from "#/platform/pcm/base64";
+import { clock } from "#/platform/scheduling/clock";
 import { cancellation } from "#/platform/speechStream/cancellation";
+import type { VoiceTurn } from "#/platform/voice/voice";
 import { language } from "#/testing/language";
 import type { Language } from "#/services/records";
 import type { SessionLogTranslation } from "#/session_log/logTranslationToSession";
 import type { HubConnection } from "#/services/hubs/hubConnection";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
+import { FRAME_MS, ScriptedRoom } from "#/testing/ScriptedRoom";
 import { Conversation } from "./Conversation";
 import type { ConversationSettings } from "./ConversationMeans";
 import { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
@@ -19,11 +18,7 @@ import { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
 import { describeSide } from "./turns/languageSides";
 import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./hub/protocol";
 
-const CUE_MS = 180;
-const SPEECH_MS = 1000;
-/** So long the microphone still hears the phone, loud enough to hide people for the first part of it. */
-const ECHO_MS = 250;
-const LOUD_ECHO_MS = 80;
+const cues: Record<string, string> = { resume: "start cue", "stop-bad": "stop cue" };
 
 const speaking = (cultureCode: string): Language =>
   language(cultureCode, {
@@ -38,16 +33,17 @@ const speaking = (cultureCode: string): Language =>
     ],
   });
 
-interface ScriptedRoom {
-  connect(): HubConnection;
-  audio: Pick<
-    ConstructorParameters<typeof HandsFreeAudioAdapter>[0],
-    "device" | "speak" | "cancelSpeech"
-  >;
+interface Means {
+  room?: ScriptedRoom;
+  microphone?: AudioCapture;
+  /** A hub of its own, in place of the one that a test plays. */
+  connect?(): HubConnection;
 }
 
-/** A whole conversation without screen, device and backend: a test speaks, plays the hub and lets time pass. */
-export class ScriptedConversation implements ConversationAudio {
+/** A whole conversation in a scripted room: a test lets people speak, plays the hub and lets time pass. */
+export class ScriptedConversation {
+  readonly room: ScriptedRoom;
+  readonly device: ConversationDevice;
   readonly conversation: Conversation;
   /** The newest connection. */
   hub = new ScriptedHubConnection();
@@ -64,8 +60,6 @@ export class ScriptedConversation implements ConversationAudio {
     targetGender: "Neutral",
     checksPhrases: false,
   };
-  /** What people hear, are told and is written down about them, in order. */
-  readonly events: string[] = [];
   readonly log: SessionLogTranslation[] = [];
   readonly analytics: [string, Record<string, unknown>][] = [];
   /** Replace them to fail, or to keep somebody waiting. */
@@ -73,13 +67,12 @@ export class ScriptedConversation implements ConversationAudio {
   askForMicrophone = async () => true;
   findVerified = async (_text: string): Promise<string | undefined> => undefined;
   translate = async (text: string): Promise<string | undefined> => `<${text}>`;
-  onStartCapture = async () => {};
-  isMicrophoneOpen = false;
   user = "Bo";
   /** Until a machine's voice is heard. */
-  firstSoundMs = 150;
-  /** How loud the microphone hears the phone itself. */
-  ownLevel = 0;
+  firstSoundMs = 100;
+  readonly told: { what: string; from: number }[] = [];
+  #eventsFrom = 0;
+  #turn?: VoiceTurn;
   #onAppState: (state: "active" | "background") => void = () => {};
   #appState: "active" | "background" = "active";
   #changeAutoplay: (isOn: boolean) => Promise<boolean | null> = async () => null;
@@ -87,31 +80,21 @@ export class ScriptedConversation implements ConversationAudio {
   #sequence = 0;
   #sessions = 0;
   #streams = 0;
-  #isSuppressed = false;
-  #silentSince = -Infinity;
-  #endSounds = new Set<() => void>();
-  readonly #listeners = new Set<CaptureListener>();
-  readonly #overhearingListeners = new Set<OverhearingListener>();
-  readonly #interruptionListeners = new Set<(whenBack: Promise<void>) => void>();
-  readonly #lossListeners = new Set<() => void>();
 
-  /** `room`: sounds and a hub of its own, in place of those that a test plays. */
-  constructor(
-    private readonly clock: Clock,
-    room: Partial<ScriptedRoom> = {},
-  ) {
-    const note = (event: string) => void this.events.push(event);
+  constructor({ room = new ScriptedRoom(), microphone = room.microphone, connect }: Means = {}) {
+    this.room = room;
+    this.device = new ConversationDevice({ ...room, capture: microphone });
+    const note = (what: string) => void this.told.push({ what, from: clock.now() });
     this.conversation = new Conversation({
       clock,
-      hub: new HandsFreeHubConnectionController(async () => room.connect?.() ?? this.#connect()),
+      hub: new HandsFreeHubConnectionController(async () => connect?.() ?? this.#connect()),
       audio: new HandsFreeAudioAdapter({
         clock,
-        device: this,
+        device: this.device,
         createSession: createAudioOwnership(),
-        speak: ({ text, onPlaybackStart }) => this.#sound(`says "${text}"`, onPlaybackStart),
-        cancelSpeech: async () => this.#silence(),
+        speak: ({ text, onPlaybackStart }) => this.#speak(text, onPlaybackStart),
+        cancelSpeech: async () => this.#turn?.end(),
         getSpeed: () => 1,
-        ...room.audio,
       }),
       keptSounds: {
         keep: async (sound) => `kept ${sound.length}`,
@@ -158,37 +141,28 @@ export class ScriptedConversation implements ConversationAudio {
 
   // ---- what a test does
 
-  /** Speaks for a while; 0 is silence. */
-  async hear(
-    ms: number,
-    pass: (ms: number) => Promise<unknown>,
-    amplitude = 1000,
-    mark = amplitude > 0 ? 1 : 0,
-  ): Promise<void> {
-    for (let passed = 0; passed < ms; passed += 40) {
-      const pcm = new Uint8Array(40 * 32).fill(mark);
-      // Between two syllables one hears the room.
-      const level = passed % 200 === 160 ? amplitude / 10 : amplitude;
-      if (this.isMicrophoneOpen) this.#tellSound(pcm, level);
-      await pass(40);
-    }
+  /** What people have heard and were told, in order. The cue before each translation is left out. */
+  get events(): string[] {
+    const heard = this.room.spoken
+      .filter(({ what }) => what !== "stop-good")
+      .map(({ what, from }) => ({ what: cues[what] ?? `says "${what}"`, from }));
+    return [...heard, ...this.told]
+      .sort((a, b) => a.from - b.from)
+      .map(({ what }) => what)
+      .slice(this.#eventsFrom);
   }
 
-  /** A headset is pulled, and the device's own microphone takes over after a while. */
-  changeMicrophone(ms: number): void {
-    this.isMicrophoneOpen = false;
-    const whenBack = new Promise<void>((resolve) =>
-      this.clock.after(ms, () => {
-        this.isMicrophoneOpen = true;
-        resolve();
-      }),
-    );
-    for (const listener of this.#interruptionListeners) listener(whenBack);
+  takeEvents(): string[] {
+    const { events } = this;
+    this.#eventsFrom += events.length;
+    return events;
   }
 
-  loseMicrophone(): void {
-    this.isMicrophoneOpen = false;
-    for (const listener of this.#lossListeners) listener();
+  /** Milliseconds of speech that the hub got through a stream, by default the newest. */
+  heardMs(stream = -1): number {
+    const frames = (this.hub.uploads.at(stream) ?? []).filter((item) => item !== "end");
+    const isSpeech = (item: unknown) => !!this.room.identify(base64ToUint8Array(String(item))).word;
+    return frames.filter(isSpeech).length * FRAME_MS;
   }
 
   hideApp(): void {
@@ -245,98 +219,20 @@ export class ScriptedConversation implements ConversationAudio {
       .map(([, details]) => details as Details);
   }
 
-  // ---- the device
-
-  async startCapture(): Promise<void> {
-    await this.onStartCapture();
-    this.isMicrophoneOpen = true;
-  }
-  async stopCapture(): Promise<void> {
-    this.isMicrophoneOpen = false;
-  }
-  cancelCapture = this.stopCapture;
-  async setOutboundAudioSuppressed(isSuppressed: boolean): Promise<void> {
-    const echo = this.#silentSince + ECHO_MS - this.clock.now();
-    if (!isSuppressed && echo > 0) await new Promise<void>((go) => void this.clock.after(echo, go));
-    this.#isSuppressed = isSuppressed;
-  }
-  playGeneratedAudio(source: string): Promise<void> {
-    return this.#sound(`plays ${source}`);
-  }
-  async playResumeListeningCue(): Promise<void> {
-    await this.#sound("start cue", undefined, CUE_MS);
-  }
-  async playStopListeningCue({ situation }: { situation: string }): Promise<void> {
-    await this.#sound(`${situation} cue`, undefined, CUE_MS);
-  }
-  async beginStreamingPlayback(): Promise<void> {}
-  async endStreamingPlayback(): Promise<void> {}
-  async cancelPlayback(): Promise<void> {
-    this.#silence();
-  }
-  async cleanup(): Promise<void> {
-    this.isMicrophoneOpen = false;
-    this.#silence();
-  }
-  onChunk(listener: CaptureListener): () => void {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  }
-  onOverheard(listener: OverhearingListener): () => void {
-    this.#overhearingListeners.add(listener);
-    return () => void this.#overhearingListeners.delete(listener);
-  }
-  onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void {
-    this.#interruptionListeners.add(listener);
-    return () => void this.#interruptionListeners.delete(listener);
-  }
-  onCaptureLost(listener: () => void): () => void {
-    this.#lossListeners.add(listener);
-    return () => void this.#lossListeners.delete(listener);
-  }
-
-  #tellSound(pcm: Uint8Array, amplitude: number): void {
-    if (!this.#isSuppressed) {
-      for (const listener of this.#listeners) listener(pcm, amplitude);
-      return;
-    }
-    const isOwnSound = this.#isSounding();
-    const level = Math.max(amplitude, isOwnSound ? this.ownLevel : 0);
-    for (const listener of this.#overhearingListeners)
-      listener(pcm.length / BYTES_PER_MS, level, isOwnSound);
-  }
-
-  #isSounding(): boolean {
-    return this.#endSounds.size > 0 || this.clock.now() < this.#silentSince + LOUD_ECHO_MS;
-  }
-
-  #sound(what: string, onStarted?: () => void, ms = SPEECH_MS): Promise<void> {
-    return new Promise((resolve, reject) => {
-      const begin = () => {
-        this.events.push(what);
-        onStarted?.();
-      };
-      const cancels = [this.clock.after(onStarted ? this.firstSoundMs : 0, begin)];
-      const end = () => {
-        this.#endSounds.delete(cut);
-        this.#silentSince = this.clock.now();
-        for (const cancel of cancels) cancel();
-      };
-      const cut = () => {
-        end();
-        reject(cancellation());
-      };
-      this.#endSounds.add(cut);
-      const finish = () => {
-        end();
-        resolve();
-      };
-      cancels.push(this.clock.after(onStarted ? Math.max(ms, this.firstSoundMs) : ms, finish));
+  async #speak(text: string, onStarted?: () => void): Promise<void> {
+    const turn = this.room.voice.take();
+    this.#turn = turn;
+    await new Promise<void>((go) => {
+      setTimeout(go, this.firstSoundMs);
+      turn.signal.addEventListener("abort", () => go());
     });
-  }
-
-  #silence(): void {
-    for (const cut of this.#endSounds) cut();
+    if (!turn.signal.aborted) {
+      onStarted?.();
+      await this.room.speak(text, turn);
+    }
+    const isCut = turn.signal.aborted;
+    turn.end();
+    if (isCut) throw cancellation();
   }
 
   #connect(): ScriptedHubConnection {

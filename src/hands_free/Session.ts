@@ -1,7 +1,5 @@
 import { orNothingAfter } from "#/platform/scheduling/clock";
-import { Deferred } from "#/platform/scheduling/Deferred";
 import type { Watched } from "#/platform/Watched";
-import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { ConversationLog } from "./ConversationLog";
 import type { ConversationMeans } from "./ConversationMeans";
@@ -14,7 +12,7 @@ import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from 
 import { whenWrittenDown } from "./hub/whenWrittenDown";
 import { Listening } from "./listening/Listening";
 import type { HubSounds } from "./speaking/HubSounds";
-import { NEXT_WORD_MS, Playback } from "./speaking/Playback";
+import { Playback } from "./speaking/Playback";
 import type { Replay } from "./speaking/Replay";
 import { TurnVoice } from "./speaking/TurnVoice";
 import { endingOf } from "./stopReasons";
@@ -47,19 +45,11 @@ interface SessionMeans extends ConversationMeans {
 
 /** A step that hangs must not keep people or the next conversation waiting. */
 const STEP_LIMIT_MS = 3000;
-/** After so much quiet the next words may be another sentence. */
-const PAUSE_MS = 250;
-/** After so long without a text it was nobody, or the line is stuck: then it doesn't answer in time either. */
-const LATE_TEXT_MS = 4000;
-/** Who is told to say something again has stopped by then. */
-const STOP_MS = 1000;
-/** By then the hub has told what it made of somebody who was cut off. */
-const FORMER_TEXT_LIMIT_MS = 2000;
 
 /**
- * One conversation, from the press on the button to its last words. What somebody says goes this way: `Capture` hears
- * it, `AudioUpload` brings it to the hub, `HubEvents` takes what the hub makes of it, `Transcript` shows, checks and
- * logs that, and `Playback` speaks it while `Listening` hears nobody.
+ * One conversation, from the press on the button to its last words. What somebody says goes this way: `Listening` takes
+ * it from the microphone, `AudioUpload` brings it to the hub, `HubEvents` takes what the hub makes of it, `Transcript`
+ * shows, checks and logs that, and `Playback` speaks it while nobody is heard.
  */
 export class Session {
   readonly clientSessionId: string;
@@ -74,20 +64,11 @@ export class Session {
   #toldAutoplay = false;
   /** People may be heard by now. */
   #hasBegun = false;
-  /** Somebody was cut off, and the hub would take what is said next for the rest of it. */
-  #needsNewStream = false;
-  #lastTextAt = -Infinity;
-  #lastWordsAt = -Infinity;
-  /** Since when the hub owes a text, or the end of one. */
-  #unwrittenSince?: number;
-  #speechAt = -Infinity;
-  /** When somebody last spoke after a pause. */
-  #resumedAt = -Infinity;
-  #isCheckingLine = false;
-  #lineBack = new Deferred();
   #isEnding = false;
   /** Ended, but what was said before still counts. */
   #isAwaitingWords = false;
+  /** The user knows that the line is lost. */
+  #hasToldLostLine = false;
   #ending = Promise.resolve();
   #stopFollowing = () => {};
   #setOver = () => {};
@@ -104,104 +85,44 @@ export class Session {
     this.whenOver = new Promise((resolve) => {
       this.#setOver = resolve;
     });
-    const onEnd = (reason: HandsFreeStopReason) => void this.end(reason);
     const shared = {
       ...means,
-      onEnd,
       clientSessionId: this.clientSessionId,
       describeSetting: this.describeSetting,
-      getSession: () => this.#line.getSession(),
       getIds: () => ({
         clientSessionId: this.clientSessionId,
         organizationId: getSettings().organizationId,
       }),
+      onEnd: (reason: HandsFreeStopReason) => void this.end(reason),
     };
-    this.#upload = new AudioUpload({
-      ...shared,
-      onOverflow: () => this.#askAgain(this.#lineBack.promise),
-    });
-    this.listening = new Listening({
-      ...shared,
-      onSound: (pcm, isSpeech) => {
-        if (isSpeech) {
-          if (clock.now() > this.#speechAt + PAUSE_MS) this.#resumedAt = clock.now();
-          this.#speechAt = clock.now();
-          this.#unwrittenSince ??= clock.now();
-          this.#events.goOn();
-        }
-        if (clock.now() > (this.#unwrittenSince ?? Infinity) + LATE_TEXT_MS) void this.#checkLine();
-        this.#upload.add(pcm);
-      },
-      isWriting: () =>
-        this.#isHeardByLoudness() ||
-        (!!transcript.talk.draft && clock.now() < this.#lastWordsAt + NEXT_WORD_MS),
-      onHole: () => this.#unwrittenSince !== undefined && this.#cutOff(),
-      onCutOff: (isSure) => this.#cutOff(isSure),
-      prepare: () => this.#renewStream(),
-    });
-    this.playback = new Playback({
-      ...shared,
-      listening: this.listening,
-      voice: new TurnVoice(shared),
-      isSpeaking: () => this.#isHeardByLoudness(),
-    });
-    this.#line = new HubLine({
+    const upload = new AudioUpload(shared);
+    const line = new HubLine({
       ...shared,
       describeSession: () => this.#describe(),
-      onUp: () => {
-        this.#events.reset();
-        void this.#openStream();
-        this.#lineBack.resolve();
-        // Changed while the hub was told the former setting.
-        if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
-      },
-      onDown: () => {
-        this.#lineBack = new Deferred();
-        this.#upload.close();
-        // A new line knows nothing of what this one has heard.
-        if (this.#unwrittenSince !== undefined) this.#askAgain(this.#lineBack.promise);
-        this.playback.loseLine();
-        if (this.isRunning()) this.#show("starting");
-      },
-      onLate: () => this.isRunning() && means.tellLostLine(),
-      onGivenUp: onEnd,
+      onUp: () => this.#useLine(),
+      onDown: () => this.#loseLine(),
+      onLate: () => this.#tellLostLine(),
     });
+    const listening = new Listening({
+      ...shared,
+      upload,
+      openStream: () => void this.#openStream(),
+      askHub: () => this.#tellAutoplay(this.#isAutoplayOn).then(() => line.whenUp()),
+    });
+    const getSession = () => line.getSession();
+    const voice = new TurnVoice(shared);
+    const playback = new Playback({ ...shared, getSession, listening, voice });
     this.#events = new HubEvents({
       ...shared,
-      playback: this.playback,
-      isListening: () => this.isListening() || this.#isEnding,
-      isOver: () => this.#isEnding,
-      isInDoubt: () => this.listening.isInDoubt(),
-      onHalf: () => {
-        if (this.listening.isHearing())
-          this.#askAgain(new Promise<void>((go) => clock.after(STOP_MS, go)));
-        else this.listening.tellMissed(true);
-      },
-      onWords: () => {
-        this.#unwrittenSince = this.#lastWordsAt = clock.now();
-        this.listening.meter.noteText();
-        this.listening.noteWords();
-      },
-      onTurn: (name, { isNew, isToBeSpoken }) => {
-        this.#lastTextAt = clock.now();
-        this.listening.meter.noteText();
-        // It belongs to what was said before the last pause, unless the hub has told words since.
-        const isNextWaiting = this.#resumedAt > (this.#unwrittenSince ?? Infinity);
-        this.#unwrittenSince = isNextWaiting ? this.#resumedAt : undefined;
-        const isAwaited = isToBeSpoken && this.#isAutoplayOn;
-        if (!isNew) return this.playback.correctTurn(name, isAwaited);
-        if (this.isListening()) this.listening.noteWords();
-        if (!this.#isEnding) this.playback.takeTurn(name, isAwaited);
-      },
+      listening,
+      playback,
       onState: (change) => this.#follow(change),
     });
-    this.#surroundings = new Surroundings({
-      ...shared,
-      getPlace: () => ({
-        organizationId: getSettings().organizationId,
-        hasLanguages: !!getSettings().sides,
-      }),
-    });
+    this.#surroundings = new Surroundings(shared);
+    this.#upload = upload;
+    this.#line = line;
+    this.listening = listening;
+    this.playback = playback;
     transcript.begin();
   }
 
@@ -287,29 +208,27 @@ export class Session {
     });
   }
 
-  /** Throws away what is being said, to its end. */
+  /** Throws away what is being said. */
   discardSpeech(): Promise<void> {
     this.means.transcript.change(dropDraft);
-    this.#cutOff();
-    // Nobody has to say that again.
-    this.listening.tellMissed(false);
-    return this.interrupt(async () => true);
+    return this.listening.discardSpeech();
   }
 
   /** Gives null where the hub will be told with the next line. */
   async changeAutoplay(isOn: boolean): Promise<boolean | null> {
-    const session = this.#line.getSession();
-    if (!this.isRunning() || !session) {
+    if (!this.isRunning() || !this.#line.getSession()) {
       this.#isAutoplayOn = isOn;
       return null;
     }
     if (!isOn) void this.playback.cancel();
-    if (!(await this.#tellAutoplay(isOn, session))) return false;
+    if (!(await this.#tellAutoplay(isOn))) return false;
     this.#isAutoplayOn = isOn;
     return true;
   }
 
-  async #tellAutoplay(isOn: boolean, session: HubSessionHandle): Promise<boolean> {
+  async #tellAutoplay(isOn: boolean): Promise<boolean> {
+    const session = this.#line.getSession();
+    if (!session) return false;
     const { clientSessionId } = this;
     const clientSequence = this.means.countAutoplayChange();
     const requestId = `${clientSessionId}-autoplay-${clientSequence}`;
@@ -319,55 +238,29 @@ export class Session {
     return isAccepted;
   }
 
-  /** The hub has got half a sentence. Whatever it makes of that isn't what somebody said. */
-  #cutOff(isSure = true): void {
-    this.#needsNewStream = true;
-    this.#unwrittenSince = undefined;
-    this.#events.breakOff(!isSure);
-    this.#upload.forget();
-    this.means.transcript.keepUnfinished(this.describeSetting());
-    if (isSure) this.listening.tellMissed(true);
+  #useLine(): void {
+    this.#hasToldLostLine = false;
+    this.#events.reset();
+    this.listening.beginSession();
+    void this.#openStream();
+    // Changed while the hub was told the former setting.
+    if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
   }
 
-  /** Then the cue says that it can be said again. */
-  #askAgain(whenReady: Promise<unknown>): void {
-    this.#cutOff();
-    void this.listening.hearNobodyWhile(async () => {
-      await whenReady;
-      return true;
-    });
+  /** A new line knows nothing of what this one has heard. What is said from now on waits for it. */
+  #loseLine(): void {
+    this.#upload.close();
+    if (this.listening.isOwed()) this.listening.loseSoundUntil(this.#line.whenUp());
+    this.playback.loseLine();
+    if (this.isRunning()) this.#show("starting");
   }
 
-  /** Some hubs tell only whole sentences, and nothing while somebody speaks. */
-  get #tellsWords(): boolean {
-    return this.#lastWordsAt > -Infinity;
-  }
-
-  #isHeardByLoudness(): boolean {
-    return !this.#tellsWords && this.listening.meter.isLoud;
-  }
-
-  /** Nobody is heard while the line is stuck. */
-  async #checkLine(): Promise<void> {
-    const session = this.#line.getSession();
-    if (this.#isCheckingLine || !session) return;
-    this.#isCheckingLine = true;
-    const answer = this.#tellAutoplay(this.#isAutoplayOn, session).then(() => {
-      this.#isCheckingLine = false;
-      this.#unwrittenSince = undefined;
-      return true;
-    });
-    const isStuck = !(await orNothingAfter(this.means.clock, LATE_TEXT_MS, answer));
-    if (isStuck && this.isListening())
-      this.#askAgain(answer.then<unknown>(() => this.#line.getSession() ?? this.#lineBack.promise));
-  }
-
-  async #renewStream(): Promise<void> {
-    if (!this.#needsNewStream) return;
-    this.#needsNewStream = false;
-    await this.#step(this.#openStream());
-    // Some speak too softly for the microphone alone to notice.
-    this.means.clock.after(FORMER_TEXT_LIMIT_MS, () => this.#events.goOn());
+  #tellLostLine(): void {
+    if (!this.isRunning()) return;
+    this.#hasToldLostLine = true;
+    this.means.tellLostLine();
+    // There is no room for more.
+    this.listening.loseSoundUntil(this.#line.whenUp());
   }
 
   async #openStream(): Promise<void> {
@@ -382,7 +275,6 @@ export class Session {
     if (!state || !this.isRunning()) return;
     if (state === "stopped") return void this.end(reason || "backend_stopped");
     this.#events.takeAutoplayRevision(autoplayRevision);
-    if (state === "finalizing" && this.isListening()) this.playback.announce();
     if (state === "listening" && reason !== "safe_to_play_window") this.playback.stopWaiting();
     this.#show(state);
     if (state === "error") void this.end(reason || "backend_error");
@@ -395,7 +287,7 @@ export class Session {
     if (!this.#isAwaitingWords) this.#stopFollowing();
     if (this.#hasBegun) {
       this.#show("stopping");
-      await Promise.all([this.listening.close(), replay.stop(), this.playback.cancel()]);
+      await Promise.all([this.listening.close(), replay.stop(), this.playback.close()]);
       if (this.#isAwaitingWords) this.#upload.finish();
       else transcript.keepUnfinished(this.describeSetting());
       // Who goes on to something else sees that nobody listens any more.
@@ -406,7 +298,8 @@ export class Session {
     }
     this.stopReason = reason;
     this.#show("idle");
-    if (this.#hasBegun && endingOf(reason) === "unwanted") tellEnd(reason, error);
+    const isKnown = this.#hasToldLostLine || endingOf(reason) !== "unwanted";
+    if (this.#hasBegun && !isKnown) tellEnd(reason, error);
     void this.#finish(reason);
   }
 
@@ -424,16 +317,11 @@ export class Session {
   }
 
   async #takeLastWords(): Promise<void> {
-    const { transcript, onFailure } = this.means;
-    await whenWrittenDown({
-      ...this.means,
-      isMissing: () => this.#unwrittenSince !== undefined,
-      getLastTextAt: () => this.#lastTextAt,
-    });
+    const { listening } = this;
+    await whenWrittenDown({ ...this.means, isTextAwaited: () => listening.isTextAwaited() });
     // Half a sentence may say the opposite, so nobody translates it unasked.
-    if (transcript.keepUnfinished(this.describeSetting())) onFailure();
-    else if (!this.#tellsWords && this.#unwrittenSince !== undefined)
-      this.listening.tellMissed(true);
+    if (this.means.transcript.keepUnfinished(this.describeSetting())) this.means.onFailure();
+    else if (listening.isOwed()) listening.tellMissed(true);
   }
 
   #logStart(): void {

@@ -1,21 +1,17 @@
 import type { AppState } from "#/platform/appState/types";
 import type { KeepAwake } from "#/platform/keepAwake/types";
 import type { Clock } from "#/platform/scheduling/clock";
+import type { ConversationSettings } from "./ConversationMeans";
 import type { HandsFreeStopReason } from "./conversationState";
 import type { Id } from "#/services/records";
 
 const LONGEST_CONVERSATION_MS = 20 * 60 * 1000;
 
-interface Place {
-  organizationId?: Id;
-  hasLanguages: boolean;
-}
-
 interface SurroundingsMeans {
   clock: Clock;
   appState: Pick<AppState, "current" | "subscribe">;
   keepAwake: KeepAwake;
-  getPlace(): Place;
+  getSettings(): Pick<ConversationSettings, "organizationId" | "sides">;
   onEnd(reason: HandsFreeStopReason): void;
 }
 
@@ -28,8 +24,8 @@ export class Surroundings {
 
   watch(): void {
     this.leave();
-    const { clock, appState, keepAwake, getPlace, onEnd } = this.means;
-    this.#organizationId = getPlace().organizationId;
+    const { clock, appState, keepAwake, getSettings, onEnd } = this.means;
+    this.#organizationId = getSettings().organizationId;
     const check = () => {
       if (appState.current() !== "active") onEnd("app_state_inactive");
     };
@@ -45,10 +41,10 @@ export class Surroundings {
   /** To be asked at every change of the settings. */
   check(): void {
     if (this.#stopWatching.length === 0) return;
-    const { organizationId, hasLanguages } = this.means.getPlace();
+    const { organizationId, sides } = this.means.getSettings();
     // The first that is known is no other one.
     this.#organizationId ??= organizationId;
-    if (!hasLanguages) this.means.onEnd("languages_unavailable");
+    if (!sides) this.means.onEnd("languages_unavailable");
     else if (organizationId !== this.#organizationId) this.means.onEnd("organization_changed");
   }
 

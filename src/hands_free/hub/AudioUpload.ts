@@ -13,11 +13,9 @@ const MOST_FRAMES = 500;
 interface UploadMeans {
   clock: Clock;
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
-  /** There was no stream for so long that something said is lost. */
-  onOverflow(): void;
 }
 
-/** Brings to the hub what people say. What is said while there is no stream waits for one. */
+/** Brings to the hub what people say. The last ten seconds of what is said while there is no stream wait for one. */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
   #waiting: Uint8Array[] = [];
@@ -32,7 +30,7 @@ export class AudioUpload {
     this.#waiting.push(...frames);
     this.#rest = remainder;
     this.#flush();
-    if (this.#waiting.length > MOST_FRAMES) this.means.onOverflow();
+    this.#waiting = this.#waiting.slice(-MOST_FRAMES);
   }
 
   /** Nothing that was heard until now is wanted any more. */

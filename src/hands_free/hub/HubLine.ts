@@ -1,4 +1,5 @@
 import type { Clock } from "#/platform/scheduling/clock";
+import { Deferred } from "#/platform/scheduling/Deferred";
 import type { Id } from "#/services/records";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
@@ -33,13 +34,14 @@ interface LineMeans {
   onDown(): void;
   /** It hasn't come back for a while. */
   onLate(): void;
-  onGivenUp(reason: HandsFreeStopReason): void;
+  onEnd(reason: HandsFreeStopReason): void;
 }
 
 /** Keeps a conversation's session with the hub, over lost connections too. */
 export class HubLine {
   #session?: HubSessionHandle;
   #upSince?: number;
+  #up = new Deferred();
   /** So many in a row were cut off at once. */
   #shortLines = 0;
   #organizationId?: Id;
@@ -57,13 +59,18 @@ export class HubLine {
       : undefined;
   }
 
+  /** Completes at once while the hub takes commands, and else when it does again. */
+  whenUp(): Promise<void> {
+    return this.#up.promise;
+  }
+
   /** There is one connection for all conversations: the last one may still need it for a moment. */
   async open(organizationId: Id | undefined, whenFree: Promise<void>): Promise<void> {
-    const { clock, hub, onGivenUp } = this.means;
-    if (organizationId === undefined) return onGivenUp("hub_connect_failed");
+    const { clock, hub, onEnd } = this.means;
+    if (organizationId === undefined) return onEnd("hub_connect_failed");
     this.#organizationId = organizationId;
     const isWanted = this.#runs.begin();
-    this.#cancelLimit = clock.after(START_LIMIT_MS, () => onGivenUp("hub_connect_failed"));
+    this.#cancelLimit = clock.after(START_LIMIT_MS, () => onEnd("hub_connect_failed"));
     await whenFree;
     if (!isWanted()) return;
     this.#stopWatching = hub.addConnectionLifecycleListener({
@@ -107,37 +114,39 @@ export class HubLine {
       await new Promise<void>((go) => void clock.after(PAUSE_MS * tries, go));
       if (!isLatest()) return;
     }
-    this.means.onGivenUp(onNoLine);
+    this.means.onEnd(onNoLine);
   }
 
   async #startSession(onRefusal: HandsFreeStopReason): Promise<void> {
     const isLatest = this.#runs.begin();
     const session = this.#session;
     if (!session) return;
-    const { hub, clock, describeSession, onGivenUp } = this.means;
+    const { hub, clock, describeSession, onEnd } = this.means;
     // Whatever it is that the hub dislikes, it would dislike it again.
-    if (this.#shortLines > TRIES) return onGivenUp("hub_reconnect_failed");
+    if (this.#shortLines > TRIES) return onEnd("hub_reconnect_failed");
     const isStarted = await hub.startSession(describeSession(), session).catch(() => false);
     if (!isLatest()) return;
     // Lost on the way: what watches the connection goes on from there.
     if (!isStarted && !hub.isSessionConnected(session)) return;
-    if (!isStarted) return onGivenUp(onRefusal);
+    if (!isStarted) return onEnd(onRefusal);
     this.#cancelLimit();
     this.#upSince = clock.now();
+    this.#up.resolve();
     this.means.onUp(session);
   }
 
   #goDown(): void {
-    const { clock, onDown, onLate, onGivenUp } = this.means;
+    const { clock, onDown, onLate, onEnd } = this.means;
     if (this.#upSince !== undefined) {
       const cancels = [
         clock.after(START_LIMIT_MS, onLate),
-        clock.after(LOST_LIMIT_MS, () => onGivenUp("hub_reconnect_failed")),
+        clock.after(LOST_LIMIT_MS, () => onEnd("hub_reconnect_failed")),
       ];
       this.#cancelLimit = () => cancels.forEach((cancel) => cancel());
     }
     const wasSteady = clock.now() >= (this.#upSince ?? Infinity) + STEADY_MS;
     this.#shortLines = wasSteady ? 0 : this.#shortLines + 1;
+    if (this.#upSince !== undefined) this.#up = new Deferred();
     this.#upSince = undefined;
     onDown();
   }

@@ -1,49 +1,82 @@
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
-import type { Clock } from "#/platform/scheduling/clock";
+import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import type { Watched } from "#/platform/Watched";
 import type { HandsFreeStopReason } from "../conversationState";
+import type { AudioUpload } from "../hub/AudioUpload";
+import type { EventPosition } from "../hub/protocol";
+import type { Transcript } from "../turns/Transcript";
+import type { TalkSetting } from "../turns/turns";
 import { Capture } from "./Capture";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import { SpeechMeter } from "./SpeechMeter";
 
+/** Who has paused for so long has finished, whether the hub has finished the text or not. */
+const NEXT_WORD_MS = 1500;
+/** The same by ear, where a hub tells nothing before a sentence is finished. */
+const PAUSE_MS = 500;
+/** Whom the hub writes down for so long, and who wasn't once as loud as the others, talks at the next bed. */
+const NEIGHBOUR_MS = 8000;
+/** Between two syllables. */
+const GAP_MS = 200;
 /** Who is loud so shortly before people are heard again may go on with their sentence: "No, it hurts." */
 const JUST_BEFORE_MS = 400;
 /** By then the hub has told the first word of whoever was speaking. */
-const DOUBT_MS = 1000;
+const FIRST_WORD_MS = 1000;
+/** Who is told to say something again has stopped by then. */
+const STOP_MS = 1000;
+/** After so long without a text it was nobody, or the line is stuck: then the hub doesn't answer a question either. */
+const LATE_TEXT_MS = 4000;
+const ANSWER_MS = 6000;
+const NEXT_TEXT_MS = 1500;
 
 interface ListeningMeans {
   clock: Clock;
   audio: HandsFreeAudioAdapter;
   amplitude: Watched<number>;
-  onSound(pcm: Uint8Array, isSpeech: boolean): void;
-  /** The hub is writing down a sentence that isn't finished. */
-  isWriting(): boolean;
-  /** Somebody had to stop in the middle of it, or else may have: it was loud. */
-  onCutOff(isSure: boolean): void;
-  /** Something that was said just now is missing. */
-  onHole(): void;
-  /** Completes when what is said next can be heard. */
-  prepare(): Promise<unknown>;
+  upload: Pick<AudioUpload, "add" | "forget" | "finish">;
+  transcript: Pick<Transcript, "talk" | "keepUnfinished">;
+  describeSetting(): Omit<TalkSetting, "now">;
+  /** For what is said from now on. */
+  openStream(): void;
+  /** Completes when the hub answers a question. */
+  askHub(): Promise<unknown>;
   /** It can't go on. */
   onEnd(reason: HandsFreeStopReason): void;
   onChange(): void;
 }
 
-/** What people say, and nothing that the phone says. */
+/**
+ * Brings to the hub what people say, and nothing that the phone says. Where the hub can't have heard all of a sentence,
+ * none of it counts, and people are asked to say it again.
+ */
 export class Listening {
-  readonly meter = new SpeechMeter();
   /** Somebody has to say something again. Holds until the next words. */
   isMissed = false;
+  readonly #meter = new SpeechMeter();
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
   #muting = 0;
   #isMuted = true;
   /** So many sound. */
   #cues = 0;
-  /** Somebody was loud when people began to be heard: the hub's next words may be half a sentence. */
-  #doubtUntil = -Infinity;
   #isClosed = false;
+  /** When the hub last told words of an unfinished sentence. Some hubs never do. */
+  #wordsAt?: number;
+  /** Since when it has been writing, without a pause. */
+  #talkingSince = 0;
+  /** Since when it owes a finished text. */
+  #owedSince?: number;
+  #textAt = -Infinity;
+  #isAskingHub = false;
+  /** Until then its words may belong to a sentence that began while nobody was heard. */
+  #doubtUntil = -Infinity;
+  /** Somebody had to stop in the middle of a sentence, and there is no new stream yet. */
+  #isCutOff = false;
+  /** Perhaps: it was only loud. If words come, it was somebody. */
+  #isToAsk = false;
+  #streamId: EventPosition["streamId"];
+  readonly #cutStreams = new Set<EventPosition["streamId"]>();
   readonly #switch = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
@@ -52,14 +85,8 @@ export class Listening {
       isHearing: () => !this.#isMuted,
       isCueing: () => this.#cues > 0,
       onChunk: (pcm, level) => this.#hear(pcm, level),
-      onOverheard: (ms, level) => void this.meter.overhear(ms, level),
-      onInterrupted: (whenBack) => {
-        means.onHole();
-        void this.hearNobodyWhile(async () => {
-          await whenBack;
-          return true;
-        });
-      },
+      onOverheard: (ms, level) => void this.#meter.overhear(ms, level),
+      onInterrupted: (whenBack) => this.loseSoundUntil(whenBack),
     });
   }
 
@@ -67,12 +94,26 @@ export class Listening {
     return this.#capture.isRunning() && !this.#isMuted;
   }
 
-  /** What the hub tells now may have begun while nobody was heard. */
-  isInDoubt(): boolean {
-    return this.means.clock.now() < this.#doubtUntil;
+  /** Something that was said has no finished text yet. */
+  isOwed(): boolean {
+    return this.#owedSince !== undefined;
   }
 
-  /** Completes when people are heard, after the cue that says so. Fails without a microphone. */
+  /** What was said in one breath may come as two texts. */
+  isTextAwaited(): boolean {
+    return this.isOwed() || this.means.clock.now() < this.#textAt + NEXT_TEXT_MS;
+  }
+
+  /** Somebody is in the middle of a sentence. */
+  isSomebodySpeaking(): boolean {
+    const now = this.means.clock.now();
+    const { quietMs } = this.#meter;
+    if (this.#wordsAt === undefined) return quietMs < PAUSE_MS;
+    const isNeighbour = Math.min(quietMs, now - this.#talkingSince) > NEIGHBOUR_MS;
+    return !!this.means.transcript.talk.draft && !isNeighbour && now < this.#wordsAt + NEXT_WORD_MS;
+  }
+
+  /** Completes when people are heard. Fails without a microphone. */
   start(): Promise<void> {
     return this.hearNobodyWhile(async () => {
       if (!this.#isClosed) await this.#capture.start();
@@ -81,15 +122,81 @@ export class Listening {
   }
 
   /** Takes what was heard until now. */
-  close(): Promise<void> {
+  async close(): Promise<void> {
     this.#isClosed = true;
-    return this.#capture.stop();
+    await this.#capture.stop();
   }
 
-  /** The hub understands somebody, however softly they speak. */
-  noteWords(): void {
-    this.#capture.noteWords();
+  /** Hears nobody while the action runs. The last one gives the cue, if it wants: everybody is heard again. */
+  async hearNobodyWhile(action: () => Promise<boolean>): Promise<void> {
+    const { openStream, onEnd } = this.means;
+    this.#muting += 1;
+    this.#stopHearing();
+    let wantsCue = false;
+    try {
+      if (!(await this.#apply())) return onEnd("automatic_playback_listening_suppression_failed");
+      wantsCue = await action();
+      if (this.#muting === 1 && this.#isCutOff && this.#capture.isRunning()) {
+        this.#isCutOff = false;
+        openStream();
+      }
+    } finally {
+      this.#muting -= 1;
+      if (!(await this.#apply())) onEnd("automatic_playback_listening_resume_failed");
+    }
+    if (wantsCue) void this.#playCue();
+  }
+
+  /** What is said until then gets lost, and what the hub hasn't written down may be. */
+  loseSoundUntil(whenBack: Promise<unknown>): void {
+    if (this.isOwed()) this.#cutOff();
+    void this.hearNobodyWhile(async () => {
+      await whenBack;
+      return true;
+    });
+  }
+
+  /** Throws away what somebody is saying. */
+  discardSpeech(): Promise<void> {
+    this.#cutOff();
     this.tellMissed(false);
+    return this.hearNobodyWhile(async () => true);
+  }
+
+  /** A new session of the hub counts its streams anew. */
+  beginSession(): void {
+    this.#cutStreams.clear();
+    this.#isCutOff = false;
+  }
+
+  /** Whether the hub has heard all of what it tells now. If not, its speaker is asked to say it again. */
+  hasHeardAll({ streamId }: EventPosition): boolean {
+    if (this.#isCutOff && streamId) this.#cutStreams.add(streamId);
+    if (this.#isCutOff || this.#cutStreams.has(streamId)) {
+      if (this.#isToAsk) this.tellMissed(true);
+      return false;
+    }
+    this.#streamId = streamId;
+    if (this.means.clock.now() >= this.#doubtUntil) return true;
+    this.#cutOff();
+    this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
+    return false;
+  }
+
+  /** The hub tells what somebody is saying. */
+  noteWords(): void {
+    const now = this.means.clock.now();
+    if (!(now < (this.#wordsAt ?? 0) + NEXT_WORD_MS)) this.#talkingSince = now;
+    this.#wordsAt = this.#owedSince = now;
+    this.#understand();
+  }
+
+  /** It has finished a text. */
+  noteTurn(): void {
+    this.#owedSince = undefined;
+    this.#textAt = this.means.clock.now();
+    this.#meter.noteText();
+    if (!this.#isMuted) this.#understand();
   }
 
   tellMissed(isMissed: boolean): void {
@@ -98,26 +205,58 @@ export class Listening {
     this.means.onChange();
   }
 
-  /** Hears nobody while the action runs. The last one gives the cue, if it wants: everybody is heard again. */
-  async hearNobodyWhile(action: () => Promise<boolean>): Promise<void> {
-    const { amplitude, isWriting, onCutOff, onEnd, onChange, prepare } = this.means;
-    this.#muting += 1;
-    amplitude.set(0);
-    if (!this.#isMuted) {
-      this.#isMuted = true;
-      if (isWriting() || this.meter.isLoud) onCutOff(isWriting());
-      onChange();
+  /** However softly they speak. */
+  #understand(): void {
+    this.#capture.noteWords();
+    this.#isToAsk = false;
+    this.tellMissed(false);
+  }
+
+  #hear(pcm: Uint8Array, level: number): boolean {
+    if (this.#isMuted) return false;
+    const { clock, upload } = this.means;
+    // The cue and its echo are nobody's words.
+    const isSpeech = this.#cues === 0 && this.#meter.hear(pcm.length / BYTES_PER_MS, level);
+    if (isSpeech) this.#owedSince ??= clock.now();
+    if (clock.now() > (this.#owedSince ?? Infinity) + LATE_TEXT_MS) void this.#checkLine();
+    upload.add(pcm);
+    return true;
+  }
+
+  async #checkLine(): Promise<void> {
+    if (this.#isAskingHub) return;
+    this.#isAskingHub = true;
+    const answer = this.means.askHub().then(() => true);
+    const isStuck = !(await orNothingAfter(this.means.clock, ANSWER_MS, answer));
+    if (isStuck && this.#isToAsk) this.#cutOff();
+    if (isStuck) this.loseSoundUntil(answer);
+    await answer;
+    this.#isAskingHub = false;
+    this.#owedSince = undefined;
+  }
+
+  /** Whoever is speaking in this moment has to say it again. */
+  #stopHearing(): void {
+    if (this.#isMuted) return;
+    this.#isMuted = true;
+    this.means.amplitude.set(0);
+    if (this.isSomebodySpeaking()) this.#cutOff();
+    else if (this.#meter.quietMs < GAP_MS) {
+      this.#cutOff(false);
+      // Their words can't come over a line that is stuck.
+      void this.#checkLine();
     }
-    let wantsCue = false;
-    try {
-      if (!(await this.#apply())) return onEnd("automatic_playback_listening_suppression_failed");
-      wantsCue = await action();
-      if (this.#muting === 1 && this.#capture.isRunning()) await prepare();
-    } finally {
-      this.#muting -= 1;
-      if (!(await this.#apply())) onEnd("automatic_playback_listening_resume_failed");
-    }
-    if (wantsCue) await this.#playCue();
+    this.means.onChange();
+  }
+
+  #cutOff(isSure = true): void {
+    this.#isCutOff = true;
+    this.#isToAsk = !isSure;
+    if (this.#streamId) this.#cutStreams.add(this.#streamId);
+    this.#owedSince = undefined;
+    this.means.upload.forget();
+    this.means.transcript.keepUnfinished(this.means.describeSetting());
+    if (isSure) this.tellMissed(true);
   }
 
   /** People are heard beside it: they answer a question within a third of a second. */
@@ -126,15 +265,6 @@ export class Listening {
     this.#cues += 1;
     await this.means.audio.playResumeListeningCue().catch(() => undefined);
     this.#cues -= 1;
-  }
-
-  #hear(pcm: Uint8Array, level: number): boolean {
-    if (this.#isMuted) return false;
-    const ms = pcm.length / BYTES_PER_MS;
-    // The cue and its echo are nobody's words.
-    const isSpeech = this.#cues === 0 && this.meter.hear(ms, level);
-    this.means.onSound(pcm, isSpeech);
-    return true;
   }
 
   /** Gives false when the device refuses. */
@@ -151,8 +281,9 @@ export class Listening {
       // Somebody else may want it again by now.
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
-        const isDoubtful = this.meter.quietMs < JUST_BEFORE_MS;
-        this.#doubtUntil = isDoubtful ? this.means.clock.now() + DOUBT_MS : -Infinity;
+        // Who has just been asked to say it again begins anew.
+        const isDoubtful = this.#meter.quietMs < JUST_BEFORE_MS && !this.isMissed;
+        this.#doubtUntil = isDoubtful ? this.means.clock.now() + FIRST_WORD_MS : -Infinity;
         this.means.onChange();
       }
       return true;

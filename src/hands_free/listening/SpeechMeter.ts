@@ -1,51 +1,36 @@
 import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 
-/** Speech is louder than the room by this much. */
-const ABOVE_ROOM = 2;
-/** A noise that goes on for so long belongs to the room. */
-const ROOM_MS = 3000;
-/** A noisy ward. Until the room was heard it may be one. */
-const NOISY_ROOM = 200;
-/** Whoever is fainter than that part of the others doesn't speak to the phone. */
+/** Whoever is fainter than this part of the others doesn't speak to the phone, but at the next bed. */
 const FAINTEST_VOICE = 1 / 3;
-/** Between two syllables. */
-const GAP_MS = 200;
+/** With each text: the next one may speak more softly. */
+const KEPT = 0.9;
 
-/** Tells whether somebody is as loud as those whose words the hub has written down. */
+/** Tells whether somebody is about as loud as those whose words the hub has written down. */
 export class SpeechMeter {
-  #room = NOISY_ROOM;
-  /** The loudest since the hub's latest text. */
-  #peak = 0;
-  /** How loud they are who speak to the phone. */
-  #voice = 0;
+  /** Since somebody was. */
   quietMs = Infinity;
+  #loudest = 0;
+  #voice = 0;
 
-  get isLoud(): boolean {
-    return this.quietMs < GAP_MS;
-  }
-
-  /** The hub has written down what was heard. Somebody may speak more softly than the one before them. */
-  noteText(): void {
-    this.#voice = Math.max(this.#peak, this.#voice * 0.9);
-    this.#peak = 0;
-  }
-
+  /** Takes what the hub hears, too. */
   hear(ms: number, level: number): boolean {
-    this.#peak = Math.max(level, this.#peak);
-    // A microphone that has just been opened gives no sound yet.
-    if (level > 0 || this.#room !== NOISY_ROOM)
-      this.#room = Math.min(level, this.#room + ((level - this.#room) * ms) / ROOM_MS);
+    this.#loudest = Math.max(level, this.#loudest);
     return this.overhear(ms, level);
   }
 
-  /** The phone's own voice is neither the room's noise nor anybody's. */
+  /** Takes what the hub doesn't hear. */
   overhear(ms: number, level: number): boolean {
-    const least = Math.max(
+    const faintest = Math.max(
       LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
-      this.#room * ABOVE_ROOM,
       this.#voice * FAINTEST_VOICE,
     );
-    this.quietMs = level > least ? 0 : this.quietMs + ms;
-    return level > least;
+    this.quietMs = level > faintest ? 0 : this.quietMs + ms;
+    return this.quietMs === 0;
+  }
+
+  /** The hub has finished a text. */
+  noteText(): void {
+    this.#voice = Math.max(this.#loudest, this.#voice * KEPT);
+    this.#loudest = 0;
   }
 }
