@@ -13,7 +13,6 @@ import { ConversationDevice } from "#/platform/conversationAudio/ConversationDev
 import { CUE_RATE, drawCue } from "#/platform/conversationAudio/cues";
 import { PcmStreams } from "#/platform/conversationAudio/PcmStreams";
 import { base64ToUint8Array } from "#/platform/pcm/base64";
-import { clock } from "#/platform/scheduling/clock";
 import { wait } from "#/platform/scheduling/wait";
 import type { Answer } from "#/services/askBackend";
 import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
