@@ -207,6 +207,10 @@ export const pressers: People = {
   "three, 1 s apart": say([900, 700, 600], 1000),
   "four short": say([900, 700, 500, 600], 600),
   "20 s long": say([20_000], 0),
+  "waits before the button": async (ward) => {
+    await say([1500, 900], 600)(ward);
+    await wait(1200);
+  },
   softly: say([1800, 600], 550, { level: SOFT }),
   loudly: say([1800, 600], 550, { level: LOUD }),
   "another microphone": during(({ room }) => room.interruptMicrophone()),
