@@ -21,12 +21,14 @@ const LONGEST_ITEM_BYTES = FLUSH_MS * BYTES_PER_MS;
 const RETRY_MS = 500;
 const MOMENT_MS = 50;
 
-/** Texts come irregularly. Without it a hub that varies by 0.4 s loses one of 500 last sentences. */
-const MARGIN_MS = 250;
-/** So soon the next text follows a finished one. Without it a hub that finishes late loses one of six last sentences. */
+/** Hubs finish half a word only once nothing has come for 0.7 s. Without it, "Not" behind a sentence is lost. */
+const LEAST_TIME_MS = 800;
+/** The next text follows a finished one sooner. Without it, an irregular hub loses one of 4000 last sentences. */
 const NEXT_TEXT_MS = 300;
 /** After that the backend is asked as well. */
 const FINISHING_MS = 1500;
+/** When nothing has come for so long, nothing more is on its way, however slow the hub. */
+const LATEST_TEXT_MS = 3000;
 
 export interface LiveTranscriptionOptions {
   culture: Culture;
@@ -55,7 +57,7 @@ export class LiveTranscription {
   readonly #audio = new UnwrittenAudio();
   readonly #text = new SpokenText();
   #line?: Line;
-  /** When the hub was sure to have all that was sent before its latest text, or before the end. */
+  /** Asked for after each finished text and at the end: when the hub was sure to have all that was sent before. */
   #receipt?: { at: number };
   #textAt = 0;
   #isEnding = false;
@@ -121,13 +123,10 @@ export class LiveTranscription {
       return true;
     }
     const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
-    return isAnswered && (this.#text.isFinished || String(this.#text) === "");
-  }
-
-  #askAbout(audio: Uint8Array[]): RecordingQuestion<string> {
-    const { culture, organizationId, transcribeRecording } = this.#options;
-    const wav = uint8ArrayToBase64(toWav(audio));
-    return new RecordingQuestion(() => transcribeRecording(wav, culture, organizationId));
+    if (!String(this.#text)) return isAnswered;
+    // The hub has heard more than the backend, and may be about to finish it.
+    if (answer) await this.#becomesWhole(LATEST_TEXT_MS);
+    return this.#isWhole || (isAnswered && this.#text.isFinished);
   }
 
   cancel(): void {
@@ -142,17 +141,23 @@ export class LiveTranscription {
     void this.#hub.disconnectFromHub();
   }
 
+  #askAbout(audio: Uint8Array[]): RecordingQuestion<string> {
+    const { culture, organizationId, transcribeRecording } = this.#options;
+    const wav = uint8ArrayToBase64(toWav(audio));
+    return new RecordingQuestion(() => transcribeRecording(wav, culture, organizationId));
+  }
+
   /**
-   * A hub's texts don't tell which sound they belong to. But once it has got all the sound, and as much time as it ever
-   * needed for a text, nothing more is to come.
+   * A hub's texts don't tell which sound they belong to. But once it has got all the sound, and then as much time as it
+   * ever needed for a text, nothing more is to come.
    */
   get #isWhole(): boolean {
-    const neededMs = (this.#audio.longestWaitMs ?? Infinity) + MARGIN_MS;
+    const { longestWaitMs = Infinity } = this.#audio;
     const now = Date.now();
     return (
       !this.#isOver &&
       this.#text.isFinished &&
-      now - (this.#receipt?.at ?? Infinity) >= neededMs &&
+      now - (this.#receipt?.at ?? Infinity) >= Math.max(longestWaitMs, LEAST_TIME_MS) &&
       now - this.#textAt >= NEXT_TEXT_MS
     );
   }

@@ -22,7 +22,8 @@ interface Hub {
   /** How late its texts are, for a sentence under way and for a finished one. */
   partialMs: number;
   finalMs: number;
-  hasNoPartials?: boolean;
+  /** Tells no sentence under way before it has so many words. */
+  leastWords?: number;
   /** Ends a sentence after so many words, pause or not. */
   mostWords?: number;
   /** Doesn't tell its last sentence. */
@@ -49,7 +50,11 @@ function connect(): ScriptedHubConnection {
   let isEnding = false;
   let last = Promise.resolve();
   const tell = ({ text, isFinal }: RecognizedText) => {
-    if ((isEnding && hub.isForgetful) || (!isFinal && hub.hasNoPartials)) return;
+    if (
+      (isEnding && hub.isForgetful) ||
+      (!isFinal && text.split(" ").length < (hub.leastWords ?? 1))
+    )
+      return;
     const event = isFinal ? "RecognizedSpeech" : "RecognizingSpeech";
     const due = wait(isFinal ? hub.finalMs : hub.partialMs);
     last = last
@@ -198,7 +203,8 @@ describe("a short last sentence is never lost without a word", () => {
     ["finishes late", { partialMs: 150, finalMs: 800 }],
     ["finishes very late", { partialMs: 150, finalMs: 4000 }],
     ["is slow in all", { partialMs: 1000, finalMs: 1000 }],
-    ["tells finished sentences only", { partialMs: 0, finalMs: 800, hasNoPartials: true }],
+    ["tells finished sentences only", { partialMs: 0, finalMs: 800, leastWords: 99 }],
+    ["tells it only once it is finished", { partialMs: 150, finalMs: 700, leastWords: 3 }],
     ["ends sentences in mid-speech", { partialMs: 150, finalMs: 300, mostWords: 2 }],
     ["doesn't tell the last one", { partialMs: 150, finalMs: 300, isForgetful: true }],
   ];
@@ -270,6 +276,15 @@ describe("when the hub's text isn't whole", () => {
     await say(["Take two pills."]);
     await stop();
     expect(events.slice(2)).toEqual([...expected, "idle"]);
+  });
+
+  it("gives the hub its time where the backend has heard less", async () => {
+    hub = { partialMs: 0, finalMs: 2500, leastWords: 99, mostWords: 3 };
+    answers = [{ ok: true, value: "" }];
+    await start();
+    await say(["Take two pills.", "Not now."], 0, 1800);
+    await stop();
+    expect(events).toContain('completed "Take two pills. Not now."');
   });
 
   it("sends on a finished sentence that noise alone followed", async () => {
