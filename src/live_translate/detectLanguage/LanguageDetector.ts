@@ -30,7 +30,7 @@ interface LanguageDetectorMeans {
 /** Records a few seconds of speech and asks which languages it may be. */
 export class LanguageDetector {
   readonly state = new Watched<LanguageDetectorState>({ phase: "idle" });
-  /** How loud it hears; 0 when it hears nothing any more. */
+  /** Loudness of the microphone; 0 when it is closed. */
   readonly level = new Watched(0);
   #recorder?: AudioRecorderController;
   #startedAt = 0;
@@ -97,12 +97,12 @@ export class LanguageDetector {
     this.state.set({ phase: "idle", detected: languages });
   }
 
-  /** Nobody listens in an app that was put aside. What was said before that is still asked about. */
+  /** Stops listening when the app goes to the background. A sample that is already being sent goes on. */
   putAside(): void {
     if (this.#recorder && this.state.get().phase !== "loading") this.abandon();
   }
 
-  /** Whatever is under way ends, and nothing comes of it. */
+  /** Ends everything without a result. */
   abandon(): void {
     this.#runs.cancel();
     clearTimeout(this.#end);

@@ -7,13 +7,13 @@ import { prepareAudioRecordingStorage, recordingsFolder } from "./recordingStora
 interface RecorderListeners {
   /** Gets 16 kHz mono 16-bit samples and their loudness, on the scale of `pcmLevel`. */
   onChunk: (pcm: Uint8Array<ArrayBuffer>, level: number) => void;
-  /** The microphone was taken away, by the device or by whoever else takes its audio. */
+  /** The device or another part of the app has taken the microphone. */
   onInterrupted?: () => void;
   /** Whether `stop` gives a WAV file. Otherwise nothing that was said is written anywhere. */
   keepsFile?: boolean;
 }
 
-/** A finished recording. Whoever asked for it removes it. */
+/** A finished recording. The caller deletes it with `cleanup`. */
 interface AudioRecordingFile {
   filePath: string;
   cleanup: () => Promise<void>;
@@ -33,9 +33,7 @@ function createAudioRecordingFile(): AudioRecordingFile {
   };
 }
 
-/**
- * One user of the microphone. Whoever else takes the device's audio ends the recording and discards its file.
- */
+/** Records for one user of the microphone. When another takes the device's audio, the recording is discarded. */
 export class AudioRecorderController {
   #isDisposed = false;
   #opening?: AbortController;
@@ -91,13 +89,13 @@ export class AudioRecorderController {
     return stopped;
   }
 
-  /** Ends the recording and forgets it. Never fails. */
+  /** Ends the recording and deletes its file. Never fails. */
   async cancel(): Promise<void> {
     this.#opening?.abort();
     await this.#session.run(() => this.#discard());
   }
 
-  /** Cancels without waiting. The controller hears nothing more and can't start again. */
+  /** Cancels without waiting, for good: the controller can't start again. */
   dispose(): void {
     this.#isDisposed = true;
     void this.cancel();
@@ -108,7 +106,7 @@ export class AudioRecorderController {
     if (!running) return;
     this.#running = undefined;
     await running.capture.cancel().catch(() => {
-      // What it holds is forgotten all the same.
+      // The recording is dropped in any case.
     });
     await running.file?.cleanup();
   }

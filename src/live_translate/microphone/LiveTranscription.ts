@@ -107,7 +107,7 @@ export class LiveTranscription {
 
   /**
    * Has the backend write down at once what the hub hasn't finished, or may still finish meanwhile. Tells whether the
-   * text is whole. `hasSilentEnd`: the recording has ended because nobody spoke any more.
+   * text is whole. `hasSilentEnd`: silence has ended the recording.
    */
   async writeAtOnce(hasSilentEnd: boolean): Promise<boolean> {
     this.#question ??= this.#askAbout(this.#audio.getAll(hasSilentEnd));
@@ -130,7 +130,7 @@ export class LiveTranscription {
   }
 
   cancel(): void {
-    // The hub may serve the next recording by now.
+    // Only once: the hub may serve the next recording by now.
     if (this.#isOver) return;
     this.#isOver = true;
     this.#openings.cancel();
@@ -175,7 +175,7 @@ export class LiveTranscription {
   async #open(delayMs: number): Promise<void> {
     const isLatest = this.#openings.begin();
     this.#line = this.#receipt = undefined;
-    // What the lost line hasn't told of by now is as good as unheard.
+    // The new line starts from the last settled text.
     this.#audio.sendAgain();
     this.#text.hearAgain();
     await wait(delayMs);
@@ -223,7 +223,7 @@ export class LiveTranscription {
   }
 
   #take(text: unknown, isFinal: boolean): void {
-    // Without a line of our own it belongs to somebody else's recording. An empty text tells nothing.
+    // Without a line of its own, the text belongs to an earlier recording. Empty texts mean nothing.
     if (typeof text !== "string" || !text.trim() || !this.#line) return;
     this.#textAt = Date.now();
     if (!this.#isEnding) this.#receipt = undefined;

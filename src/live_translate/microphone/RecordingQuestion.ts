@@ -1,18 +1,18 @@
 import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Answer } from "#/services/askBackend";
 
-/** With the moments before and after it, nobody waits for more than ten seconds. */
+/** Keeps the whole wait, with what comes before and after, under ten seconds. */
 const LONGEST_WAIT_MS = 8000;
 
-/** What the backend is asked about a recording, while its speaker waits. */
+/** Sends a recording to the backend and waits for the answer, but not for long. */
 export class RecordingQuestion<T> {
   readonly #asked: Promise<Answer<T>>[] = [];
 
   constructor(private readonly send: () => Promise<Answer<T>>) {}
 
   /**
-   * Gives the answer, or nothing when it takes too long. Asked again, it also takes the late answer to an earlier
-   * try: a long recording needs its time on a slow line.
+   * Gives the answer, or nothing when it takes too long. A second try also takes a late answer to the first: without
+   * that, a long recording would never get through on a slow line.
    */
   ask(): Promise<Answer<T> | undefined> {
     const latest = this.send();

@@ -7,12 +7,12 @@ import type { LiveTranscription, LiveTranscriptionOptions } from "./LiveTranscri
 import { fitWords } from "./SpokenText";
 
 /**
- * Why a text may end in the middle of a sentence: the app was left, the microphone was taken away, there was no
- * more room or time, or words may be missing. Somebody has to read it before it is used.
+ * Why a text may lack words: the app was left, the microphone was taken away, the text or the recording got too long,
+ * or the hub hasn't finished it. The user has to check it before it is used.
  */
 export type BreakOff = "left" | "interrupted" | "tooLong" | "unsure";
 
-/** How a recording ended. "completed": its speaker had finished. */
+/** How a recording ended. "completed": the text is whole. */
 export type TranscriptionUpdateKind = "completed" | BreakOff;
 
 /** What holds for the next recording, and whom to tell of its text. */
@@ -24,7 +24,7 @@ export interface SpeechInputParent {
   /** In characters. */
   longestText: number;
   onRequestPermissions: () => Promise<boolean>;
-  /** Never without a text. */
+  /** Called once for each recording that has a text. */
   onTextTranscribed: (text: string, kind: TranscriptionUpdateKind) => void;
 }
 
@@ -51,7 +51,7 @@ export interface SpeechInputState {
   text: string;
 }
 
-/** Pressed by hand, fallen silent, or broken off. */
+/** What ended the recording: the button, silence, another app, or a limit. */
 type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 const CHECK_MS = 1000;
@@ -64,17 +64,17 @@ interface Recording {
   startedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
-  /** Words are missing. */
+  /** The microphone was taken away, or gave a hole. */
   isBroken: boolean;
   check?: ReturnType<typeof setInterval>;
 }
 
 const idle: SpeechInputState = { phase: "idle", text: "" };
 
-/** Records what somebody says, shows its text while it grows, and hands it over at the end. */
+/** Records speech, shows its text while it grows, and hands it over at the end. */
 export class SpeechInput {
   readonly state = new Watched<SpeechInputState>(idle);
-  /** How loud it hears; 0 when it hears nothing any more. */
+  /** Loudness of the microphone; 0 when it is closed. */
   readonly level = new Watched(0);
   #recording?: Recording;
   readonly #runs = createLatestOnly();
@@ -129,8 +129,8 @@ export class SpeechInput {
   }
 
   /**
-   * Breaks off a recording that nobody has ended, as when the app is left: only what was written down by then
-   * stays. Tells whether there was one.
+   * Breaks off a running recording, as when the app is left, and hands over the text so far. Tells whether there was
+   * one.
    */
   abandon(): boolean {
     const recording = this.#recording;
@@ -141,7 +141,7 @@ export class SpeechInput {
     return true;
   }
 
-  /** The same, and a question for the microphone that is still open begins nothing either. */
+  /** The same, and also cancels a start that still waits for the permission. */
   leaveScreen(): boolean {
     const wasRecording = this.abandon();
     if (this.#phase === "starting") {
@@ -151,7 +151,7 @@ export class SpeechInput {
     return wasRecording;
   }
 
-  /** Whatever is under way ends, and nothing comes of it. */
+  /** Ends everything without handing over a text. */
   dispose(): void {
     this.#runs.cancel();
     if (this.#recording) this.#forget(this.#recording);
@@ -205,7 +205,7 @@ export class SpeechInput {
     this.level.set(level);
   }
 
-  /** Without a network nothing will come of it: better said before somebody speaks than afterwards. */
+  /** Without a network there will be no text, so tell before the user speaks, not afterwards. */
   async #giveUpOffline(recording: Recording): Promise<void> {
     if (await this.#means.isOnline()) return;
     const isUnused = this.#recording === recording && !recording.hasSpeech;
@@ -240,7 +240,7 @@ export class SpeechInput {
     const hasHubText = recording.text !== "";
     if (!hasHubText) this.#means.playStopCue("stop-bad");
     isWhole ||= await transcription.writeAtOnce(stop === "silence");
-    // Where there are words to read, nobody waits for the rest.
+    // With a text to check, the user needn't wait for the rest.
     while (!isWhole && !recording.text && isLatest() && (await this.#means.offerAnotherTry()))
       isWhole = await transcription.writeAtOnce(stop === "silence");
     if (!isLatest()) return;
@@ -250,7 +250,7 @@ export class SpeechInput {
     if (hasHubText) this.#means.playStopCue(isDone ? "stop-good" : "stop-bad");
   }
 
-  /** Gives what there is, and tells whether it is what somebody said, from beginning to end. */
+  /** Hands over the text, and tells whether it is whole. */
   #hand({ text }: Recording, kind: TranscriptionUpdateKind): boolean {
     const fitting = fitWords(text, this.#parent?.longestText ?? Infinity);
     const told = kind === "completed" && fitting !== text ? "tooLong" : kind;

@@ -3,25 +3,22 @@ import { buildHubConnection } from "#/services/hubs/hubConnection";
 import type { UploadStream } from "#/services/hubs/UploadStream";
 import type { Culture } from "#/services/records";
 
-/** Somebody is speaking meanwhile: the first tries come quickly. */
+/** The first tries come quickly, since the user is speaking meanwhile. */
 const reconnectDelaysMs = [0, 300, 1000, 2000, 4000];
 
 /** The hub that writes down speech of one language while it is spoken. */
 export class LiveTranscriptionHubConnectionController extends HubClient {
   #giveUp = () => {};
 
-  /**
-   * Writes down one recording at a time: a text doesn't tell from which it comes. Whoever was before is told to
-   * give up.
-   */
+  /** Cancels the recording before: a text doesn't tell which one it belongs to, so there is one at a time. */
   takeOver(giveUp: () => void): void {
     this.#giveUp();
     this.#giveUp = giveUp;
   }
 
   /**
-   * Opens no session: recognition needs none. But the hub answers after it has got all that was sent before, and that
-   * is what callers want to know.
+   * Recognition needs no session: the hub does nothing but answer. The answer proves that it has got all that was sent
+   * before.
    */
   async startSession(payload: object, session: HubSessionHandle): Promise<boolean> {
     return !!(await this.invoke(session, "StartSession", payload).catch(() => undefined));

@@ -8,11 +8,11 @@ import { RecordAudioPermissionState } from "./RecordAudioPermissionState";
 
 const { Granted, Denied } = RecordAudioPermissionState;
 
-/** The system's question covers the app, which may be back a moment after the answer. */
+/** The system's question covers the app, which comes back a moment after the answer. */
 const RETURN_LIMIT_MS = 2000;
 let isAsking = false;
 
-/** Whoever answers the system's question hasn't left the app that it covers. */
+/** The app is in the background only because the system's question covers it. */
 export const isAskingForMicrophone = (): boolean => isAsking;
 
 /** Says that the microphone can be allowed in the settings, and leads there where the system lets it. */
@@ -24,7 +24,7 @@ export async function showMicrophoneNeeded(): Promise<void> {
     await openAppSettings();
 }
 
-/** Says why nobody can be heard, where it isn't for want of a permission. */
+/** Explains a microphone that is allowed but can't be had. */
 export const showMicrophoneProblem = (problem: "microphoneTaken" | "noSoundOutput"): void =>
   showDialog({
     title: textNow("alertTitleImportant"),
@@ -38,7 +38,7 @@ export async function checkMicrophonePermission(): Promise<RecordAudioPermission
   return state === "granted" ? Granted : Denied;
 }
 
-/** Asks the user where needed, and explains a refusal. Nobody is listened to in an app that was put aside. */
+/** Asks the user where needed, and explains a refusal. Denied also when the user has left the app meanwhile. */
 export async function requestMicrophonePermission(): Promise<RecordAudioPermissionState> {
   if ((await checkMicrophonePermission()) === Granted) return isInFront() ? Granted : Denied;
   isAsking = true;
@@ -52,7 +52,7 @@ export async function requestMicrophonePermission(): Promise<RecordAudioPermissi
 
 const isInFront = () => appState.current() === "active";
 
-/** Gives false for who has gone on to something else. */
+/** False when the user has gone on to another app. */
 function whenBack(): Promise<boolean> {
   if (isInFront()) return Promise.resolve(true);
   const deadline = Date.now() + RETURN_LIMIT_MS;
@@ -60,7 +60,7 @@ function whenBack(): Promise<boolean> {
     const end = () => {
       clearTimeout(limit);
       unsubscribe();
-      // An Android's timers rest meanwhile, also for hours.
+      // Android stops timers in the background, so the limit may fire hours late.
       resolve(isInFront() && Date.now() <= deadline);
     };
     const limit = setTimeout(end, RETURN_LIMIT_MS);

@@ -16,6 +16,6 @@ export function transcribeRecording(
   });
 }
 
-/** The backend could read the recording, but heard nobody speak in it. */
+/** The backend could read the recording, but found no speech in it. */
 export const isNothingHeard = ({ status, words = "" }: Failure): boolean =>
   status === 400 && /speech service error/i.test(words) && /initialsilencetimeout/i.test(words);

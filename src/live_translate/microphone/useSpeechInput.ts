@@ -23,11 +23,11 @@ export function useSpeechInput({ beginsByItself = false, ...options }: SpeechInp
   const canRecord = options.canRecord && !!options.dialectCultureCode;
   useLayoutEffect(() => input.setParent({ ...options, organizationId, canRecord }));
 
-  // The first to end: a screen that goes away hears nothing more of it.
+  // First, so that the other effects' ends hand nothing over to a screen that is gone.
   useEffect(() => () => input.dispose(), [input]);
   useEffect(prepareRecording, []);
   const isWanted = beginsByItself && canRecord;
-  // Before it is drawn, so that nobody sees a microphone that waits for a press.
+  // Before the first drawing, which would otherwise show a microphone that waits for a press.
   useLayoutEffect(() => {
     if (isWanted) void input.start();
   }, [input, isWanted]);

@@ -64,8 +64,8 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
   }
 
   try {
-    // Allowed only after its user has gone.
-    if (options.signal?.aborted) throw new Error("Nobody wants it any more");
+    // The user has left while the browser asked.
+    if (options.signal?.aborted) throw new Error("Cancelled while the microphone was being opened");
     const failure = await worklet;
     if (failure) throw failure.error;
     const microphone = new AudioWorkletNode(context, "microphone", { numberOfOutputs: 0 });

@@ -16,13 +16,13 @@ import { LONGEST_HOLE_MS, watchForHoles } from "./watchForHoles";
 
 export { AudioCaptureError } from "./AudioCaptureError";
 
-/** As Android's microphones have it: what changes their rate there lets every "s" fold into the vowels. */
+/** Android's own rate: its resampling to 16 kHz makes every "s" unclear. */
 const RATE = target === "android" ? 48_000 : SAMPLE_RATE;
-/** An iPhone may begin anew with its microphone in the first moments. */
+/** An iPhone may restart its microphone in the first moments. */
 const EVEN_MS = target === "ios" ? 250 : 100;
 const EVEN_LIMIT_MS = 6000;
 const LAST_SAMPLES_MS = 20;
-/** A microphone itself is louder, also in a silent room. */
+/** A real microphone's noise is louder, also in a silent room. */
 const PURE_SILENCE = 1e-6;
 
 const named = {
@@ -43,7 +43,7 @@ async function requestPermission(): Promise<MicrophonePermission> {
   return androidAnswers[await PermissionsAndroid.request("android.permission.RECORD_AUDIO")];
 }
 
-/** An iPhone begins anew with its microphone once a wireless headset has made its own one ready. */
+/** An iPhone restarts the microphone once that of a wireless headset is ready. */
 async function isToBeginAnew(): Promise<boolean> {
   if (target !== "ios") return false;
   const { currentInputs } = await AudioManager.getDevicesInfo();
@@ -58,7 +58,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
 
   const even = new Deferred();
   let isEven = false;
-  const giveUp = () => even.reject(new AudioCaptureError("failed", "Nobody wants it any more"));
+  const giveUp = () => even.reject(new AudioCaptureError("failed", "Cancelled"));
   options.signal?.addEventListener("abort", giveUp);
   if (options.signal?.aborted) giveUp();
 
@@ -67,8 +67,8 @@ async function record(options: CaptureOptions): Promise<Capture> {
     else if (!ending) options.onInterrupted?.(isTaken);
   };
   /**
-   * A call, an alarm or another app has the audio. An Android's microphone hears on beside it, and gives pure silence
-   * where somebody else listens, as in a call. An iPhone's stands still in any case.
+   * A call, an alarm or another app has the audio. Android's microphone goes on beside an alarm, and gives pure silence
+   * during a call. An iPhone's stops in any case.
    */
   let isAudioTaken = false;
   let silentMs = 0;
@@ -98,7 +98,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
       throw new AudioCaptureError("taken", error);
     });
     const settle = createSettling(EVEN_MS, await isToBeginAnew().catch(() => false));
-    // An iPhone would break off the microphone to wake it later, for the cue that says "speak now".
+    // Opened first: opening it later, for the start cue, would interrupt an iPhone's microphone.
     output = await openPhoneOutput(() => undefined).catch(() => undefined);
     recorder.onError(() => interrupted(false));
     const wanted = { sampleRate: RATE, bufferLength: RATE / 50, channelCount: 1 };
@@ -148,7 +148,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
   };
 }
 
-/** A phone records once at a time. What began too late for whoever wanted it may still hold the microphone. */
+/** A phone records once at a time, and a start that was cancelled late may still hold the microphone. */
 const starts = createPromiseQueue();
 let latest: Capture | undefined;
 
@@ -156,7 +156,7 @@ async function start(options: CaptureOptions): Promise<Capture> {
   if ((await AudioManager.checkRecordingPermissions()) !== "Granted")
     throw new AudioCaptureError("denied");
   return starts.add(async () => {
-    // Whoever ended it has been told already that its file could not be written.
+    // Its own user has been told already when its file couldn't be written.
     await latest?.cancel().catch(() => undefined);
     latest = await record(options);
     return latest;

@@ -11,7 +11,7 @@ async function permission(): Promise<MicrophonePermission> {
     const { state } = await navigator.permissions.query({ name: "microphone" });
     return state === "prompt" ? "undetermined" : state;
   } catch {
-    // Not every browser tells before it is asked for the microphone itself.
+    // Not every browser knows this permission's name.
     return "undetermined";
   }
 }
@@ -27,7 +27,7 @@ export const audioCapture = {
     } catch (error) {
       const refusal = refusalOf(error);
       if (refusal === "noMicrophone") return "unavailable";
-      // It was allowed, but can't be had. Whoever opens it learns why, and tells it.
+      // Allowed, but in use elsewhere: opening it will tell why.
       if (refusal === "taken") return "granted";
       // A question closed without an answer may be asked again.
       return (await permission()) === "undetermined" ? "undetermined" : "denied";

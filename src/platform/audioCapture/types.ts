@@ -12,7 +12,7 @@ export type CaptureOptions = {
   onChunk: (chunk: AudioChunk) => void;
   /** Length of a chunk, 20 to 200 ms; 100 when not given. */
   chunkMs?: number;
-  /** Aborted when nobody wants the microphone any more while it is still being opened. */
+  /** Cancels a start that is under way. */
   signal?: AbortSignal;
   /** Writes the whole recording there as a WAV file when it is stopped. */
   wavPath?: string;

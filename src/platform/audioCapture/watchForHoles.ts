@@ -11,7 +11,7 @@ const LAST_SAMPLES_MS = 100;
 /**
  * Compares the sound that a microphone gives with the time that passes. A phone that goes over to another microphone,
  * as when a headset is plugged in, doesn't tell that it heard nothing meanwhile; and Android may give the new one's
- * sound at a wrong speed. Without this, every second sentence with a hole of 0.3 s loses a word that nobody asks for.
+ * sound at a wrong speed. Without this, every second sentence with a hole of 0.3 s loses a word without a notice.
  */
 export function watchForHoles(onHole: () => void) {
   /** How far the sound is behind where nothing holds it up. */
