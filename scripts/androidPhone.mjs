@@ -34,7 +34,7 @@ const ready = () => connected().filter(({ state }) => state === "device");
 async function startEmulator() {
   const emulator = tool("emulator", "emulator");
   const { stdout } = spawnSync(emulator, ["-list-avds"], { encoding: "utf8" });
-  // It writes notes of its own above the names.
+  // The emulator may write messages above the names.
   const name = stdout?.match(/^[\w.-]+$/m)?.[0];
   if (!name)
     stop(
@@ -52,8 +52,8 @@ async function startEmulator() {
   stop(`The emulator ${name} doesn't start: try it in Android Studio.`);
 }
 
-/** The server answers this computer alone, and a phone on its cable counts as that once the port is led back. */
-export async function leadBackToServer(port) {
+/** Forwards the server's port to the connected phones, since the server only answers this computer. */
+export async function forwardServerPort(port) {
   const phones = connected();
   if (phones.some(({ state }) => state === "unauthorized") && ready().length === 0)
     stop("The phone doesn't trust this computer yet: unlock it and allow USB debugging.");

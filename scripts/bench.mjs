@@ -1,4 +1,5 @@
-// npm run bench: measures start, blocked time and size. It prints figures and judges nothing; `-- --keep` makes the size the one to compare with.
+// npm run bench: measures start, blocked time and size. It only prints figures. `-- --keep` stores the size for later
+// comparisons.
 import { spawnSync } from "node:child_process";
 import path from "node:path";
 import { browser, installPackages, root, say, stop } from "./setup.mjs";

@@ -22,7 +22,7 @@ const localSettings = {
   EXPO_PUBLIC_ENV: "Development",
   EXPO_PUBLIC_API_TOKEN: "00000000-0000-4000-8000-000000000001",
   EXPO_PUBLIC_API_BASE_URL: "",
-  // Its hubs can lead to another port.
+  // The local server's hubs can redirect to another port.
   EXPO_PUBLIC_WEB_HOSTS: "https: http://127.0.0.1:*",
 };
 
@@ -47,7 +47,7 @@ const sources = [
   "package-lock.json",
 ];
 
-/** Changes with the settings and with what stands in these files and folders. */
+/** A hash of the settings and of the content of these files and folders. */
 export function fingerprint(settings, files) {
   const hash = createHash("sha256").update(JSON.stringify(settings));
   const visit = (file) => {
@@ -103,7 +103,7 @@ function isRunning(processId) {
   }
 }
 
-/** A folder for this build alone, since another terminal may be building too. What broken-off builds left is removed. */
+/** A folder for this build only, since another terminal may be building, too. Removes what interrupted builds left. */
 function freshFolder(folder) {
   const started = `${folder}.new-`;
   const parent = path.dirname(folder);
@@ -118,7 +118,7 @@ function freshFolder(folder) {
 
 const DAY_MS = 86_400_000;
 
-/** Copies the scripts and pictures of releases from the last 30 days: pages that are still open fetch from them. */
+/** Copies the scripts and pictures of the last 30 days' releases, which pages that are still open load. */
 function keepFormerFiles(folder, fresh) {
   const isRecent = (file) => {
     const stat = statSync(file);
@@ -134,13 +134,13 @@ function keepFormerFiles(folder, fresh) {
       });
 }
 
-/** Builds into the folder, unless what stands there fits the sources and settings. */
+/** Builds into the folder, unless its content is up to date. */
 export function buildWebInto(folder, settings, { keepsFormerFiles = false } = {}) {
   const mark = path.join(folder, ".fingerprint");
   const now = fingerprint(settings, sources);
   if (existsSync(mark) && readFileSync(mark, "utf8") === now) return;
   say("Building the app …");
-  // The old build stays in use until the new one is whole.
+  // The old build stays in use until the new one is complete.
   const fresh = freshFolder(folder);
   exportBundle("web", fresh, settings);
   finishWebPages(fresh, settings);
@@ -150,7 +150,7 @@ export function buildWebInto(folder, settings, { keepsFormerFiles = false } = {}
   renameSync(fresh, folder);
 }
 
-/** Gives the folder of the built web app. `target` "android" builds the phone app for the browser. */
+/** Returns the folder of the built web app. `target` "android" builds the phone app for the browser. */
 export function buildWeb(target = "web") {
   const folder = path.join(root, "dist", target === "web" ? "web" : "phone");
   buildWebInto(folder, buildEnvironment(target));

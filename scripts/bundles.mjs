@@ -1,4 +1,4 @@
-// Builds the Android and iOS bundles: this is how the phone side is checked where no phone SDK is at hand.
+// Builds the Android and iOS bundles, which checks the phones' code without their SDKs.
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";

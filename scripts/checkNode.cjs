@@ -1,4 +1,4 @@
-// Runs before anything else of a command: an older Node can't even read the rest of it.
+// Runs first in each command, since an older Node can't even read the rest of it.
 const { engines } = require("../package.json");
 const given = process.versions.node.split(".").map(Number);
 
@@ -10,7 +10,7 @@ function allows(range) {
   return given[first] > wanted[first] && (first > 0 || range.startsWith(">="));
 }
 
-// What the bundler, which needs the newest, says of itself.
+// The bundler's own range, which is the strictest of all packages.
 if (!engines.node.split(" || ").some(allows)) {
   console.error(
     `\nLumaro doesn't run on Node ${process.versions.node}. Please install the newest Node 24 from https://nodejs.org.`,

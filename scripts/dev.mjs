@@ -34,9 +34,9 @@ const children = [
     process.execPath,
     [
       path.join(root, "node_modules/expo/bin/cli"),
-      // With "--web" it would open a browser, and end where there is none.
+      // Without "--web", which opens a browser and fails if there is none.
       "start",
-      // It hands out the source code, so it answers this computer alone.
+      // It serves the source code, so only this computer gets an answer.
       "--localhost",
       "--port",
       String(port),

@@ -1,7 +1,7 @@
-// Lets iPhones start the app by scenes: from iOS 27 on they end every app that starts in the former way.
+// Makes the iOS app start by scenes. From iOS 27 on, apps that start in the former way are ended.
 const { withAppDelegate, withInfoPlist } = require("expo/config-plugins");
 
-/** Makes the window and starts React Native, which the scene does now. */
+/** Creates the window and starts React Native, which the scene does now. */
 const formerStart = /^#if os\(iOS\) \|\| os\(tvOS\)\n {4}window = UIWindow\([\s\S]*?\n#endif\n+/m;
 const formerClass = "class AppDelegate: ExpoAppDelegate {";
 

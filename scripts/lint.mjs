@@ -22,7 +22,7 @@ function changedSince(branch) {
     );
 }
 
-/** The build refuses the same, but takes longer to say so. */
+/** Whether the React Compiler accepts a file. The build also checks this, but takes longer. */
 async function isCompiled(file) {
   try {
     await transformFileAsync(path.join(root, file), {

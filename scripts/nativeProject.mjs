@@ -5,7 +5,7 @@ import path from "node:path";
 import { fingerprint } from "./build.mjs";
 import { root, stop } from "./setup.mjs";
 
-/** Writes the project in place of the one that stands there. */
+/** Writes the project anew, replacing the existing one. */
 export function writeNativeProject(platform, environment, options = []) {
   const { status } = spawnSync(
     process.execPath,
@@ -20,12 +20,12 @@ export function writeNativeProject(platform, environment, options = []) {
     {
       cwd: root,
       stdio: "inherit",
-      // "CI" keeps it from asking whether the project, which is generated, may be replaced.
+      // "CI" replaces the existing project without asking.
       env: { ...process.env, ...environment, EXPO_NO_TELEMETRY: "1", CI: "1" },
     },
   );
   if (status !== 0) stop(`The ${platform} project could not be written: see the lines above.`);
-  // CocoaPods writes this file last, and Expo goes on without it.
+  // CocoaPods writes this file last. Expo doesn't report it if that fails.
   if (platform === "ios" && !existsSync(path.join(root, "ios/Pods/Manifest.lock")))
     stop(
       process.platform === "darwin"
@@ -34,7 +34,7 @@ export function writeNativeProject(platform, environment, options = []) {
     );
 }
 
-/** Writes the project for the local server, unless what stands there was made for it and from the same sources. */
+/** Writes the project for the local server, unless the existing one is up to date. */
 export function prepareLocalProject(platform, settings) {
   // A release's project has no such mark.
   const mark = path.join(root, platform, ".made-from");

@@ -12,10 +12,10 @@ if (platform === "ios" && process.platform !== "darwin")
 installPackages();
 const { buildEnvironment } = await import("./build.mjs");
 const { prepareLocalProject } = await import("./nativeProject.mjs");
-const { leadBackToServer } = await import("./androidPhone.mjs");
+const { forwardServerPort } = await import("./androidPhone.mjs");
 const port = process.env.PORT ?? "5080";
 
-if (platform === "android") await leadBackToServer(port);
+if (platform === "android") await forwardServerPort(port);
 else say("It runs in the simulator: an iPhone can't reach the server on this computer.");
 
 const settings = buildEnvironment(platform);

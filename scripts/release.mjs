@@ -13,7 +13,7 @@ const { buildWebInto } = await import("./build.mjs");
 const { writeNativeProject } = await import("./nativeProject.mjs");
 const { default: releaseSettings } = await import("./releaseSettings.cjs");
 
-/** The environment counts more than the file, so that a build machine needs none. */
+/** The environment overrides the file, so that a build machine doesn't need one. */
 function readSettings() {
   const file = path.join(root, ".env.production");
   const given = {
@@ -31,9 +31,9 @@ function readSettings() {
   return { settings, buildNumber: given.BUILD_NUMBER || minutesSince2020() };
 }
 
-/** Stores take a release only when its number is higher than the last one's. */
+/** Stores accept a release only if its number is higher than the last one's. */
 const minutesSince2020 = () => String(Math.floor((Date.now() - Date.UTC(2020)) / 60_000));
-/** The most that Android's store takes. */
+/** The highest number that Android's store accepts. */
 const HIGHEST_BUILD_NUMBER = 2_100_000_000;
 
 /** The version that users see. */
@@ -41,7 +41,7 @@ const { version } = JSON.parse(readFileSync(path.join(root, "app.json"), "utf8")
 
 function releaseWeb(settings) {
   const folder = path.join(root, "dist/release");
-  // Built as the journeys try it. The bundler's switch for leaving out unused exports also leaves out used ones.
+  // Built like the app that the journeys test. The bundler's option for removing unused exports also removes used ones.
   buildWebInto(folder, { ...settings, EXPO_PUBLIC_TARGET: "web" }, { keepsFormerFiles: true });
   console.log(`
 Version ${version} for the web lies in ${folder}
@@ -62,7 +62,7 @@ The backend's hubs take access tokens in the address: its proxy keeps them out o
 `);
 }
 
-/** Writes the native project. Building it takes the platform's own tools and the maker's signature. */
+/** Writes the native project. Building it needs the platform's own tools and a signature. */
 function releasePhone(settings, buildNumber) {
   if (!/^[1-9]\d*$/.test(buildNumber) || Number(buildNumber) > HIGHEST_BUILD_NUMBER)
     stop(

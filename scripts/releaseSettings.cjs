@@ -1,4 +1,4 @@
-// A release without one of its settings would lead to pages that only the local server has.
+// Checks a release's settings. If one is missing, the app opens pages that only the local server has.
 const { readFileSync } = require("node:fs");
 const path = require("node:path");
 
@@ -12,17 +12,23 @@ function missingSettings(environment) {
     .filter((name) => !environment[name]?.trim());
 }
 
-/** Phones are led back from a sign-in by a scheme of the app's own: a web address would end in the browser. */
+/**
+ * Whether an address has a scheme of the app's own, by which phones return from a sign-in. A web address would stay in
+ * the browser.
+ */
 const leadsBack = (address) => /^(?!https?:)[a-z][a-z0-9+.-]*:\/\/[^/]/.test(address);
 const isRedirectName = (name) => /_REDIRECT_URL_/.test(name);
 
-/** Whole web addresses. Only this computer's own may go without encryption. */
+/** Whether this is a complete web address over https. Only this computer's own may use http. */
 const isWebAddress = (text) =>
   /^(https:\/\/[^/]|http:\/\/(localhost|127\.0\.0\.1|\[::1\])(?![^:/]))/.test(text) &&
   URL.canParse(text);
 const isAddressName = (name) => /_URL$|_ISSUER$|_HOST$/.test(name);
 
-/** Sources of a page's policy, such as https: or https://*.lumaro.example. Sockets are allowed only by those with a scheme. */
+/**
+ * Whether a page's policy can have this source, such as https: or https://*.lumaro.example. Sockets are only allowed by
+ * sources with a scheme.
+ */
 const isSource = (text) =>
   /^(https:($|\/\/[^/])|http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:|\/|$))/.test(text);
 
@@ -50,6 +56,6 @@ exports.checkReleaseSettings = (environment) => {
   const misleading = given.filter((name) => isRedirectName(name) && !leadsBack(environment[name]));
   if (misleading.length > 0)
     throw new Error(
-      `These settings lead nobody back to the app, as msauth://app.lumaro/… would: ${misleading.join(", ")}`,
+      `These settings don't lead back to the app, as msauth://app.lumaro/… would: ${misleading.join(", ")}`,
     );
 };

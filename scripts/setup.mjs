@@ -16,21 +16,21 @@ export function say(sentence) {
   console.log(`› ${sentence}`);
 }
 
-/** Gives what speaks against a port, if anything does. */
-const whatHinders = (port) =>
+/** Resolves with the error code if a port can't be used. */
+const portError = (port) =>
   new Promise((answer) => {
     const probe = createServer();
     probe.once("error", ({ code }) => answer(code));
     probe.listen(port, "127.0.0.1", () => probe.close(() => answer(undefined)));
   });
 
-/** The port that PORT names, or 5080. Ends the command when it, or the next one where two are needed, isn't to be had. */
+/** The port in PORT, or 5080. Ends the command if it isn't free, or if the next one is needed and isn't. */
 export async function givenPort(command, needed = 1) {
   const port = Number(process.env.PORT || 5080);
   if (!Number.isInteger(port) || port < 1 || port + needed > 65536)
     stop(`PORT must be a number from 1 to ${65536 - needed}, not "${process.env.PORT}".`);
   for (let wanted = port; wanted < port + needed; wanted++) {
-    const code = await whatHinders(wanted);
+    const code = await portError(wanted);
     if (code === "EACCES")
       stop(`Port ${wanted} may not be used: choose one above 1023 with PORT=5080 ${command}.`);
     if (code)
@@ -41,7 +41,7 @@ export async function givenPort(command, needed = 1) {
   return port;
 }
 
-/** Are the packages of the lock file the ones that npm last put into node_modules? */
+/** Whether node_modules has the packages of the lock file. */
 function packagesFit() {
   const read = (file) => JSON.parse(readFileSync(path.join(root, file), "utf8")).packages;
   try {
@@ -55,7 +55,7 @@ function packagesFit() {
   }
 }
 
-/** Installs the packages when some are missing or have another version. */
+/** Installs the packages if some are missing or have another version. */
 export function installPackages() {
   if (packagesFit()) return;
   say("Installing the packages, which takes about a minute the first time …");
@@ -69,7 +69,10 @@ export function installPackages() {
     stop("The packages could not be installed: see the lines above, and check the network.");
 }
 
-/** The files that the given words name, as the test runners take them; all when none does. Ends the command when a lone word is wrong. */
+/**
+ * The journeys that match the given words, as the test runners do, or all without a match. Ends the command if there
+ * are only words and none matches.
+ */
 export function findJourneys(folder, ending, words) {
   const journeys = readdirSync(path.join(root, folder)).filter((name) => name.endsWith(ending));
   const named = journeys.filter((name) =>
@@ -78,7 +81,7 @@ export function findJourneys(folder, ending, words) {
     ),
   );
   if (named.length > 0) return named;
-  // Beside an option, a word may be its value.
+  // With an option, a word may be its value.
   if (words.length > 0 && !words.some((word) => word.startsWith("-")))
     stop(
       `No journey is called "${words.join(" ")}". There are: ${journeys.map((name) => name.slice(0, -ending.length)).join(", ")}.`,
@@ -96,7 +99,7 @@ function onPath(names) {
   return undefined;
 }
 
-/** The shell has no window to draw, which halves the work of a journey. */
+/** The headless shell comes first: it draws no window, which halves the work of a journey. */
 const findBrowser = () =>
   process.env.CHROMIUM ??
   onPath([
@@ -113,7 +116,7 @@ async function downloadedBrowser() {
   return file && existsSync(file) ? file : undefined;
 }
 
-/** The browser that the journeys drive; installed when there is none. */
+/** The browser for the journeys. Installs one if there is none. */
 export async function browser() {
   const found = findBrowser() ?? (await downloadedBrowser());
   if (found) return found;
@@ -137,7 +140,7 @@ export async function browser() {
         { stdio: "inherit" },
       );
     } catch {
-      // The sentence below says it.
+      // Reported below.
     }
     const downloaded = await downloadedBrowser();
     if (downloaded) return downloaded;

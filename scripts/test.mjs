@@ -15,10 +15,10 @@ const bin = (file) => path.join(root, "node_modules", file);
 let passed = 0;
 let failed = 0;
 
-/** What failed, and the end of what it printed: told once more below everything else. */
+/** What failed, with the end of its output. It is printed again after everything else. */
 const failures = [];
 
-/** Runs a tool of this project; its output is shown when it fails, or as it comes. */
+/** Runs a tool of this project. Prints its output if it fails, or at once with `show`. */
 function run(name, args, { env = {}, show = false } = {}) {
   const begun = Date.now();
   return new Promise((done) => {
@@ -47,7 +47,7 @@ function run(name, args, { env = {}, show = false } = {}) {
 const check = async (name, args, options) =>
   (await run(name, args, options)) ? passed++ : failed++;
 
-/** Adds up the counts of a report; a run that broke off before its report counts as failed. */
+/** Adds up the counts of a report. A run without a report counts as failed. */
 function count(file, read, good) {
   try {
     const [ok, bad] = read(JSON.parse(readFileSync(path.join(results, file), "utf8")));
@@ -68,7 +68,7 @@ await Promise.all([
   check("Format", [bin("oxfmt/bin/oxfmt"), "--check"]),
 ]);
 
-/** They mostly wait, so that they run beside all else. */
+/** These mostly wait, so they run in parallel with everything else. */
 async function phoneJourneys(name, workers, pattern) {
   const good = await run(`Phone journeys, ${name}`, [
     bin("jest/bin/jest.js"),
@@ -80,7 +80,7 @@ async function phoneJourneys(name, workers, pattern) {
   ]);
   count(`phones-${name}.json`, (report) => [report.numPassedTests, report.numFailedTests], good);
 }
-// In a fresh clone the first one on each system translates the app for all others, which would each do it again.
+// The first journey on each system compiles the app for all others, which would otherwise each do it.
 const phones = phoneJourneys("first", 2, "first-start").then(() =>
   phoneJourneys("others", 5, "journeys/(?!first-start)"),
 );
@@ -94,7 +94,7 @@ const [unit] = await Promise.all([
     [
       bin("vitest/vitest.mjs"),
       "run",
-      // The builds take longer, and the browser journeys wait for them.
+      // Leaves room for the builds, which take longer and which the browser journeys wait for.
       "--maxWorkers=4",
       "--reporter=default",
       "--reporter=json",

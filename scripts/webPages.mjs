@@ -1,11 +1,15 @@
-// What the bundler's web export lacks: late code that comes late, and a policy that lets the page run nothing else.
+// Adds what the bundler's web export lacks: it loads later screens' code later, and has a policy that only lets the
+// app's own code run.
 import { createHash } from "node:crypto";
 import { copyFileSync, readFileSync, readdirSync, writeFileSync } from "node:fs";
 import path from "node:path";
 
 const scripts = "/_expo/static/js/web/";
 
-/** Browsers may keep what has its digest in its name, so the microphone opens without asking for its code again. */
+/**
+ * Puts a digest into the name of the microphone's code. Browsers then cache it, and the microphone opens without a
+ * request.
+ */
 function placeMicrophoneCode(folder) {
   const given = path.join(folder, "microphone.js");
   const digest = createHash("sha256").update(readFileSync(given)).digest("hex").slice(0, 32);
@@ -15,8 +19,9 @@ function placeMicrophoneCode(folder) {
 }
 
 /**
- * The bundler has the page fetch what late parts share at once. `src/navigation/sharedCodeFirst.js` does it before the
- * first of them instead, and the page fetches them all when the app stands: a network that fails then takes no screen away.
+ * The bundler's page loads the code that late parts share at once. Instead, `src/navigation/sharedCodeFirst.js` loads
+ * it before the first of them. The page loads all late parts once the app is shown, so that screens also open when the
+ * network has failed.
  */
 function postponeLaterCode(folder) {
   const page = path.join(folder, "index.html");
@@ -34,12 +39,12 @@ function postponeLaterCode(folder) {
   writeFileSync(page, html);
 }
 
-/** Only the app's own files and the inline scripts that stand in the page now may run. */
+/** Only allows the app's own files and the present inline scripts of the page. */
 function policyOf(html, settings) {
   const inline = [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code]) => `'sha256-${createHash("sha256").update(code).digest("base64")}'`,
   );
-  // What has no address of its own lies where the page does.
+  // A service without an address is at the page's own.
   const originOf = (address) => (address ? new URL(address).origin : "'self'");
   const hosts = [
     ...new Set([
@@ -50,7 +55,7 @@ function policyOf(html, settings) {
     ]),
     settings.EXPO_PUBLIC_WEB_HOSTS || "https:",
   ].join(" ");
-  // A hub may lead to any of them.
+  // Hubs may redirect to any of them.
   const sockets = (hosts.match(/(?<=^| )http\S+/g) ?? []).map((host) => host.replace("http", "ws"));
   return [
     "default-src 'self'",
@@ -78,7 +83,7 @@ function allowOwnCodeOnly(page, settings) {
   );
 }
 
-/** The policy comes last, since it holds the digests of what stands in the pages. */
+/** The policy comes last, since it contains digests of the pages' scripts. */
 export function finishWebPages(folder, settings) {
   postponeLaterCode(folder);
   for (const name of readdirSync(folder).filter((entry) => entry.endsWith(".html")))

@@ -3,7 +3,7 @@ import { type OrganizationRecord, personalOrganization } from "./content/organiz
 import { type UserRecord, usualFeatureFlags } from "./content/users";
 import type { State } from "./state";
 
-/** Addresses are compared so. */
+/** Normalizes an e-mail address for comparisons. */
 export const addressOf = (email: string): string => email.trim().toLowerCase();
 
 export const isAddress = (email: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
@@ -21,7 +21,7 @@ export function isForcedDomain(state: State, email: string): boolean {
   );
 }
 
-/** By address or user name. */
+/** Finds a user by e-mail address or user name. */
 export function findUser(state: State, name: string): UserRecord | undefined {
   const wanted = addressOf(name);
   return (
@@ -66,7 +66,7 @@ export function pendingInvitations(state: State, user: UserRecord): State["invit
   );
 }
 
-/** A new account comes with a personal organization named after its address, which can try everything. */
+/** A new account gets a personal organization, which is named after its address and allows live translation. */
 export function createUser(state: State, email: string, more: Partial<UserRecord>): UserRecord {
   const organization: OrganizationRecord = {
     ...personalOrganization(++state.lastId, email),
@@ -93,7 +93,7 @@ export function createUser(state: State, email: string, more: Partial<UserRecord
   return user;
 }
 
-/** Takes the account away with all that belongs to nobody else. */
+/** Deletes the account with all that belongs only to it. */
 export function deleteUser(state: State, user: UserRecord): void {
   const own = new Set(
     user.organizations

@@ -10,14 +10,14 @@ export interface ServerOptions {
   /** 0 takes any free port. */
   port?: number;
   apiToken?: string;
-  /** Switches the requests on that let tests steer the server. */
+  /** Turns on the `/_control` requests, by which tests steer the server. */
   control?: boolean;
-  /** Generated phrases, to measure with a library of real size. */
+  /** The number of generated phrases, to measure with a library of realistic size. */
   extraPhrases?: number;
   webRoot?: string;
-  /** Keeps those who are signed in so over a restart. */
+  /** The file that keeps sessions over a restart. */
   sessionsFile?: string;
-  /** Told of each code that a real server would mail. */
+  /** Called with each code that a real server would mail. */
   onMail?: (email: string, code: string) => void;
 }
 

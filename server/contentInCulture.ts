@@ -13,7 +13,7 @@ import type { PhraseRecord, State } from "./state";
 
 const baseOf = (culture: Culture) => culture.toLowerCase().split("-")[0];
 
-/** The culture whose data is sent: the asked one, a sister of the same language, or English. */
+/** The culture whose data is sent: the requested one, another one of the same language, or English. */
 export function servedCulture(languages: LanguageRecord[], asked: Culture | undefined): Culture {
   const codes = languages.map((language) => language.languageCode);
   return (

@@ -2,18 +2,18 @@ import type { IncomingMessage, Server } from "node:http";
 import type { Express } from "express";
 import type { Culture, TranslationVariant } from "../src/services/records";
 
-// What the parts of the local server ask of each other. `main.ts` puts them together.
+// The interfaces between the parts of the local server. `server.ts` connects them.
 
-/** Who may do what. Built on the user records and the sessions. */
+/** Checks access tokens and permissions. */
 export interface Access {
-  /** The id of the user whose valid access token this is; a missing, expired or ended one gives undefined. */
+  /** The user's id for a valid access token. undefined if the token is missing, expired or ended. */
   userIdOf(accessToken: string | undefined): string | undefined;
-  /** May this user translate, speak and connect to the hubs, with this `Organization-Id`? */
+  /** Whether this user may translate, speak and connect to the hubs, with this `Organization-Id`. */
   mayTranslate(userId: string, organizationId: string | undefined): boolean;
 }
 
 export interface DetectedLanguage {
-  /** Of a scripted text or a known sample text; any other text could be in any language. */
+  /** Only known for scripted texts and sample texts. */
   language?: Culture;
   score: number;
   /** By machine-translation codes. */
@@ -23,7 +23,7 @@ export interface DetectedLanguage {
 }
 
 export interface Translations {
-  /** By machine-translation codes; scripted answers of the tests win. */
+  /** Takes machine-translation codes. Answers scripted by tests come first. */
   translate(
     text: string,
     source: string,
@@ -32,7 +32,7 @@ export interface Translations {
   detectTextLanguage(text: string): DetectedLanguage;
   /** The machine-translation code of a culture, "" when it has none. */
   translationCodeOf(culture: Culture): string;
-  /** The verified phrase that a text is in the source culture, if the target culture has it too. */
+  /** The verified phrase with this text in the source culture, if it exists in the target culture, too. */
   exactMatch(
     text: string,
     source: Culture,
@@ -50,44 +50,46 @@ export interface Utterance {
   languageCode?: Culture;
   speakerId?: string;
   translatedText?: string;
-  /** The rest is sent by the hands-free hub as it stands, or steers its playback. */
+  /** The hands-free hub sends the following fields unchanged, or uses them for its playback. */
   detectedLanguageCode?: Culture;
   recognizerMode?: string;
   translationMethod?: "machine" | "verified";
   verifiedMatch?: { sourceLabelId: number; targetLabelId: number };
-  /** "none": nothing is played, though autoplay is on. */
+  /** "none": nothing is played, even if autoplay is on. */
   playback?: "client" | "base64" | "url" | "none";
-  /** Tells that the moment is quiet enough before it asks for the playback. */
+  /** Reports a safe moment to play before it requests the playback. */
   safeToPlay?: boolean;
-  /** In the lab, its partial texts are given up for newer ones before they are translated. */
+  /** In the lab, its partial texts are superseded before they are translated. */
   superseded?: boolean;
 }
 
-/** What hubs and speech recognition hear next. One script for all of them. */
+/** What hubs and speech recognition hear next, from one common script. */
 export interface Utterances {
   /** The next utterance for a stream of these cultures, by default in the first; undefined when a test's script is used up. */
   next(cultures: Culture[]): (Utterance & { languageCode: Culture }) | undefined;
-  /** A test's script goes on with it: whoever said it wasn't heard to the end. */
+  /** Puts an utterance that wasn't heard to the end back into a test's script. */
   giveBack(utterance: Utterance): void;
-  /** What a whole recording says. The usual texts a hub may have heard already, and they don't change. */
+  /** The text of a whole recording. Without a script it repeats the utterance that was heard last. */
   recorded(cultures: Culture[]): (Utterance & { languageCode: Culture }) | undefined;
-  /** `null` brings the usual ones back. */
+  /** Sets a test's script. `null` restores the usual utterances. */
   script(utterances: Utterance[] | null): void;
 }
 
 export interface Speech {
-  /** A WAV file that speaks the text: a real voice, or a tone where there is none or while tests steer the server. */
+  /**
+   * The spoken text as a WAV file. A tone replaces the voice if the language has none, or if tests steer the server.
+   */
   speak(text: string, culture: Culture): Promise<Buffer>;
-  /** A tone of this length whose pitch is taken from the seed. */
+  /** A tone of this length, with a pitch computed from the seed. */
   tone(seed: string, milliseconds: number, sampleRate?: number): Buffer;
   /** Keeps a sound for `/files/speech/{audioId}.wav`. */
   keep(audioId: string, wav: Buffer): void;
   kept(audioId: string): Buffer | undefined;
-  /** Is a WAV file of 16 kHz mono 16-bit sound silent from end to end? */
+  /** Whether a WAV file of 16 kHz mono 16-bit sound is silent from end to end. */
   isSilent(wav: Buffer): boolean;
 }
 
-/** A rule of a test for the next matching request. */
+/** A test's rule for the next matching request. */
 export interface NextRule {
   method?: string;
   path: string;
@@ -99,7 +101,7 @@ export interface NextRule {
   drop?: boolean;
   /** The request takes effect, but its answer never arrives. */
   loseAnswer?: boolean;
-  /** The usual answer, cut once so many bytes of its body have arrived. */
+  /** Breaks the connection after so many bytes of the usual response. */
   cutAfter?: number;
 }
 
@@ -121,20 +123,23 @@ export interface RequestLog {
   add(entry: Omit<LogEntry, "n" | "at">): void;
 }
 
-/** The three hubs. `/_control/hubs/…` is answered through all but the first and the last. */
+/** The three hubs. All methods but `attach` and `reset` serve the `/_control/hubs/…` requests. */
 export interface Hubs {
   /** Adds the `negotiate` endpoints; the WebSocket upgrades are taken from the server itself. */
   attach(app: Express, server: Server): void;
   send(hub: string, target: string, args: unknown[]): void;
-  /** With a result or an error the method isn't run; without both it is only answered later. */
+  /**
+   * Scripts the answer to the next call. With a result or an error the method isn't run; without both its own answer is
+   * only delayed.
+   */
   answerNext(
     hub: string,
     answer: { target: string; result?: unknown; error?: string; delayMs?: number },
   ): void;
   drop(hub: string): void;
-  /** From the next connection on, in the ways of `hubs/ways.ts` with these names. */
+  /** Sets how the hubs behave for new connections, by names from `hubs/ways.ts`. */
   behave(names: unknown): void;
-  /** Closes all sockets and forgets everything. */
+  /** Closes all connections and resets everything. */
   reset(): void;
 }
 
@@ -147,10 +152,10 @@ export interface HubDependencies {
   origin(request: IncomingMessage): string;
 }
 
-/** Stands in for the identity providers. */
+/** Simulates the identity providers. */
 export interface IdentityProvider {
   attach(app: Express): void;
-  /** The verified claims of an unexpired ID token of this provider; undefined when it isn't one. */
+  /** The verified claims of an unexpired ID token of this provider, otherwise undefined. */
   verify(idToken: string): Promise<{ email: string; sub: string } | undefined>;
   reset(): void;
 }

@@ -3,13 +3,15 @@ import { samplePhrases } from "./state";
 
 export const baseOf = (culture: string) => culture.split("-")[0] ?? culture;
 
-/** All that can be translated truly here, with and without a network: the sample phrases, and what patients usually say. */
+/**
+ * All sentences with a real translation, both online and offline: the sample phrases, and what patients usually say.
+ */
 export const knownSentences: StandInTranslator["sentences"] = [
   ...samplePhrases().map(({ variants }) =>
     Object.fromEntries(
       Object.entries(variants).map(([culture, wordings]) => [
         baseOf(culture),
-        // What suits everybody is the translation.
+        // The first text is the translation, so the neutral one comes first.
         wordings
           .toSorted((a, b) => Number(b.type === "Neutral") - Number(a.type === "Neutral"))
           .map(({ text }) => text),

@@ -19,7 +19,7 @@ function numberFrom(
   return Number(text);
 }
 
-/** For whoever tries the app, which `GUIDE` gives the address of. */
+/** How to try the app, which runs at the address in `GUIDE`. */
 const guide = (address: string) => `
 Lumaro is ready: ${address}
 
@@ -39,7 +39,7 @@ startServer({
   extraPhrases: numberFrom("EXTRA_PHRASES", EXTRA_PHRASES, defaultOptions.extraPhrases, 100_000),
   webRoot: WEB_ROOT || defaultOptions.webRoot,
   sessionsFile: SESSIONS_FILE,
-  // No mail is sent, so whoever tries the app finds the codes here.
+  // No mail is sent, so the codes are printed here.
   onMail: GUIDE
     ? (email, code) => console.log(`Mail to ${email}: your code is ${code}`)
     : undefined,

@@ -1,6 +1,6 @@
 import type { Culture } from "../src/services/records";
 
-/** English that stands in for a missing translation: the mark shows on the screen which text was used. */
+/** English in place of a missing translation. The mark shows on the screen which text was used. */
 export function marked(english: string, culture: Culture): string {
   return english === "" || culture === "en-US" ? english : `${english} [${culture}]`;
 }

@@ -26,7 +26,7 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-/** Sends a path exactly as it stands, which `fetch` doesn't. */
+/** Sends a path unchanged, unlike `fetch`. */
 const raw = (address: string, headers: Record<string, string> = {}, body?: Buffer) =>
   new Promise<{ status?: number; text: string }>((resolve, reject) => {
     const sent = request(
@@ -53,13 +53,13 @@ test.each([
     "/api/search?s=x&lang=en-US",
     "4001e08ed328a4ea516dbf27bffba01bee8d89903224edffc39b500bf6fbd719",
   ],
-])("the signature of %s is right, and asked for", async (address, ukey) => {
+])("the signature of %s is correct and required", async (address, ukey) => {
   expect((await raw(address, { ukey })).status).not.toBe(403);
   expect((await raw(address)).status).toBe(403);
   expect((await raw(address, { ukey: ukey.toUpperCase() })).status).toBe(403);
 });
 
-test("pages of other origins may ask for everything, errors included", async () => {
+test("pages of other origins can read all responses, including errors", async () => {
   const Origin = "http://localhost:8081";
   for (const [asked, status] of [
     ["OPTIONS /hubs/hands-free", 204],
@@ -81,7 +81,7 @@ test("pages of other origins may ask for everything, errors included", async () 
   }
 });
 
-test("nonsense is answered with an error, and the server lives on", async () => {
+test("invalid requests are answered with an error, and the server keeps running", async () => {
   const signed = (address: string) => ({
     ukey: signatureOf(defaultOptions.apiToken, address),
     "Content-Type": "application/json",
@@ -133,7 +133,7 @@ test("the web app is served compressed, with lasting hashed files and a page for
   expect((await get("/_expo/static/js/web/old.js")).status).toBe(404);
 });
 
-test("parts of sounds can be asked for", async () => {
+test("sounds can be requested in parts", async () => {
   const part = async (Range: string) => {
     const answer = await fetch(`${server.origin}/files/sounds/en101n.wav`, { headers: { Range } });
     return [answer.status, (await answer.text()).slice(0, 4)];

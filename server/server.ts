@@ -99,7 +99,7 @@ export async function startServer(
   const app = express();
   app.disable("x-powered-by").disable("etag");
   const server = createServer(app);
-  // A client that reuses a connection just as it is closed would see its request fail.
+  // Longer than clients reuse a connection. Otherwise a request fails if the connection is closed at that moment.
   server.keepAliveTimeout = 65_000;
   const { speech, translations, utterances } = backend;
   backend.hubs = createHubs({ access, translations, utterances, speech, log, origin: originOf });
@@ -110,7 +110,7 @@ export async function startServer(
     serveControl(app, backend);
   }
   app.use(log.record, receiveBody, backend.nextRules.apply);
-  // Every start of a local build asks for them.
+  // Requested at every start of a local build.
   if (!options.control) app.get("/_control/remote-flags", (_, response) => void response.json({}));
   app.use("/api", backend.answerWays.apply, checkSignature(options.apiToken));
   serveEndpoints(app, backend);
@@ -151,7 +151,9 @@ function serveEndpoints(app: Express, backend: Backend): void {
     add(api, backend);
 }
 
-/** "localhost" can mean either loopback address, so both are taken, the second through a server that hands its connections on. */
+/**
+ * "localhost" can mean 127.0.0.1 or ::1. So a second server listens on the other one, and passes its connections on.
+ */
 async function listen(
   server: Server,
   port: number,

@@ -12,7 +12,7 @@ interface Access {
   expiresAt: number;
 }
 
-/** What a test wants of tokens, for one user or for all. */
+/** How tokens behave for one user or for all, as set by a test. */
 interface TokenRules {
   accessSeconds?: number;
   rejectRefresh?: boolean;
@@ -37,7 +37,7 @@ export class Sessions {
     return this.grant(session, user);
   }
 
-  /** A new access token; undefined when the refresh token is worth nothing any more. */
+  /** A new access token; undefined if the refresh token is invalid. */
   renew(refreshToken: string): Grant | undefined {
     const session = this.sessions.get(refreshToken);
     const user = session && this.activeUser(session);
@@ -60,7 +60,7 @@ export class Sessions {
     return this.activeUser(access.session);
   }
 
-  /** An expired access token still names its session. */
+  /** Ends the token's session, even if the token has expired. */
   end(token: string | undefined): void {
     const access = token === undefined ? undefined : this.access.get(token);
     if (access) this.sessions.delete(access.session.refreshToken);
@@ -88,7 +88,7 @@ export class Sessions {
     this.rules.clear();
   }
 
-  /** Who is signed in. Access tokens end with the server: the app renews them. */
+  /** The sessions as JSON. Access tokens aren't saved, since the app renews them. */
   saved(): string {
     return JSON.stringify([...this.sessions]);
   }
@@ -97,7 +97,7 @@ export class Sessions {
     try {
       this.sessions = new Map(JSON.parse(saved) as [string, Session][]);
     } catch {
-      // Cut off while it was written: whoever was signed in does it again.
+      // The file is incomplete, so users have to sign in again.
     }
   }
 

@@ -60,12 +60,12 @@ export interface PhraseRecord {
   supportsLiveTranslateReply?: boolean;
 }
 
-/** Cultures come from outside too, so only own entries count. */
+/** The culture may come from a request, so only own entries count. */
 export function variantsIn(phrase: PhraseRecord, culture: Culture): TranslationVariant[] {
   return Object.hasOwn(phrase.variants, culture) ? (phrase.variants[culture] ?? []) : [];
 }
 
-/** All that requests can change. Lists keep the order in which they are sent. */
+/** All data that requests can change. Lists are sent in this order. */
 export interface State {
   languages: LanguageRecord[];
   packages: PublicPackage[];
@@ -146,12 +146,12 @@ function phrasesOf(extra: number): PhraseRecord[] {
   return [...phrases, ...pains, ...generated].map(phraseRecord);
 }
 
-/** Those that every server has, however its state changes. */
+/** The phrases that every server starts with. */
 export const samplePhrases = () => phrasesOf(0);
 
-/** The sample content, fresh: nothing in it is shared with an earlier state. */
+/** A new copy of the sample content. */
 export function sampleState({ extraPhrases: extra = 0, control = false }: ServerOptions): State {
-  // Only tests want the app in languages that have no more than marked English.
+  // Only tests offer the app in languages that merely have marked English.
   const isAppLanguage = ({ localized, languageCode }: LanguageRecord) =>
     localized && (control || hasOwnAppTexts(languageCode));
   const generatedGroups = extraGroups(extra);

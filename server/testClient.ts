@@ -15,7 +15,7 @@ interface Sent {
   headers?: Record<string, string>;
 }
 
-/** A started server, and requests to it as the app sends them. */
+/** Starts a server, and sends requests to it like the app. */
 export async function startTestServer(options: ServerOptions = {}) {
   const server = await startServer({ port: 0, control: true, webRoot: "/nowhere", ...options });
   const origin = `http://localhost:${server.port}`;

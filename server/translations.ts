@@ -52,7 +52,7 @@ export class SampleTranslations implements Translations {
   }
 
   translate(text: string, source: string, target: string): ReturnType<Translations["translate"]> {
-    // An entry that only delays is for translation and detection alike.
+    // An entry with only a delay applies to both translation and detection.
     const answer = this.scripted.find(
       (entry) =>
         entry.text === text &&

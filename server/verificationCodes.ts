@@ -16,7 +16,7 @@ const usualLifetime = 600_000;
 /** Codes that a real server would mail. A newer one replaces an older one of the same address and type. */
 export class VerificationCodes {
   private codes: MailedCode[] = [];
-  /** In milliseconds, where it isn't the usual one. */
+  /** In milliseconds, if it isn't the usual one. */
   lifetime?: number;
 
   constructor(private readonly delivered: (email: string, code: string) => void = () => {}) {}
@@ -29,7 +29,7 @@ export class VerificationCodes {
     this.delivered(email, code);
   }
 
-  /** Why the code is refused, undefined when it is right. It stays usable. */
+  /** The reason why a code is invalid, undefined if it is valid. It can still be used afterwards. */
   refusal(email: string, type: CodeType, code: string): ErrorFeedbackKey | undefined {
     const mailed = this.codes.find((entry) => entry.email === email && entry.type === type);
     if (mailed?.code !== code) return "InvalidVerificationCode";

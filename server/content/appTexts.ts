@@ -7,7 +7,7 @@ type Texts = Record<string, string>;
 
 const folder = path.join(import.meta.dirname, "appTexts");
 
-/** Texts that exist in English only by intention: features are switched off by their absence. */
+/** Texts that are missing on purpose, since that turns features off. */
 const withheld: Record<Culture, string[]> = {
   "de-DE": ["playlists_copyToClipboard", "helpCenter"],
   "fr-FR": [
@@ -28,11 +28,11 @@ export const hasOwnAppTexts = (culture: Culture): boolean => existsSync(fileOf(c
 const read = (culture: Culture): Texts =>
   hasOwnAppTexts(culture) ? (JSON.parse(readFileSync(fileOf(culture), "utf8")) as Texts) : {};
 
-/** English that stands in for a missing text; web addresses stay as they are. */
+/** The English text in place of a missing one, with a mark. Web addresses have none. */
 export const markedAppText = (english: string, culture: Culture): string =>
   /^(\{origin\}|https?:)/.test(english) ? english : marked(english, culture);
 
-/** The app texts of each culture; what isn't translated stands there in marked English. */
+/** The app texts of each culture. Those that aren't translated are in marked English. */
 export function readAppTexts(cultures: Culture[]): Record<Culture, Texts> {
   const english = read("en-US");
   return Object.fromEntries(

@@ -1,6 +1,6 @@
 import type { ContentGroup } from "../../src/services/records";
 
-// A library of real size, to measure with: plausible sentences, no two alike.
+// Generates a library of realistic size, to measure with. All sentences differ.
 
 const complaints = [
   "pain",

@@ -1,6 +1,6 @@
 import type { ContentHighlight } from "../../src/services/records";
 
-/** Names and translations are filled in for the asked culture. */
+/** Names and translations are added for the requested culture. */
 export interface HighlightRecord extends Omit<
   ContentHighlight,
   "contentGroup" | "language" | "phrases"

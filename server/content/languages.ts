@@ -1,6 +1,6 @@
 import type { Culture, Language, LanguageDialect } from "../../src/services/records";
 
-/** Names and the number of phrases are worked out when a language is sent. */
+/** Names and the number of phrases are added when a language is sent. */
 export type LanguageRecord = Omit<Language, "name" | "nativeName"> &
   Partial<Pick<Language, "name" | "nativeName">>;
 

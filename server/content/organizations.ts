@@ -11,7 +11,7 @@ export type OrganizationRecord = Omit<Organization, "id" | "role"> &
   Partial<Pick<Organization, "role">> & { id: number };
 export type ClinicRecord = Omit<Clinic, "id" | "organizationId" | "role"> &
   Partial<Pick<Clinic, "role">> & { id: number; organizationId: number };
-/** "No kind of its own" is written as null here. */
+/** A service without a custom type may have null here. */
 export type ServiceRecord = Omit<InterpreterService, "customTypeId"> & {
   customTypeId?: string | null;
 };

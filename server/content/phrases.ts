@@ -1,6 +1,6 @@
 import type { Culture } from "../../src/services/records";
 
-/** One text for everybody, or one for each gender of the patient. */
+/** One text for all patients, or one for each gender. */
 export type Wording = string | { M?: string; F?: string; N?: string };
 
 export interface SamplePhrase {
@@ -15,7 +15,7 @@ export interface SamplePhrase {
   supportsLiveTranslateReply?: true;
 }
 
-/** Recordings that were never made. */
+/** Recordings that are missing on purpose. */
 export const missingRecordings = ["ar109m"];
 export const culturesWithoutRecordings = ["fa-AF"];
 

@@ -1,6 +1,6 @@
 import type { AccountRole, Clinic, Organization, UserInfo } from "../../src/services/records";
 
-/** What a test sets of `name`, `hasPassword` and `hasPendingInvite` stands until the user changes it. */
+/** Tests can set `name`, `hasPassword` and `hasPendingInvite`, which otherwise follow from other data. */
 export interface UserRecord
   extends
     Omit<UserInfo, "hasPassword" | "hasPendingInvite">,
@@ -30,7 +30,7 @@ export const usualFeatureFlags = {
 
 type Places = Pick<UserRecord, "organizations" | "clinics">;
 
-/** A place is written as id and role. */
+/** Takes organizations and clinics as pairs of id and role. */
 function places(
   organizations: [number, Organization["role"]][],
   clinics: [number, Clinic["role"]][] = [],

@@ -29,7 +29,7 @@ test.each<[AnswerWay, string, string, unknown]>([
   if (way === "smallCultures") expect(headers.get("Content-Language")).toBe("en-us");
 });
 
-test("all at once, ids that come back are understood", async () => {
+test("with all ways at once, requests can use the changed ids", async () => {
   const token = await server.signIn("anna");
   expect((await choose("all")).status).toBe(204);
   const signIn = await server.send("POST /api/Account/Login", {

@@ -4,11 +4,12 @@ import type { Sessions } from "../sessions";
 import type { State } from "../state";
 import type { VerificationCodes } from "../verificationCodes";
 
-// Backends differ in what nobody promised. Each of these ways turns this server's usual answer into one that others give.
+// Backends differ where the contract leaves it open. Each of these ways turns this server's usual response into one
+// that another backend may send.
 
 interface Answer {
   status: number;
-  /** A text that is no JSON stands in `text`; an empty body is neither. */
+  /** A body that isn't JSON is in `text`. An empty body has neither. */
   json?: unknown;
   text?: string;
   type?: string;
@@ -28,7 +29,7 @@ type Fields = Record<string, unknown>;
 const isFields = (value: unknown): value is Fields =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
-/** Changes every member at any depth. */
+/** Changes all members of a JSON value, at any depth. */
 const inMembers =
   (change: (name: string, value: unknown) => unknown) =>
   (json: unknown): unknown =>
@@ -43,7 +44,7 @@ function ofOtherType(id: unknown): unknown {
   return typeof id === "string" && id ? Number.parseInt(id, 36) : id;
 }
 
-/** How a record is known, and what it can lack. */
+/** Kinds of records: the members that identify them, and those that they can lack. */
 const optionalMembers: [known: string[], optional: string[]][] = [
   [
     ["capabilities"],
@@ -88,7 +89,7 @@ function withNulls(record: Fields): Fields {
   return { ...record, ...Object.fromEntries(missing.map((name) => [name, null])) };
 }
 
-/** Texts, languages and packages that a visitor doesn't get. */
+/** Texts, languages and packages that signed-out users don't get. */
 const forMembersOnly = (entry: Fields): boolean =>
   String(entry.name).startsWith("featureFlag_") ||
   entry.isDefaultSelected === false ||
@@ -101,7 +102,7 @@ const errorPage = (status: number) =>
   `<!DOCTYPE html><html><head><title>${status}</title></head><body><h1>Error ${status}</h1></body></html>`;
 
 const ways = {
-  /** Fits some content to the account that the token names. */
+  /** Sends some content to signed-in users only. */
   ownContent: (answer, { path, isSignedIn }) =>
     !isSignedIn &&
     Array.isArray(answer.json) &&
@@ -129,7 +130,7 @@ const ways = {
     ...answer,
     json: inMembers((_, value) => (isFields(value) ? withNulls(value) : value))(answer.json),
   }),
-  /** Without a zone and with seven decimals, as some servers write their own times. */
+  /** Times without a zone and with seven decimals, as some servers write them. */
   datesWithoutZone: (answer) => ({
     ...answer,
     json: inMembers((_, value) =>
@@ -154,7 +155,7 @@ const ways = {
       : { ...answer, text },
   refusedTransfers: (answer, { path, isFromKnownDevice }) =>
     path.endsWith("/playlist-transfer") && !isFromKnownDevice ? { status: 404, json: {} } : answer,
-  /** An entry point without content is no change that was made. */
+  /** An empty entry point isn't the answer to a change. */
   wordyDone: (answer, { path }) =>
     answer.status === 204 && !path.startsWith("/api/contententrypoint")
       ? { ...answer, status: 200, type: "text/plain", text: "Done" }
@@ -172,14 +173,14 @@ const ways = {
   smallCultures: (answer) => ({ ...answer, culture: answer.culture?.toLowerCase() }),
 } satisfies Record<string, Way>;
 
-/** Beside the answers' ways: how long a mailed code holds. */
+/** Not about responses: mailed codes expire early. */
 const shortCodes = "shortCodes";
 const shortCodeMs = 60_000;
 const names = [...Object.keys(ways), shortCodes];
 
 export type AnswerWay = keyof typeof ways | typeof shortCodes;
 
-/** Ids come back as they were given out. */
+/** Turns the ids in requests back into this server's own. */
 const withOwnIds = inMembers((name, value) => {
   if (name === "clinicId" && typeof value === "string") return Number(value);
   return name === "userLibraryItemIds" && Array.isArray(value) ? value.map(Number) : value;
@@ -192,12 +193,12 @@ export class AnswerWays {
     private readonly backend: { state: State; sessions: Sessions; codes: VerificationCodes },
   ) {}
 
-  /** "all", or the names of those that are on from now. */
+  /** Turns on the ways with these names, or "all", and turns off the others. */
   choose(wanted: unknown): void {
     const list = wanted === "all" ? names : wanted;
     if (!Array.isArray(list) || !list.every((name) => names.includes(name as string)))
       throw new Refusal(400, { known: names });
-    // In the table's order, since later ones build on what earlier ones give.
+    // In the table's order, since later ones build on earlier ones.
     this.chosen = Object.entries(ways).flatMap(([name, way]) =>
       list.includes(name) ? [way as Way] : [],
     );
@@ -219,7 +220,7 @@ export class AnswerWays {
     ) => typeof response;
     response.end = ((body?: unknown, ...rest: unknown[]) => {
       const type = response.get("Content-Type");
-      // Sounds are what they are, and what has begun can't be changed.
+      // Sounds and pictures stay the same, and a response that has begun can't be changed.
       if (response.headersSent || /^(audio|image)\//.test(type ?? "")) return end(body, ...rest);
       const sent = typeof body === "string" || Buffer.isBuffer(body) ? String(body) : "";
       const usual: Answer = {

@@ -10,7 +10,7 @@ export const isOneOf =
   (value) =>
     choices.includes(value as string);
 
-/** Refuses a test's script that couldn't be played: it comes from outside, and its turn comes much later. */
+/** Refuses an invalid script at once. Otherwise its errors would only show later, when it is played. */
 export function checkScript<Entry extends { text: string }>(
   script: Entry[],
   fields: Record<Exclude<keyof Entry, "text">, Fits>,

@@ -38,7 +38,7 @@ test("a rule changes the next matching request only, and leaves the state alone"
   expect((await create()).status).toBe(200);
 });
 
-test("rules cut and delay, with any ending of the path", async () => {
+test("rules can drop and delay requests, and match the beginning of a path", async () => {
   await next({ path: "/api/icon*", times: 2, drop: true });
   await next({ path: "/api/icon/app", delayMs: 150 });
   const icons = () => server.send("GET /api/icon/app");
@@ -59,7 +59,7 @@ test("an answer can get lost after the request took effect", async () => {
   expect(log.find(({ request }) => request?.path === "/api/Playlist")?.request?.status).toBe(200);
 });
 
-test("the log lets go of its oldest entries when it grows too large", () => {
+test("the log drops its oldest entries when it grows too large", () => {
   const log = new MemoryLog(true);
   const message = "x".repeat(1024 * 1024);
   for (let n = 0; n < 70; n++)
@@ -127,7 +127,7 @@ test("records can be changed, made and removed", async () => {
   });
 });
 
-test("hubs can be kept away, spoken for, answered for and cut", async () => {
+test("tests can refuse hub connections, send events, script answers and drop connections", async () => {
   const token = await server.signIn("anna");
   const client = new HubConnectionBuilder()
     .withUrl(`${server.origin}/hubs/hands-free`, {
@@ -161,7 +161,7 @@ test("remote flags are merged", async () => {
   expect((await server.send("GET /_control/remote-flags")).json).toEqual({ b: 2 });
 });
 
-test("only programs and pages of this machine may steer, and only where it is allowed", async () => {
+test("only programs and pages of this machine can steer the server, and only if it allows that", async () => {
   const from = async (headers: Record<string, string>) =>
     (await server.send("GET /_control/log", { headers })).status;
   expect([
@@ -169,7 +169,7 @@ test("only programs and pages of this machine may steer, and only where it is al
     await from({ Origin: "https://evil.example" }),
     await from({ Origin: "null" }),
   ]).toEqual([200, 403, 403]);
-  // A name that leads to this machine and belongs to somebody else.
+  // Another site's name that leads to this machine.
   const under = (host: string) =>
     new Promise((resolve) =>
       get(`${server.origin}/_control/log`, { headers: { host } }, (answer) => {

@@ -12,7 +12,7 @@ import { changeRecord, removeRecord } from "./records";
 
 const hubNames = ["live-transcription", "hands-free", "linguistics"];
 
-/** Only programs of this machine, and no page from elsewhere that its browser shows. */
+/** Only allows programs on this machine, and no web pages from elsewhere. */
 const fromHere: RequestHandler = (request, _response, next) => {
   const { host, origin } = request.headers;
   const allowed =
@@ -42,7 +42,7 @@ export function serveControl(app: Express, backend: Backend): void {
   app.use("/_control", fromHere, router);
 
   api.open("POST /reset", () => {
-    // It says goodbye, which nobody wants in the new log.
+    // Comes before the log is cleared, since closing the hubs adds entries.
     backend.hubs?.reset();
     Object.assign(state, sampleState(options));
     for (const part of [

@@ -3,12 +3,12 @@ import type { Request, RequestHandler, Response } from "express";
 import type { NextRule } from "../contracts";
 
 /**
- * A browser repeats a request, unasked, when a connection breaks that had been open before. It doesn't after an
- * answer that can't be read, which its page can't tell from a broken connection.
+ * Browsers silently repeat a request when a reused connection breaks. They don't after an invalid response, which looks
+ * the same to the page.
  */
 const UNREADABLE = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n";
 
-/** Answers that tests want for the next matching requests. */
+/** Changes the next matching requests as tests want. */
 export class NextRules {
   private rules: (NextRule & { left: number })[] = [];
 
@@ -54,10 +54,10 @@ function cut(request: Request): void {
   else request.socket.destroy();
 }
 
-/** Lets the request be dealt with, and cuts the line when its answer is about to leave. */
+/** Lets the request take effect, and breaks the connection in place of the response. */
 function loseAnswer(request: Request, response: Response): void {
   const lose = () => {
-    // The log shows the status that the client never learns.
+    // For the log: the client never gets this status.
     if (!response.headersSent) response.writeHead(response.statusCode);
     if (!request.socket.destroyed) cut(request);
     return response;
@@ -70,10 +70,10 @@ function loseAnswer(request: Request, response: Response): void {
   };
 }
 
-/** A browser forgets what its page hasn't read yet when the line breaks. */
+/** Time for the page to read what has arrived. Browsers discard it when the connection breaks. */
 const readingMs = 300;
 
-/** Lets the answer begin as usual, and cuts the line in the middle of its body. */
+/** Sends the beginning of the usual response, then breaks the connection. */
 function cutAfter(request: Request, response: Response, bytes: number): void {
   const write = response.write.bind(response) as (chunk: Buffer, sent: () => void) => boolean;
   const end = response.end.bind(response) as () => Response;

@@ -9,10 +9,10 @@ type Lists = {
 
 interface Kind {
   list: Lists;
-  /** Names the record, a number where `numeric`. */
+  /** The member that identifies a record; a number if `numeric` is set. */
   key: string;
   numeric?: true;
-  /** What a new record needs for the endpoints to work. */
+  /** The members that a new record needs for the endpoints to work. */
   blank?: () => Fields;
 }
 
@@ -143,7 +143,7 @@ function locate(
   const kind = Object.hasOwn(kinds, kindName) ? kinds[kindName] : undefined;
   if (!kind) throw new Refusal(404);
   const list = state[kind.list] as unknown as Fields[];
-  // Languages and users are known by their names as well.
+  // Languages can also be found by their code, users by their name.
   const record =
     list.find((entry) => String(entry[kind.key]) === id || entry.languageCode === id) ??
     (kindName === "users"
@@ -179,7 +179,7 @@ export function removeRecord(state: State, kindName: string, id: string): void {
     const { list, record } = locate(state, kindName, id);
     if (record) list.splice(list.indexOf(record), 1);
     else if (kindName !== "entryPoints") throw new Refusal(404);
-    // An entry point can be known by its ending only: an empty one then stands before that.
+    // An entry point's key may only be its ending, for many keys. An empty one for this key comes before it.
     else list.push({ key: id, entries: [] });
   }
 }

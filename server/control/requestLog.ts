@@ -5,9 +5,9 @@ import { bodyOf } from "../http/receivedBody";
 /** Enough for an hour of streamed speech. */
 const mostBytes = 64 * 1024 * 1024;
 
-/** Shows tests what the server received. It stays in memory, since it holds passwords too. */
+/** Shows tests what the server received. It is only kept in memory, since it contains passwords. */
 export class MemoryLog implements RequestLog {
-  /** As JSON, which tells their size and keeps them as they were. */
+  /** As JSON, so that their size is known and they can't change any more. */
   private entries: { n: number; json: string }[] = [];
   private bytes = 0;
   private last = 0;
@@ -36,7 +36,7 @@ export class MemoryLog implements RequestLog {
     this.last = 0;
   }
 
-  /** Notes a request when its answer begins, so that whoever has the answer finds it here. */
+  /** Notes a request when its response begins, so that a client that has the response finds it in the log. */
   readonly record: RequestHandler = (request, response, next) => {
     let noted = false;
     const note = (status: number) => {

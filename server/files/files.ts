@@ -12,7 +12,7 @@ const recordingWhileSteered = 800;
 const largeFile = 1_000_000;
 const largeFileBytesPerSecond = 4_000_000;
 
-/** Sounds, pictures and pages. They are fetched without any of the app's headers, so nothing is checked. */
+/** Serves sounds, pictures and pages. They are requested without the app's headers, so no rights are checked. */
 export function serveFiles(app: Express, { options, state, speech }: Backend): void {
   function recordedText(soundChecksum: string): { text: string; culture: string } | undefined {
     for (const phrase of state.phrases) {

@@ -16,7 +16,7 @@ export const glyphs: Partial<Record<string, string>> = {
     '<circle cx="12" cy="4" r="2"/><path d="m8 22 4-8 4 8"/><path d="m5 8 7 2 7-2"/><path d="M12 10v4"/>',
 };
 
-/** The same for pictures that stand for themselves, on a ground of their own. */
+/** The same for pictures, which get a background. */
 export const pictureGlyphs: Partial<Record<string, string>> = {
   chair:
     '<path d="M19 9V6a2 2 0 0 0-2-2H7a2 2 0 0 0-2 2v3"/><path d="M3 16a2 2 0 0 0 2 2h14a2 2 0 0 0 2-2v-5a2 2 0 0 0-4 0v1.5a.5.5 0 0 1-.5.5h-9a.5.5 0 0 1-.5-.5V11a2 2 0 0 0-4 0z"/><path d="M5 18v2"/><path d="M19 18v2"/>',

@@ -8,7 +8,7 @@ const hueOf = (name: string) =>
 
 const line = 'fill="none" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"';
 
-/** An icon in the colour that the app gives it, a picture, or else a drawing that shows its name. */
+/** Returns an icon, a picture, or otherwise a drawing that shows the name. */
 export function drawing(name: string): string {
   const glyph = Object.hasOwn(glyphs, name) ? glyphs[name] : undefined;
   if (glyph)

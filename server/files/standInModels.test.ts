@@ -18,13 +18,13 @@ test.each(modelDescriptions)("the app expects the files of $id that are served",
   ).toEqual(expected);
 });
 
-test("the file that comes with the app is filled by the same rule", () => {
+test("the file that is bundled with the app has the same content", () => {
   const [[path, bytes, digest]] = standInModels["silero-vad-litert-6.2.3"];
   expect(bundledStandIn).toEqual({ path: `silero-vad-litert-6.2.3/${path}`, bytes });
   expect(digestOf(standInBytes(bundledStandIn.path, bytes))).toBe(digest);
 });
 
-test("a download that was cut goes on where it stopped", async () => {
+test("a download that broke off can be resumed", async () => {
   const server = await startTestServer();
   const { id, revision } = modelDescriptions.find(({ id }) => id === "parakeet-tdt-v3-litert")!;
   const [path, bytes, digest] = standInModels["parakeet-tdt-v3-litert"][1];

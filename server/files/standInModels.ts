@@ -15,7 +15,7 @@ const transcriber = (): StandInTranscriber => ({
 
 const translator = (): StandInTranslator => ({ sentences: knownSentences });
 
-/** What an engine reads of each model that is downloaded. */
+/** What the stand-in engine reads from each downloaded model. */
 const contents: Partial<Record<keyof typeof standInModels, () => object>> = {
   "parakeet-tdt-v3-litert": transcriber,
   "supertonic-3-litert": () => ({}),

@@ -4,13 +4,13 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { Request, Response } from "express";
 
 interface Sending {
-  /** May a browser use its copy again, once it has asked whether it is still right? */
+  /** Whether browsers may cache the file, and check before each use whether it has changed. */
   kept?: boolean;
-  /** For large files, whose download is to be seen on a fast machine too. */
+  /** Slows down large files, so that the progress of their download shows on a fast machine, too. */
   bytesPerSecond?: number;
 }
 
-/** Sends a file made in memory, or the asked part of it: players and interrupted downloads ask for parts. */
+/** Sends a file from memory, or the requested part of it. Players and resumed downloads request parts. */
 export function sendBytes(
   request: Request,
   response: Response,
@@ -35,7 +35,7 @@ export function sendBytes(
   const asked = range ? bytes.subarray(range.start, range.end + 1) : bytes;
   response.set("Content-Length", String(asked.length));
   if (request.method === "HEAD" || !bytesPerSecond) response.end(asked);
-  // Whoever cancels a download leaves in the middle.
+  // A cancelled download closes the connection, which is no error.
   else pipeline(Readable.from(inPieces(asked, bytesPerSecond)), response).catch(() => {});
 }
 

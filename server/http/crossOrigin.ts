@@ -8,7 +8,7 @@ const allowedHeaders = [
   "Authorization",
   "Organization-Id",
   "Live-Translate-Client-Session-Id",
-  // The phone app sends it, which the browser can run too.
+  // Sent by the phone app, which also runs in browsers.
   "Cache-Control",
   "Content-Type",
   "Range",
@@ -16,7 +16,7 @@ const allowedHeaders = [
   "X-SignalR-User-Agent",
 ].join(", ");
 
-/** While the app is developed, its page comes from the bundler's address. */
+/** Needed during development, when the page comes from the bundler's address. */
 export const crossOrigin: RequestHandler = (request, response, next) => {
   response.vary("Origin");
   if (request.headers.origin !== undefined)

@@ -10,7 +10,7 @@ export function originOf(request: IncomingMessage): string {
     : `http://localhost:${request.socket.localPort}`;
 }
 
-/** Sample content names the server's own address so. */
+/** Replaces "{origin}" in sample content by the server's own address. */
 export const withOrigin = (text: string, origin: string): string =>
   text.replaceAll("{origin}", origin);
 

@@ -61,7 +61,7 @@ export function serveWebApp(root: string): RequestHandler {
     const asked = fileFor(folder, request);
     const index = path.join(folder, "index.html");
     const own = asked === folder ? undefined : await load(asked);
-    // A missing script must not be answered with a page: the browser would only say that it can't read it.
+    // A missing script isn't answered with the page, which the browser would only report as a syntax error.
     const isPage = !path.extname(asked) || (request.headers.accept ?? "").includes("text/html");
     const file = own ? asked : index;
     const stored = own ?? (isPage ? await load(index) : undefined);
@@ -104,7 +104,7 @@ function fileFor(folder: string, request: Request): string {
   try {
     name = decodeURIComponent(request.path);
   } catch {
-    // A mistyped address, which the app tells better than an error in braces.
+    // An invalid address. The app explains it better than a JSON error does.
     return folder;
   }
   const file = path.join(folder, path.normalize(`/${name}`));

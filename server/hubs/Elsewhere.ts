@@ -3,12 +3,12 @@ import { once } from "node:events";
 import type { IncomingMessage, Server } from "node:http";
 import { type AddressInfo, createServer, type Server as SocketServer } from "node:net";
 
-/** Another address of the same server, with tokens that hold only there. */
+/** Another address of the same server, with tokens that are only valid there. */
 export class Elsewhere<Guest> {
   private door: SocketServer | undefined;
   private readonly guests = new Map<string, Guest>();
 
-  /** Where the guest is to go, and with which token. */
+  /** Returns the other address, and a token for it. */
   async invite(server: Server, guest: Guest): Promise<{ origin: string; accessToken: string }> {
     const isNew = !this.door;
     this.door ??= createServer((socket) => server.emit("connection", socket)).unref();

@@ -16,14 +16,14 @@ import type { Fields } from "./protocol";
 const voiceRate = 24_000;
 const chunkBytes = (voiceRate * 2) / 5;
 
-/** The part of a spoken utterance that a text is. */
+/** The spoken utterance that a text belongs to, and the share of it that the text covers. */
 export interface Spoken {
   utterance: Utterance;
   share: number;
   final: boolean;
 }
 
-/** Runs the stages behind an input, depth first, and reports each result as it comes. */
+/** Runs the stages after an input, depth first, and reports each result at once. */
 export class PipelineRun {
   private readonly outputs: StageOutput[] = [];
   private over = false;
@@ -37,7 +37,7 @@ export class PipelineRun {
     private readonly spoken?: Spoken,
   ) {}
 
-  /** `first` is the output of a stage that ran already: it is told at once. */
+  /** `first` is the output of a stage that has already run. It is reported at once. */
   async from(input: string, value: StageValue, first?: StageOutput): Promise<void> {
     if (first) this.put(first);
     if (this.spoken?.utterance.superseded && !this.spoken.final)
@@ -53,12 +53,12 @@ export class PipelineRun {
     this.over = true;
   }
 
-  /** A newer wording came. It counts for a run that is kept waiting; any other is as good as done. */
+  /** A newer partial text has arrived. Ends a run that is still waiting; any other is nearly done. */
   supersede(): void {
     if (this.waiting) this.fail("operation_superseded");
   }
 
-  /** Nothing more is told. */
+  /** Stops all further events. */
   cancel(): void {
     this.over = true;
   }
@@ -133,7 +133,7 @@ export class PipelineRun {
       );
     const { translatedText, delayMs } = translate(text);
     await this.delay(delayMs);
-    // The words heard so far are translated as the sentence that they begin.
+    // A partial text gets the beginning of the whole sentence's translation.
     const { utterance, share = 1 } = this.spoken ?? {};
     const whole =
       utterance && (utterance.translatedText ?? translate(utterance.text).translatedText);

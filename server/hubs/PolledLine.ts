@@ -1,14 +1,14 @@
 import { EventEmitter } from "node:events";
 import type { ServerResponse } from "node:http";
 
-/** Takes a WebSocket's place where there is none: the client keeps asking what is new, and posts what it has to say. */
+/** Replaces a WebSocket by long polling: the client keeps requesting new messages, and posts its own. */
 export class PolledLine extends EventEmitter {
   readonly OPEN = 1;
   readyState = 1;
   private unsent = "";
   private poll: ServerResponse | undefined;
 
-  /** The first one only opens the line. */
+  /** Holds the request until there is a message. The first one is answered at once, which opens the connection. */
   wait(poll: ServerResponse, isFirst: boolean): void {
     this.poll?.end();
     this.poll = poll;

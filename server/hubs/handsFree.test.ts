@@ -2,7 +2,7 @@ import { Subject } from "@microsoft/signalr";
 import { describe, expect, it } from "vitest";
 import { eventsOf, headOf, loud, silent, soon, startHubs } from "./testHubs";
 
-const world = startHubs();
+const server = startHubs();
 
 describe("hands-free", () => {
   const request = {
@@ -25,15 +25,15 @@ describe("hands-free", () => {
   ];
 
   async function conversation(options = {}) {
-    const client = world.clientFor("hands-free");
+    const client = server.clientFor("hands-free");
     const events = eventsOf(client, ...names);
     await client.start();
     expect(await client.invoke("StartSession", { ...request, ...options })).toBeNull();
     const sound = new Subject<string>();
     await client.send("StreamAudioChunk", sound, 1);
     let sent = 0;
-    const heard = () => world.log.filter((entry) => headOf(entry).type === 2).length;
-    // The client may send what is streamed after a call that was made later.
+    const heard = () => server.log.filter((entry) => headOf(entry).type === 2).length;
+    // The client may send streamed items after a later call.
     const speak = async (loudFrames = 40, quietFrames = 60) => {
       for (let n = 0; n < loudFrames; n++) sound.next(loud.toString("base64"));
       for (let n = 0; n < quietFrames; n++) sound.next(silent.toString("base64"));
@@ -41,7 +41,7 @@ describe("hands-free", () => {
       await soon(() => expect(heard()).toBe(sent));
     };
     await soon(() =>
-      expect(world.log.some((entry) => headOf(entry).target === "StreamAudioChunk")).toBe(true),
+      expect(server.log.some((entry) => headOf(entry).target === "StreamAudioChunk")).toBe(true),
     );
     const last = (name: string) =>
       events.findLast(([other]) => other === name)?.[1] as Record<string, unknown> | undefined;
@@ -52,7 +52,7 @@ describe("hands-free", () => {
     return { client, events, speak, last, states };
   }
 
-  it("tells a turn, has it played in a quiet moment, and hears the answer meanwhile", async () => {
+  it("reports a turn, requests its playback after a silence, and keeps listening meanwhile", async () => {
     const { client, events, speak, last, states } = await conversation();
     await speak();
     await soon(() => expect(last("HandsFreePlaybackRequested")).toBeDefined());
@@ -120,15 +120,20 @@ describe("hands-free", () => {
     );
   });
 
-  describe("in the ways of other hubs", () => {
+  describe("with the behaviour of other hubs", () => {
     const turnsOf = (events: [string, unknown][]) =>
       events.flatMap(([name, payload]) =>
         name === "HandsFreeTurnFinalized" ? [payload as Record<string, unknown>] : [],
       );
 
-    it("finishes a quick answer before the question is played, and knows nobody by a word", async () => {
-      world.hubs.behave(["playsLate", "countsAnew", "countsGenerations", "knowsNobodySoon"]);
-      world.utterances.script([{ text: "Does it hurt?" }, { text: "Sí" }]);
+    it("finishes a quick answer before the question is played, and doesn't identify the speaker of one word", async () => {
+      server.hubs.behave([
+        "playsLate",
+        "countsAnew",
+        "countsGenerations",
+        "identifiesSpeakersLate",
+      ]);
+      server.utterances.script([{ text: "Does it hurt?" }, { text: "Sí" }]);
       const { client, events, speak, last } = await conversation();
       await speak();
       await speak();
@@ -145,8 +150,8 @@ describe("hands-free", () => {
       );
     });
 
-    it("finalizes in the middle of the next sentence, corrects it, and listens with the next words", async () => {
-      world.hubs.behave(["finalizesLate", "correctsTurns", "listensWithNextWords"]);
+    it("finalizes in the middle of the next sentence, corrects the turn, and reports listening with the next words", async () => {
+      server.hubs.behave(["finalizesLate", "correctsTurns", "listensWithNextWords"]);
       const { events, speak, states } = await conversation({ autoplayEnabled: false });
       await speak();
       await speak(10, 0);
@@ -165,9 +170,9 @@ describe("hands-free", () => {
     });
   });
 
-  it("sends the sound itself where a script says so, and none without autoplay", async () => {
+  it("sends the sound itself if a script says so, and none without autoplay", async () => {
     const verifiedMatch = { sourceLabelId: 101, targetLabelId: 101 };
-    world.utterances.script([
+    server.utterances.script([
       { text: "One", translatedText: "Ett", playback: "url", safeToPlay: true },
       { text: "Two", languageCode: "en-US", translatedText: "Två", playback: "base64" },
       { text: "Three", playback: "none", translationMethod: "verified", verifiedMatch },
@@ -184,8 +189,8 @@ describe("hands-free", () => {
     ]);
     expect(events.at(-3)?.[1]).toEqual({ state: "listening", reason: "safe_to_play_window" });
     const first = last("HandsFreePlaybackRequested")!;
-    expect(first.audioUrl).toBe(`${world.origin}/files/speech/${String(first.audioId)}.wav`);
-    expect(world.speech.isSilent(world.speech.kept(String(first.audioId))!)).toBe(false);
+    expect(first.audioUrl).toBe(`${server.origin}/files/speech/${String(first.audioId)}.wav`);
+    expect(server.speech.isSilent(server.speech.kept(String(first.audioId))!)).toBe(false);
     await client.invoke("HandsFreePlaybackFailed", {
       turnId: first.turnId,
       audioId: first.audioId,
@@ -194,7 +199,7 @@ describe("hands-free", () => {
     await speak();
     await soon(() => expect(last("HandsFreePlaybackRequested")?.turnId).not.toBe(first.turnId));
     const second = last("HandsFreePlaybackRequested")!;
-    expect(world.speech.isSilent(Buffer.from(String(second.audioBase64), "base64"))).toBe(false);
+    expect(server.speech.isSilent(Buffer.from(String(second.audioBase64), "base64"))).toBe(false);
     await client.invoke("HandsFreePlaybackCompleted", {
       turnId: second.turnId,
       audioId: second.audioId,
@@ -237,7 +242,7 @@ describe("hands-free", () => {
       expect(await started({ ...request, turnId: "old" })).toBe(false);
       expect(events.at(-1)?.[0]).toBe("HandsFreePlaybackRequested");
       if (cause.startsWith("a test")) {
-        world.hubs.answerNext("hands-free", { target: "HandsFreePlaybackStarted", result: false });
+        server.hubs.answerNext("hands-free", { target: "HandsFreePlaybackStarted", result: false });
         expect(await started(request)).toBe(false);
       } else if (cause.startsWith("autoplay")) {
         const change = { autoplayEnabled: false, clientSessionId: "hf-1", clientSequence: 1 };
@@ -253,8 +258,8 @@ describe("hands-free", () => {
     },
   );
 
-  it("drops a turn whose translation is awaited when a new stream begins", async () => {
-    world.slow.set("Where does it hurt?", 300);
+  it("drops a turn that is being translated when a new stream begins", async () => {
+    server.slow.set("Where does it hurt?", 300);
     const { client, events, speak, last } = await conversation();
     await speak();
     await soon(() => expect(events.at(-1)?.[1]).toEqual({ state: "finalizing" }));
@@ -264,7 +269,7 @@ describe("hands-free", () => {
     expect(last("HandsFreeTurnFinalized")).toBeUndefined();
   });
 
-  it("asks for no playback any more when a new stream begins in the quiet moment before it", async () => {
+  it("requests no playback if a new stream begins in the silence before it", async () => {
     const { client, events, speak } = await conversation({ safeToPlayQuietWindowMs: 650 });
     await speak();
     await soon(() => expect(events.at(-1)?.[1]).toEqual({ state: "resolving_turn" }));
@@ -274,12 +279,12 @@ describe("hands-free", () => {
     expect(events.at(-1)).toEqual(listening);
   });
 
-  it("is steered by tests: events, answers and cut lines, after which the client comes back", async () => {
+  it("lets tests send events, script answers and drop connections, after which the client reconnects", async () => {
     const { client, events, last } = await conversation();
-    world.hubs.send("hands-free", "HandsFreeTurnFinalized", [
+    server.hubs.send("hands-free", "HandsFreeTurnFinalized", [
       { turnId: "t", sourceText: "A", translatedText: "B", streamId: null },
     ]);
-    world.hubs.send("hands-free", "HandsFreePlaybackRequested", [{ turnId: "t", audioId: "a" }]);
+    server.hubs.send("hands-free", "HandsFreePlaybackRequested", [{ turnId: "t", audioId: "a" }]);
     await soon(() =>
       expect(last("HandsFreePlaybackRequested")).toMatchObject({
         streamId: 1,
@@ -292,11 +297,11 @@ describe("hands-free", () => {
       true,
     );
 
-    world.hubs.answerNext("hands-free", { target: "StopSession", error: "Not now", delayMs: 30 });
+    server.hubs.answerNext("hands-free", { target: "StopSession", error: "Not now", delayMs: 30 });
     await expect(client.invoke("StopSession")).rejects.toThrow("Not now");
 
     const returned = new Promise((done) => client.onreconnected(done));
-    world.hubs.drop("hands-free");
+    server.hubs.drop("hands-free");
     await returned;
     await client.invoke("StartSession", request);
     await soon(() =>

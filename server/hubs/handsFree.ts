@@ -7,12 +7,12 @@ import { bytesOf, HubError, isRecord, withoutNulls, type Fields } from "./protoc
 import { frameBytes } from "../speech/wav";
 
 const playbackMs = 30_000;
-// What other hubs take their time for.
+// The delays of other backends' hubs.
 const lateListeningMs = 2000;
 const lateFinalizingMs = 1000;
 const latePlaybackMs = 2500;
 const correctionMs = 500;
-/** One for each response speed that a user can choose. */
+/** The allowed silences, one for each response speed that users can choose. */
 const silences = [300, 650, 950];
 
 interface Session {
@@ -23,7 +23,7 @@ interface Session {
   autoplay: boolean;
   /** Number of the last change of `autoplay`. */
   autoplaySequence: number;
-  /** A turn is spoken after so much quiet, lest it talk over somebody who goes on. */
+  /** The silence before a turn is played, so that it doesn't interrupt a speaker who continues. */
   quietWindowMs: number;
   listener: Listener;
 }
@@ -38,11 +38,11 @@ type State =
 interface Playback {
   turnId: string;
   audioId: string;
-  /** Called when its turn comes. */
+  /** Called when the playbacks before it are over. */
   begin(): void;
 }
 
-/** What a script says of how an utterance was recognised. */
+/** How a script says that an utterance was recognized. */
 const givenWith = ({ detectedLanguageCode, recognizerMode }: Utterance): Fields => ({
   detectedLanguageCode,
   recognizerMode,
@@ -52,19 +52,19 @@ const isSilence = (value: unknown): value is number => silences.includes(value a
 const areTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((text) => typeof text === "string" && text !== "");
 
-/** A text as a recogniser has it at first. */
+/** A rough first version of a text. */
 const roughly = (text: string) => text.toLowerCase().replace(/[.,;:!?¿¡]/g, "");
 
 /**
- * A conversation of two languages. It hears all that reaches it, whatever becomes of the turns before: these are
- * translated one after the other, and played one after the other.
+ * A conversation in two languages. It listens all the time, while earlier turns are translated and played one after the
+ * other.
  */
 export function handsFree(connection: HubConnection, deps: HubDependencies, origin: string): Room {
   const { ways } = connection;
   let session: Session | undefined;
-  /** What was told last; undefined while `listening` is still owed. */
+  /** The state that was reported last; undefined while `listening` has yet to be reported. */
   let state: State | undefined;
-  /** The first is under way. */
+  /** The first one is running, the others wait. */
   let playbacks: Playback[] = [];
   let tooLate: NodeJS.Timeout | undefined;
   let listeningLater: NodeJS.Timeout | undefined;
@@ -72,12 +72,12 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   let streamId = 0;
   let sequence = 0;
   let lastId = 0;
-  /** Rises with each turn. */
+  /** Increases with each turn. */
   let generation = 1;
 
   const newId = () => (ways.has("countsAnew") ? String(++lastId) : randomUUID());
 
-  /** Recognised speech, turns and playback requests share one count. */
+  /** Recognized speech, turns and playback requests share one sequence of numbers. */
   function cursor(recognitionGeneration = generation): Fields {
     return {
       sessionId: session?.id,
@@ -109,7 +109,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
   }
 
   function speakerOf({ text, speakerId, share }: Heard): string | undefined {
-    const isKnown = !ways.has("knowsNobodySoon") || text.trim().split(/\s+/).length > 2;
+    const isKnown = !ways.has("identifiesSpeakersLate") || text.trim().split(/\s+/).length > 2;
     if (isKnown) return speakerId;
     return share < 1 ? undefined : "Unknown";
   }
@@ -266,7 +266,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
       throw new HubError(`StartSession needs its two silences, each ${silences.join(", ")} ms`);
     end();
     const cultures = request.languageCodes;
-    // Languages without a code are left out of the list, so a short one says nothing about the order.
+    // The list leaves out languages without a code, so a short one doesn't show which language is missing.
     const given = request.translationLanguageCodes;
     const codes =
       given.length === 2
@@ -308,7 +308,7 @@ export function handsFree(connection: HubConnection, deps: HubDependencies, orig
     };
   }
 
-  /** The change that a request asks for, if it is of this conversation and newer than the last one. */
+  /** The requested change, if it is for this conversation and newer than the last one. */
   function autoplayChange(
     request: unknown,
   ): Pick<Session, "autoplay" | "autoplaySequence"> | undefined {

@@ -3,29 +3,31 @@ import { describe, expect, it } from "vitest";
 import WebSocket from "ws";
 import { eventsOf, headOf, loud, soon, startHubs } from "./testHubs";
 
-const world = startHubs();
+const server = startHubs();
 
-describe("the line", () => {
-  it("lets in only who may translate, with the organization named at the start", async () => {
-    await expect(world.clientFor("hands-free", { token: "nobody" }).start()).rejects.toThrow("401");
-    await expect(world.clientFor("hands-free", { token: "tom" }).start()).rejects.toThrow("403");
-    await expect(world.clientFor("hands-free", { organization: "" }).start()).rejects.toThrow(
+describe("a connection", () => {
+  it("only accepts users who may translate for the organization in the first request", async () => {
+    await expect(server.clientFor("hands-free", { token: "nobody" }).start()).rejects.toThrow(
+      "401",
+    );
+    await expect(server.clientFor("hands-free", { token: "tom" }).start()).rejects.toThrow("403");
+    await expect(server.clientFor("hands-free", { organization: "" }).start()).rejects.toThrow(
       "403",
     );
   });
 
-  it("leads to another address with a token of its own, where the client's own is worth nothing", async () => {
-    world.hubs.behave(["leadsElsewhere", "takesSmallMessages"]);
-    const client = world.clientFor("live-transcription");
+  it("can redirect to another address, where the client's own token is invalid", async () => {
+    server.hubs.behave(["leadsElsewhere", "takesSmallMessages"]);
+    const client = server.clientFor("live-transcription");
     const closed = new Promise((done) => client.onclose(done));
     await client.start();
     expect(await client.invoke("StartSession", {})).toBeNull();
-    const away = await fetch(`${world.origin}/hubs/hands-free/negotiate`, {
+    const away = await fetch(`${server.origin}/hubs/hands-free/negotiate`, {
       method: "POST",
       headers: { Authorization: "Bearer anna", "Organization-Id": "1" },
     });
     const { url } = await away.json();
-    expect(new URL(url).port).not.toBe(new URL(world.origin).port);
+    expect(new URL(url).port).not.toBe(new URL(server.origin).port);
     const asAnna = { method: "POST", headers: { Authorization: "Bearer anna" } };
     expect((await fetch(`${url}/negotiate`, asAnna)).status).toBe(401);
 
@@ -34,16 +36,16 @@ describe("the line", () => {
     await closed;
   });
 
-  it("works without a WebSocket, and closes with a word about coming back", async () => {
-    world.hubs.behave(["hasNoWebSocket", "closesInTime"]);
-    const client = world.clientFor("live-transcription");
+  it("works without a WebSocket, and allows the client to reconnect after closing", async () => {
+    server.hubs.behave(["hasNoWebSocket", "closesInTime"]);
+    const client = server.clientFor("live-transcription");
     await client.start();
     const sound = new Subject<string>();
     const events = eventsOf(client, "RecognizedSpeech");
     await client.send("StreamAudioChunk", sound, "en-US", 1);
     for (let n = 0; n < 60; n++) sound.next(loud.toString("base64"));
     await soon(() => expect(events).toEqual([["RecognizedSpeech", "Where does it hurt?"]]));
-    world.hubs.behave([]);
+    server.hubs.behave([]);
     await new Promise((done) => client.onreconnected(done));
     expect(await client.invoke("StartSession", {})).toBeNull();
   }, 20_000);
@@ -51,13 +53,13 @@ describe("the line", () => {
   async function socketFor(hub = "live-transcription", query = "access_token=anna") {
     const headers = { Authorization: "Bearer anna", "Organization-Id": "1" };
     const { connectionToken } = await (
-      await fetch(`${world.origin}/hubs/${hub}/negotiate?negotiateVersion=1`, {
+      await fetch(`${server.origin}/hubs/${hub}/negotiate?negotiateVersion=1`, {
         method: "POST",
         headers,
       })
     ).json();
     const socket = new WebSocket(
-      `${world.origin.replace("http", "ws")}/hubs/${hub}?id=${connectionToken}&${query}`,
+      `${server.origin.replace("http", "ws")}/hubs/${hub}?id=${connectionToken}&${query}`,
     );
     const received: string[] = [];
     socket.on("message", (data) => received.push(...String(data).split("\u001e").filter(Boolean)));
@@ -69,12 +71,12 @@ describe("the line", () => {
     return { socket, received, closed, refused, open, connectionToken };
   }
 
-  it("takes a token once, and only from its user", async () => {
+  it("accepts a connection token once, and only from its user", async () => {
     expect(await (await socketFor("live-transcription", "access_token=tom")).refused).toBe(401);
     const { open, connectionToken, socket } = await socketFor();
     await open;
     const again = new WebSocket(
-      `${world.origin.replace("http", "ws")}/hubs/live-transcription?id=${connectionToken}&access_token=anna`,
+      `${server.origin.replace("http", "ws")}/hubs/live-transcription?id=${connectionToken}&access_token=anna`,
     );
     again.on("error", () => {});
     expect(
@@ -96,7 +98,7 @@ describe("the line", () => {
     await soon(() =>
       expect(received).toEqual(["{}", `{"type":3,"invocationId":"7","result":null}`]),
     );
-    expect(world.log.map((entry) => [entry.direction, headOf(entry).type])).toEqual([
+    expect(server.log.map((entry) => [entry.direction, headOf(entry).type])).toEqual([
       ["in", undefined],
       ["in", 1],
       ["out", 3],
@@ -127,7 +129,7 @@ describe("the line", () => {
     socket.send(sent);
     await closed;
     if (answer) expect(received.at(-1)).toMatch(answer);
-    const client = world.clientFor("live-transcription");
+    const client = server.clientFor("live-transcription");
     await client.start();
     for (const target of ["constructor", "nothing"])
       await expect(client.invoke(target)).rejects.toThrow("There is no method");

@@ -11,7 +11,7 @@ import {
 import type { HubWays } from "./ways";
 
 const pingMs = 10_000;
-/** The client package gives a hub up that was silent for 30 s. */
+/** The client closes a connection after 30 s without a message. */
 const rarePingMs = 29_000;
 const closingMs = 10_000;
 const lateAnswerMs = 1000;
@@ -21,7 +21,7 @@ const mostStreams = 100;
 export const mostBytes = 16 * 1024 * 1024;
 const fewBytes = 32 * 1024;
 
-/** A stream from the client. Who wants its items sets `item`. */
+/** A stream from the client. `item` receives its items. */
 interface ClientStream {
   item?: (value: unknown) => void;
 }
@@ -29,17 +29,17 @@ interface ClientStream {
 export interface Call {
   args: unknown[];
   streams: ClientStream[];
-  /** Completes the call now; a method that doesn't is completed with null when it returns. */
+  /** Completes the call at once. Otherwise it is completed with null when the method returns. */
   reply(result: unknown): void;
 }
 
-/** What one client meets behind a hub's address. */
+/** What a hub does for one connection. */
 export interface Room {
   methods: Map<string, (call: Call) => void>;
   closed(): void;
-  /** What an answer brings about, the method's own or one that a test gave in its place. */
+  /** Called after each result, whether it is the method's own or scripted by a test. */
   answered?(target: string, args: unknown[], result: unknown): void;
-  /** Fills in what a test left out of an event. */
+  /** Adds the fields that a test left out of an event. */
   complete?(target: string, args: unknown[]): unknown[];
 }
 
@@ -50,7 +50,7 @@ export interface ScriptedAnswer {
   delayMs?: number;
 }
 
-/** A WebSocket, or what stands in for one. */
+/** A WebSocket or a `PolledLine`. */
 export interface Line {
   readonly readyState: number;
   readonly OPEN: number;
@@ -111,7 +111,7 @@ export class HubConnection {
     setTimeout(() => this.socket.terminate(), goodbyeMs).unref();
   }
 
-  /** Cuts the line without a word. */
+  /** Breaks the connection without a close message. */
   cut(): void {
     this.end();
     this.socket.terminate();

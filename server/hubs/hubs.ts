@@ -32,7 +32,7 @@ interface Caller {
   userId: string;
   organizationId: string | undefined;
 }
-/** A place kept between `negotiate` and the socket. */
+/** A connection that was negotiated, but isn't open yet. */
 interface Place extends Caller {
   hub: string;
   connectionId: string;
@@ -92,14 +92,14 @@ export function createHubs(deps: HubDependencies): Hubs {
     return userId === undefined ? undefined : { userId, organizationId };
   }
 
-  /** The place that a client was given, once. */
+  /** Returns what the client has negotiated. It can only be used once. */
   function takePlace(request: IncomingMessage, hub: string, query: URLSearchParams): Place {
     const token = query.get("id") ?? "";
     const place = places.get(token);
     if (!place || place.hub !== hub || place.until < Date.now()) throw new Refusal(404);
     const userId = callerOf(request, query)?.userId;
     if (userId !== place.userId) throw new Refusal(401);
-    // The organization comes with `negotiate` alone: a browser can't send headers here.
+    // The organization is only known from `negotiate`, since browsers can't send headers with a WebSocket.
     if (!access.mayTranslate(userId, place.organizationId)) throw new Refusal(403);
     places.delete(token);
     return place;
@@ -126,7 +126,7 @@ export function createHubs(deps: HubDependencies): Hubs {
     sockets.handleUpgrade(request, socket, head, (client) => connect(client, place, request));
   }
 
-  /** What comes in place of a WebSocket where there is none. */
+  /** Serves long polling, which replaces a missing WebSocket. */
   function poll(app: Express): void {
     const lineOf = (request: Request) => {
       const line = polledLines.get(addressOf(request).searchParams.get("id") ?? "");

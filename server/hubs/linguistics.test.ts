@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { frames, loud, soon, startHubs } from "./testHubs";
 
-const world = startHubs();
+const server = startHubs();
 
 describe("linguistics", () => {
   const english = { cultureCode: "en-US", translationCode: "en" };
@@ -13,7 +13,7 @@ describe("linguistics", () => {
   ];
 
   async function lab(inputs: object[], stages: object[]) {
-    const client = world.clientFor("linguistics");
+    const client = server.clientFor("linguistics");
     const events: Record<string, unknown>[] = [];
     client.on("LinguisticEvent", (event) => events.push(event));
     await client.start();
@@ -26,7 +26,7 @@ describe("linguistics", () => {
     return { events, send };
   }
 
-  /** Writes down and translates what is said. */
+  /** Transcribes and translates speech. */
   const labThatHears = () =>
     lab(
       [{ id: "audio", type: "audio" }],
@@ -118,7 +118,7 @@ describe("linguistics", () => {
     });
   });
 
-  it("gives each wording of spoken text its own operation, and the final one before a pause is confirmed", async () => {
+  it("runs an operation for each partial text, and for the final one before a pause is confirmed", async () => {
     const { events, send } = await lab(
       [{ id: "audio", type: "audio" }],
       [
@@ -161,15 +161,15 @@ describe("linguistics", () => {
     ]);
     expect(new Set(wordings.map(({ operationId }) => operationId)).size).toBe(3);
     await soon(() => expect(events.filter(({ type }) => type === "complete")).toHaveLength(3));
-    // Only what is final is spoken.
+    // Only the final text is spoken.
     expect(
       new Set(events.filter(({ type }) => type === "audio").map(({ operationId }) => operationId)),
     ).toEqual(new Set([wordings[2]?.operationId]));
     await send({ type: "cancelSession" });
   });
 
-  it("can answer late, give the last text after a pause, and its results only at the end", async () => {
-    world.hubs.behave(["answersLate", "hasLateTexts", "hasResultsAtTheEnd", "sendsNulls"]);
+  it("can answer late, delay the last text, and send its results only at the end", async () => {
+    server.hubs.behave(["answersLate", "hasLateTexts", "hasResultsAtTheEnd", "sendsNulls"]);
     const { events, send } = await labThatHears();
     const before = Date.now();
     await send({
@@ -191,10 +191,10 @@ describe("linguistics", () => {
   it.each([
     ["a newer one came", false],
     ["a script says so", true],
-  ])("gives a wording up when %s", async (_, superseded) => {
+  ])("supersedes a partial text when %s", async (_, superseded) => {
     const { events, send } = await labThatHears();
-    world.utterances.script([{ text: "One two", translatedText: "Ett två", superseded }]);
-    if (!superseded) world.slow.set("One", 60_000).set("One two", 1);
+    server.utterances.script([{ text: "One two", translatedText: "Ett två", superseded }]);
+    if (!superseded) server.slow.set("One", 60_000).set("One two", 1);
     for (const sequence of [0, 1])
       await send({
         type: "audio",
@@ -214,12 +214,12 @@ describe("linguistics", () => {
     });
   });
 
-  it("says nothing more of a cancelled operation, and fills in what a test leaves out of an event", async () => {
+  it("reports nothing more of a cancelled operation, and adds what a test leaves out of an event", async () => {
     const { events, send } = await lab(
       [{ id: "text", type: "text" }],
       [{ id: "translator", input: "text", adapter: "azure-translator-v1", directions }],
     );
-    world.slow.set("Slow", 100);
+    server.slow.set("Slow", 100);
     const input = (text: string, operationId: string) =>
       send({
         type: "input",
@@ -232,8 +232,8 @@ describe("linguistics", () => {
     expect(events.filter(({ operationId }) => operationId === "A")).toEqual([]);
 
     const failure = { type: "failure", code: "broken" };
-    world.hubs.send("linguistics", "LinguisticEvent", [failure]);
-    world.hubs.send("linguistics", "LinguisticEvent", [{ ...failure, operationId: null }]);
+    server.hubs.send("linguistics", "LinguisticEvent", [failure]);
+    server.hubs.send("linguistics", "LinguisticEvent", [{ ...failure, operationId: null }]);
     await soon(() =>
       expect(events.slice(-2)).toEqual([
         { ...failure, ...identity, operationId: "B" },

@@ -22,7 +22,7 @@ interface Session {
   listener?: Listener;
   chunks: number;
   runs: Map<string, PipelineRun>;
-  /** Of the newest operation. */
+  /** The id of the newest operation. */
   operationId?: string;
 }
 
@@ -55,14 +55,14 @@ function withNulls(event: Fields): Fields {
   };
 }
 
-/** The lab: runs a pipeline of the client's choice over typed and spoken input. */
+/** The lab: runs a pipeline that the client has chosen on typed and spoken input. */
 export function linguistics(connection: HubConnection, deps: HubDependencies): Room {
   const { ways } = connection;
   let session: Session | undefined;
   let ended = false;
 
   function tell(event: Fields): void {
-    // With what was heard an operation begins.
+    // The transcription doesn't count as a result, since an operation begins with it.
     const isResult = event.type === "output" && event.stageId !== session?.transcriber?.id;
     if (isResult && ways.has("hasResultsAtTheEnd")) return;
     connection.send("LinguisticEvent", ways.has("sendsNulls") ? withNulls(event) : event);
@@ -86,7 +86,7 @@ export function linguistics(connection: HubConnection, deps: HubDependencies): R
     return operation;
   }
 
-  /** Each wording of a spoken utterance is an operation of its own. */
+  /** Each partial text of a spoken utterance is an operation of its own. */
   function listenerFor(current: Session, { id: stageId, languagePair = [] }: Stage): Listener {
     let segmentId = "";
     let revision = 0;

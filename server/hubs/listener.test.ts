@@ -7,7 +7,7 @@ import type { HubWay } from "./ways";
 it.each([
   ["soon after the last word", undefined, [[loud, 34]], false],
   ["soon after the last word, however loud it is", undefined, [[loud, 35]], true],
-  // Two words take 400 ms. What is quiet before the last of them doesn't count.
+  // Two words take 400 ms. Silence before the last one doesn't count.
   [
     "too short a silence",
     650,
@@ -39,7 +39,7 @@ it.each([
   ],
   ["a room that is never quiet", 650, [[loud, 169]], false],
   ["three seconds in a room that is never quiet", 650, [[loud, 170]], true],
-] as const)("tells whether a turn ends: %s", (_, endingSilenceMs, sound, ends) => {
+] as const)("decides whether a turn ends: %s", (_, endingSilenceMs, sound, ends) => {
   const utterances = createUtterances();
   utterances.script([{ text: "One two" }]);
   const heard: string[] = [];
@@ -54,7 +54,7 @@ it.each([
   expect(heard).toEqual(["One", "One two", ...(ends ? ["One two."] : [])]);
 });
 
-it("can end a sentence in mid-speech, and owe the last text until somebody goes on", () => {
+it("can end a sentence in mid-speech, and hold back the last text until the next sentence", () => {
   const hear = (ways: HubWay[], count: number) => {
     const utterances = createUtterances();
     utterances.script([{ text: "One two" }, { text: "Three" }]);
@@ -69,7 +69,7 @@ it("can end a sentence in mid-speech, and owe the last text until somebody goes 
   expect(hear(["hasNoPartialTexts", "losesLastText"], 100)).toEqual(["One two."]);
 });
 
-it("hears a sentence anew over the next line, unless it had heard it to the end", () => {
+it("hears an unfinished sentence again on the next connection, but no finished one", () => {
   const utterances = createUtterances();
   utterances.script([{ text: "One two" }, { text: "Three" }]);
   const heard: string[] = [];

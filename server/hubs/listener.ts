@@ -6,7 +6,7 @@ import type { HubWays } from "./ways";
 const frameMs = 20;
 const wordMs = 200;
 const closingMs = 300;
-/** In a conversation, however loud the room is. */
+/** In a conversation, an utterance ends by then even if the room stays loud. */
 const latestClosingMs = 3000;
 const quietMs = 700;
 const lateTextMs = 2500;
@@ -14,10 +14,10 @@ const lateTextMs = 2500;
 export interface Heard {
   text: string;
   final: boolean;
-  /** The part of the utterance heard so far, 0 to 1. */
+  /** The share of the utterance that was heard so far, from 0 to 1. */
   share: number;
   utterance: Utterance & { languageCode: Culture };
-  /** Which of the cultures it is in. */
+  /** The index of its culture. */
   side: number;
   speakerId: string;
   offsetMs: number;
@@ -25,7 +25,7 @@ export interface Heard {
 }
 
 interface ListenerOptions {
-  /** So much quiet in a row ends an utterance; without it a fixed time after the last word does. */
+  /** An utterance ends after this silence, or without it at a fixed time after the last word. */
   endingSilenceMs?: number;
   ways?: HubWays;
 }
@@ -33,7 +33,7 @@ interface ListenerOptions {
 interface Running extends Omit<Heard, "text" | "final" | "share" | "durationMs"> {
   words: string[];
   frames: number;
-  /** Quiet sound in a row, since the last word. */
+  /** The length of the present silence after the last word. */
   silenceMs: number;
 }
 
@@ -43,14 +43,17 @@ export function openingOf(text: string, share: number): string {
   return words.slice(0, Math.ceil(words.length * share)).join("");
 }
 
-/** "Hears" the script's utterances in one client's sound: sound starts them, and time brings their words. */
+/**
+ * Simulates speech recognition for one client: any loud sound starts the script's next utterance, and a word follows
+ * every 200 ms.
+ */
 export class Listener {
   private rest: Buffer = Buffer.alloc(0);
   private frames = 0;
   private turn = 0;
   private running: Running | undefined;
   private quiet: NodeJS.Timeout | undefined;
-  /** A final text that is held back. */
+  /** Reports a final text that is held back. */
   private owed: (() => void) | undefined;
   private late: NodeJS.Timeout | undefined;
 
@@ -83,7 +86,7 @@ export class Listener {
     else if (!ways?.has("losesLastText")) this.settle();
   }
 
-  /** The line is closed. What was said in this moment is heard anew over the next one. */
+  /** The connection is closed. An unfinished utterance is heard again on the next one. */
   close(): void {
     if (this.running) this.utterances.giveBack(this.running.utterance);
     this.forget();

@@ -2,11 +2,11 @@ import { Subject } from "@microsoft/signalr";
 import { describe, expect, it } from "vitest";
 import { eventsOf, frames, loud, silent, soon, startHubs } from "./testHubs";
 
-const world = startHubs();
+const server = startHubs();
 
 describe("live transcription", () => {
-  it("hears one utterance a burst of sound, word by word, and then the next", async () => {
-    const client = world.clientFor("live-transcription");
+  it("recognizes one utterance for each burst of sound, word by word", async () => {
+    const client = server.clientFor("live-transcription");
     const events = eventsOf(client, "RecognizingSpeech", "RecognizedSpeech");
     await client.start();
     const sound = new Subject<string>();
@@ -37,16 +37,16 @@ describe("live transcription", () => {
     expect(events).toHaveLength(2);
   });
 
-  it("understands nothing once a test's script is used up", async () => {
-    const client = world.clientFor("live-transcription");
+  it("recognizes nothing once a test's script is used up", async () => {
+    const client = server.clientFor("live-transcription");
     const events = eventsOf(client, "RecognizedSpeech");
-    world.utterances.script([{ text: "Only this" }]);
+    server.utterances.script([{ text: "Only this" }]);
     await client.start();
     const sound = new Subject<string>();
     await client.send("StreamAudioChunk", sound, "so-SO", null);
     sound.next(frames(loud, 500).toString("base64"));
     await soon(() => expect(events).toHaveLength(1));
-    world.utterances.script(null);
+    server.utterances.script(null);
     sound.next(frames(loud, 50).toString("base64"));
     await soon(() =>
       expect(events.map(([, text]) => text)).toEqual(["Only this", "Hello [so-SO]"]),

@@ -26,7 +26,7 @@ export interface StageValue {
   speakerId?: string;
   offsetMs?: number;
   durationMs?: number;
-  /** What the stages up to this one took here. */
+  /** How long the stages took so far. */
   latencies?: { transcriptionMs?: number; translationMs?: number; synthesisMs?: number };
 }
 export interface StageOutput {
@@ -78,7 +78,7 @@ export function pipelineFrom(value: unknown): Pipeline {
     );
   if (!fits) throw new HubError("The pipeline can't be run");
   const pipeline = value as unknown as Pipeline;
-  // Every stage stands behind its input, so no circle can form.
+  // Each stage comes after its input, so there are no cycles.
   const known = new Set(pipeline.inputs.map((input) => input.id));
   for (const stage of pipeline.stages) {
     if (!known.has(stage.input) || known.has(stage.id))

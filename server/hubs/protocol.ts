@@ -2,7 +2,7 @@
 
 export const recordEnd = "\u001e";
 
-/** What a client may be told about a failed call. */
+/** An error whose message is sent to the client. */
 export class HubError extends Error {}
 
 export interface Invocation {
@@ -35,14 +35,14 @@ export function isRecord(value: unknown): value is Fields {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
-/** What a test sets to null in an event is left out of it. */
+/** Removes the fields that a test has set to null. */
 export const withoutNulls = (fields: Fields): Fields =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== null));
 
 const isText = (value: unknown) => typeof value === "string";
 const isTextOrAbsent = (value: unknown) => value === undefined || value === null || isText(value);
 
-/** The message, or undefined when it is of a kind that this server has no use for. */
+/** The message, or undefined if this server ignores its type. */
 export function hubMessage(value: unknown): HubMessage | undefined {
   if (!isRecord(value) || typeof value.type !== "number")
     throw new HubError("A message needs a type");
@@ -64,7 +64,7 @@ export function hubMessage(value: unknown): HubMessage | undefined {
 
 const base64 = /^[A-Za-z0-9+/]*={0,2}$/;
 
-/** The bytes of a Base64 text, refusing what a lenient decoder would skip. */
+/** Decodes Base64, and refuses invalid characters, which Node's own decoder skips. */
 export function bytesOf(value: unknown): Buffer {
   if (typeof value !== "string" || value.length % 4 !== 0 || !base64.test(value))
     throw new HubError("Sound must come as Base64 text");

@@ -15,16 +15,16 @@ export const silent = Buffer.alloc(640);
 export const frames = (frame: Buffer, count: number) =>
   Buffer.concat(Array<Buffer>(count).fill(frame));
 
-/** Waits until this holds: at once on an idle machine, later on a busy one. */
+/** Waits until the check passes. The limit is for busy machines. */
 export const soon = (check: () => void) => vi.waitFor(check, 15_000);
 
-interface World {
+interface HubServer {
   hubs: Hubs;
   utterances: Utterances;
   speech: Speech;
   origin: string;
   log: NonNullable<LogEntry["hub"]>[];
-  /** How long the translation of a text takes. */
+  /** How long the translation of a text takes, in milliseconds. */
   slow: Map<string, number>;
   /** The app's own hub client. "anna" may translate for organization 1, "tom" may not. */
   clientFor(hub: string, as?: { token?: string; organization?: string }): HubConnection;
@@ -37,23 +37,23 @@ export function eventsOf(client: HubConnection, ...names: string[]): [string, un
   return events;
 }
 
-/** The kind and the name of a logged message. */
+/** The type and the target of a logged message. */
 export const headOf = ({ message }: { message: unknown }) =>
   message as { type?: number; target?: string };
 
 /** The three hubs on a server of their own, fresh for each test. */
-export function startHubs(): World {
-  const world = {} as World;
-  let server: Server;
+export function startHubs(): HubServer {
+  const server = {} as HubServer;
+  let http: Server;
   let clients: HubConnection[];
 
   beforeEach(async () => {
     clients = [];
-    world.log = [];
-    world.slow = new Map();
-    world.utterances = createUtterances();
-    world.speech = createSpeech({ tonesOnly: true });
-    world.hubs = createHubs({
+    server.log = [];
+    server.slow = new Map();
+    server.utterances = createUtterances();
+    server.speech = createSpeech({ tonesOnly: true });
+    server.hubs = createHubs({
       access: {
         userIdOf: (token) => (token === "anna" || token === "tom" ? token : undefined),
         mayTranslate: (userId, organizationId) => userId === "anna" && organizationId === "1",
@@ -62,26 +62,26 @@ export function startHubs(): World {
         translate: (text, source, target) => ({
           translatedText: `${text} [${source} ${target}]`,
           accuracyScore: 0.95,
-          delayMs: world.slow.get(text),
+          delayMs: server.slow.get(text),
         }),
         detectTextLanguage: (text) =>
           text === "Hej" ? { language: "sv-SE", score: 0.9 } : { score: 0.99 },
         translationCodeOf: (culture) => culture.slice(0, 2),
         exactMatch: () => undefined,
       },
-      utterances: world.utterances,
-      speech: world.speech,
-      log: { add: ({ hub }) => void (hub && world.log.push(hub)) },
-      origin: () => world.origin,
+      utterances: server.utterances,
+      speech: server.speech,
+      log: { add: ({ hub }) => void (hub && server.log.push(hub)) },
+      origin: () => server.origin,
     });
     const app = express().use(receiveBody);
-    server = createServer(app);
-    world.hubs.attach(app, server);
-    await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
-    world.origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-    world.clientFor = (hub, { token = "anna", organization = "1" } = {}) => {
+    http = createServer(app);
+    server.hubs.attach(app, http);
+    await new Promise<void>((done) => http.listen(0, "127.0.0.1", done));
+    server.origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+    server.clientFor = (hub, { token = "anna", organization = "1" } = {}) => {
       const client = new HubConnectionBuilder()
-        .withUrl(`${world.origin}/hubs/${hub}`, {
+        .withUrl(`${server.origin}/hubs/${hub}`, {
           accessTokenFactory: () => token,
           headers: { "Organization-Id": organization },
         })
@@ -95,10 +95,10 @@ export function startHubs(): World {
 
   afterEach(async () => {
     await Promise.all(clients.map((client) => client.stop()));
-    world.hubs.reset();
-    server.closeAllConnections();
-    await new Promise((done) => server.close(done));
+    server.hubs.reset();
+    http.closeAllConnections();
+    await new Promise((done) => http.close(done));
   });
 
-  return world;
+  return server;
 }

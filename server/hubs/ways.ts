@@ -1,19 +1,19 @@
 import { Refusal } from "../http/refusal";
 
-/** What other servers' hubs may do, and these do only when a test asks for it. */
+/** How other backends' hubs behave. These do so only if a test asks for it. */
 const ways = [
   // Any hub
-  /** `negotiate` leads to another host and port, with a token that holds only there. */
+  /** `negotiate` redirects to another host and port, with a token that is only valid there. */
   "leadsElsewhere",
-  /** The line is made of single requests, without a WebSocket. */
+  /** Uses long polling instead of a WebSocket. */
   "hasNoWebSocket",
-  /** Takes 32 KB a message, and closes after a larger one. */
+  /** Closes the connection after a message of more than 32 KB. */
   "takesSmallMessages",
-  /** Gives its signs of life only just before the client package gives it up. */
+  /** Sends pings only just before the client would close the connection. */
   "isQuiet",
-  /** Closes each connection after 10 s, and lets the client come back by itself. */
+  /** Closes each connection after 10 s, and allows the client to reconnect. */
   "closesInTime",
-  /** The same without a word about coming back. */
+  /** The same, without allowing the client to reconnect. */
   "closesForGood",
   /** Answers calls a second late, though they take effect at once. */
   "answersLate",
@@ -24,27 +24,27 @@ const ways = [
   "hasNoPartialTexts",
   /** In speech input, an empty final text follows each text. */
   "hasEmptyTexts",
-  /** Somebody's last final text takes 2.5 s; the next words bring it sooner. */
+  /** Sends a speaker's last final text after 2.5 s, or with the next words. */
   "hasLateTexts",
-  /** Somebody's last final text comes only with the next words. */
+  /** Sends a speaker's last final text only with the next words. */
   "losesLastText",
 
   // Hands-free
-  /** Says `listening` only when the next words come. */
+  /** Reports `listening` only with the next words. */
   "listensWithNextWords",
-  /** Says `listening` 2 s late, also in the middle of the next sentence. */
+  /** Reports `listening` 2 s late, even in the middle of the next sentence. */
   "listensLate",
-  /** Says `finalizing` a second after the sentence, so in the middle of a quick answer. */
+  /** Reports `finalizing` a second after the sentence, so in the middle of a quick answer. */
   "finalizesLate",
-  /** Asks for a playback 2.5 s later, so that a quick answer is finished before it. */
+  /** Requests a playback 2.5 s late, so that a quick answer is finished before it. */
   "playsLate",
-  /** Sends each turn roughly at first, and again with the same id once it is right. */
+  /** Sends a rough version of each turn first, then the right one with the same id. */
   "correctsTurns",
-  /** Lets nothing be played. */
+  /** Refuses all playbacks. */
   "refusesToPlay",
-  /** Knows nobody by one or two words: the speaker is missing or "Unknown". */
-  "knowsNobodySoon",
-  /** Numbers turns, sounds and events anew in each session. */
+  /** Doesn't identify the speaker of one or two words: the id is missing or "Unknown". */
+  "identifiesSpeakersLate",
+  /** Restarts the numbers of turns, sounds and events in each session. */
   "countsAnew",
   /** Sends `recognitionGeneration`. */
   "countsGenerations",
@@ -65,7 +65,9 @@ export function hubWays(names: unknown): HubWays {
   return new Set(names as HubWay[]);
 }
 
-/** For the journeys: ways that go together, for each hub. With `refusesToPlay` nothing is heard, so it isn't among them. */
+/**
+ * For the journeys: combinations of ways for each hub. `refusesToPlay` isn't among them, since nothing would be heard.
+ */
 export const waysTogether: Record<"live-transcription" | "hands-free" | "linguistics", HubWay[][]> =
   {
     "live-transcription": [
@@ -80,7 +82,7 @@ export const waysTogether: Record<"live-transcription" | "hands-free" | "linguis
         "isQuiet",
         "listensWithNextWords",
         "finalizesLate",
-        "knowsNobodySoon",
+        "identifiesSpeakersLate",
         "countsAnew",
         "countsGenerations",
       ],

@@ -33,7 +33,7 @@ export function refusalPage(reason: string): string {
   return page("This sign-in can't go on", `<p>${escapeHtml(reason)}</p>`);
 }
 
-/** `carried` are the values of the request that come back with the answer. */
+/** `carried` are values of the request that the form sends back. */
 export function authorizationPage(
   carried: Record<string, string>,
   email: string,

@@ -45,7 +45,7 @@ afterEach(() => {
 const openPage = (values: Record<string, string>, path = "/oidc/authorize") =>
   fetch(`${origin}${path}?${new URLSearchParams(values)}`, { redirect: "manual" });
 
-/** Sends the page's form, with the hidden values as they stand in it. */
+/** Sends the page's form with its hidden values. */
 async function answer(email: string, button: string, more = {}): Promise<Response> {
   const html = await (await openPage({ ...asked, ...more })).text();
   const form = new URLSearchParams({ email, answer: button });
@@ -98,7 +98,7 @@ it("signs in a standard client, once per code", async () => {
   expect(await provider.verify(tokens.access_token)).toBeUndefined();
 });
 
-it("gives a page the token itself, and nothing for a code", async () => {
+it("returns the token itself to a web page, and nothing for its code", async () => {
   const code = new URL(
     (await answer("anna@clinic.example", "allow")).headers.get("location") ?? "",
   ).searchParams.get("code");
@@ -122,7 +122,7 @@ it("gives a page the token itself, and nothing for a code", async () => {
 it.each([
   ["another verifier", { code_verifier: oauth.generateRandomCodeVerifier() }],
   ["another client", { client_id: "other" }],
-  ["another way back", { redirect_uri: "http://localhost:1/" }],
+  ["another redirect address", { redirect_uri: "http://localhost:1/" }],
 ])("gives no token for %s", async (_name, changed) => {
   const back = new URL(
     (await answer("anna@clinic.example", "allow")).headers.get("location") ?? "",
@@ -143,7 +143,7 @@ it.each([
   expect((await send(form)).status).toBe(400);
 });
 
-it("tells the app that the user said no, and asks again for a wrong address", async () => {
+it("reports that the user refused, and asks again for an invalid address", async () => {
   const back = new URL((await answer("", "cancel")).headers.get("location") ?? "");
   expect(Object.fromEntries(back.searchParams)).toEqual({
     from: "app",
@@ -154,7 +154,7 @@ it("tells the app that the user said no, and asks again for a wrong address", as
   expect([again.status, (await again.text()).includes("<script")]).toEqual([400, false]);
 });
 
-it("leads to this machine only, and never without a code challenge", async () => {
+it("redirects to this machine only, and never without a code challenge", async () => {
   for (const address of [
     "https://evil.example/",
     "http://localhost.evil.example/",

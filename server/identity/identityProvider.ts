@@ -30,7 +30,7 @@ const carriedNames = [
   "code_challenge_method",
 ];
 
-/** Values that came once and as text. */
+/** The values that were sent once and as text. */
 function textsOf(values: unknown): Record<string, string> {
   return Object.fromEntries(
     Object.entries(values ?? {}).filter(
@@ -41,7 +41,7 @@ function textsOf(values: unknown): Record<string, string> {
 
 const sha256 = (text: string) => createHash("sha256").update(text).digest("base64url");
 
-/** The phone app, as it is built for this server, has no address on this machine. */
+/** The redirect addresses of phone apps that are built for this server. They don't point to this machine. */
 const leadsToPhoneApp = (address?: string) =>
   address === "local-app:/oauth2redirect" || address === "msauth.app.lumaro://auth";
 
@@ -72,13 +72,13 @@ export function createIdentityProvider(): IdentityProvider {
       ...answer,
       ...(asked.state !== undefined && { state: asked.state }),
     });
-    // What isn't for the server behind the address stands where none sees it.
+    // The token is in the fragment, which browsers don't send to the server.
     if (asked.response_type === "id_token") address.hash = String(new URLSearchParams(values));
     else for (const [name, value] of values) address.searchParams.set(name, value);
     response.set("Cache-Control", "no-store").redirect(303, address.href);
   }
 
-  /** Answers a request that can't be granted, and tells whether it did. */
+  /** Answers an invalid request. Returns whether it did. */
   function refused(response: Response, asked: Record<string, string>): boolean {
     if (!asked.client_id)
       show(response, 400, refusalPage("The app didn't say which one it is (client_id)."));
@@ -204,7 +204,7 @@ export function createIdentityProvider(): IdentityProvider {
           response.status(400).json({ error: "unsupported_grant_type" });
           return;
         }
-        // As some providers do, whatever the code: a web app's registration has a secret with them.
+        // Behaves like providers that require a secret from web apps.
         if (request.path.startsWith("/oidc") && isLoopbackAddress(asked.redirect_uri ?? "")) {
           response
             .status(400)
@@ -212,7 +212,7 @@ export function createIdentityProvider(): IdentityProvider {
           return;
         }
         const grant = grants.get(asked.code ?? "");
-        // Used up by the first try, also by one that fails.
+        // A code can only be used once, even if that fails.
         grants.delete(asked.code ?? "");
         const fits =
           grant &&

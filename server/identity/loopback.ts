@@ -1,4 +1,4 @@
-/** Codes are only ever sent back to the machine that the provider runs on. */
+/** Whether an address leads to this machine. Codes are sent nowhere else. */
 export function isLoopbackAddress(address: string): boolean {
   if (!URL.canParse(address)) return false;
   const { protocol, hostname, hash, username, password } = new URL(address);

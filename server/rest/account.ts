@@ -42,7 +42,7 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
     if (reason) throw Refusal.because(400, reason);
   }
 
-  /** Address and purpose of a code. Some purposes are for signed-in users only. */
+  /** The address and the purpose of a code. Some purposes need a signed-in user. */
   function codeRequest(call: Call): { email: string; type: CodeType } {
     const type = call.oneOf("type", codeTypes);
     const user = type === "DeleteAccount" || type === "UpdateEmail" ? api.userOf(call) : undefined;
@@ -54,7 +54,7 @@ export function accountEndpoints(api: Endpoints, { state, sessions, codes }: Bac
 
   function mailCode(call: Call): void {
     const { email, type } = codeRequest(call);
-    // Nobody learns here which addresses have an account.
+    // Doesn't reveal which addresses have an account.
     if (type !== "ResetPassword" || findUser(state, email)?.email) codes.mail(email, type);
   }
   api.open("POST /api/account/verification-code", mailCode);

@@ -5,7 +5,7 @@ import { Refusal } from "../http/refusal";
 
 type Fields = Record<string, unknown>;
 
-/** One request to an endpoint: reads what it brings and refuses what breaks the rules. */
+/** A request to an endpoint. Reads its values, and refuses invalid ones. */
 export class Call {
   constructor(
     readonly request: Request,
@@ -32,7 +32,7 @@ export class Call {
     return String(this.request.params[name] ?? "");
   }
 
-  /** The number of a record; whatever isn't one can't be found. */
+  /** A record's number in the path. Anything else is answered with 404. */
   id(name: string): number {
     const text = this.path(name);
     if (!/^\d{1,15}$/.test(text)) throw new Refusal(404);
@@ -45,7 +45,7 @@ export class Call {
     return typeof first === "string" ? first : undefined;
   }
 
-  /** Keys are encoded one by one, the commas between them aren't. */
+  /** A list of keys. Each key is encoded by itself, the commas between them aren't. */
   queryKeys(name: string): string[] | undefined {
     const query = this.request.originalUrl.split("?")[1] ?? "";
     const pair = query.split("&").find((entry) => entry.startsWith(`${name}=`));

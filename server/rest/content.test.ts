@@ -30,7 +30,7 @@ test.each([
   expect((await server.send(`GET ${address}`)).headers.get("Content-Language")).toBe(culture);
 });
 
-test("app texts are complete in every culture but for what is withheld", async () => {
+test("every culture has all app texts but the withheld ones", async () => {
   const texts = async (culture: string) =>
     new Map((await get<AppText[]>(`/api/AppText/${culture}`)).map((entry) => [entry.name, entry]));
   const english = await texts("en-US");
@@ -48,7 +48,7 @@ test("app texts are complete in every culture but for what is withheld", async (
   expect((await texts("de-DE")).get("ok")?.text).toBe(`${english.get("ok")?.text} [de-DE]`);
 });
 
-test("each language has the phrases it should have", async () => {
+test("each language has the expected phrases", async () => {
   const languages = await get<Language[]>("/api/Language/list/en-US?applicationName=app");
   const counts = languages.map((language) => [
     language.languageCode,
@@ -105,7 +105,7 @@ test.each([
   }
 });
 
-test("groups, entry points and highlights keep to the asked packages", async () => {
+test("groups, entry points and highlights are filtered by packages", async () => {
   const groups = async (query: string) =>
     (await get<ContentGroup[]>(`/api/contentgroup/app?cultureCode=de-DE${query}`)).filter(
       (group) => group.id < 100,
@@ -145,7 +145,7 @@ test("groups, entry points and highlights keep to the asked packages", async () 
   expect(highlights[1]?.language).toEqual({ id: 6, name: "sueco" });
 });
 
-test("search finds phrases that hold every word, the closest first", async () => {
+test("search finds phrases that contain every word, the closest first", async () => {
   const search = async (address: string) =>
     (
       await get<{

@@ -24,7 +24,7 @@ function inPackages(call: Call): (record: { packages?: string[] }) => boolean {
 export function contentEndpoints(api: Endpoints, { state }: Backend): void {
   const localized = () => state.languages.filter((language) => language.localized);
 
-  /** Names the culture in the reply too: the app stores the data under it. */
+  /** Chooses the culture and also sends it in a header: the app stores the data under it. */
   function announced(call: Call, asked: string | undefined, languages = localized()): string {
     const culture = servedCulture(languages, asked);
     call.response.set("Content-Language", culture);

@@ -7,7 +7,7 @@ import { Call } from "./call";
 
 type Method = "get" | "post" | "put" | "patch" | "delete";
 
-/** Declares endpoints. What a handler gives is sent as JSON; without a result the answer is 204. */
+/** Declares endpoints. A handler's result is sent as JSON; without one the status is 204. */
 export class Endpoints {
   constructor(
     private readonly router: Router,
@@ -26,7 +26,7 @@ export class Endpoints {
     this.router[method.toLowerCase() as Method](path, answer);
   }
 
-  /** For everybody with a valid token. */
+  /** For all signed-in users. */
   user(
     route: Parameters<Endpoints["open"]>[0],
     handle: (call: Call, me: UserRecord) => unknown,

@@ -10,7 +10,7 @@ const feedbackLabels = [
   "SEARCH_SURVEY",
 ];
 
-/** What users send here can be read in the request log. */
+/** Only checks the forms. What users send can be read in the request log. */
 export function formEndpoints(api: Endpoints): void {
   api.open("POST /api/Feedback", (call) => {
     call.oneOf("label", feedbackLabels);

@@ -38,7 +38,7 @@ function wave(loudness: number): Buffer {
   return sound;
 }
 
-test("a text keeps its translation, and a test's own answer wins", async () => {
+test("a text always has the same translation, unless a test sets another one", async () => {
   const first = await translate("Good morning");
   expect(first).toEqual({ translatedText: expect.stringMatching(/^Good morning \[es \d{4}\]$/) });
   expect(await translate("Good morning", "?includeAccuracyScore=true")).toEqual({
@@ -60,7 +60,7 @@ test("a text keeps its translation, and a test's own answer wins", async () => {
   });
 });
 
-test("what the server knows it translates truly", async () => {
+test("known sentences have real translations", async () => {
   expect(await translate("where does it hurt")).toEqual({ translatedText: "¿Dónde le duele?" });
 });
 
@@ -89,7 +89,7 @@ test.each([
   },
 );
 
-test("speech is written down as the script says, silence is told apart", async () => {
+test("speech is transcribed as the script says, and silence is reported", async () => {
   const hear = (sound: Buffer) =>
     send("POST /api/live-translation/speech-to-text", {
       audio: sound.toString("base64"),
@@ -106,7 +106,7 @@ test("speech is written down as the script says, silence is told apart", async (
   expect((await hear(Buffer.from("no sound"))).status).toBe(400);
 });
 
-test("the language of a recording is told, and the log shows the upload", async () => {
+test("the language of a recording is detected, and the log shows the upload", async () => {
   const { signatureOf } = await import("../http/signature");
   const { defaultOptions } = await import("../server");
   const address = "/api/language-detection/audio";

@@ -4,7 +4,7 @@ import { Refusal } from "../http/refusal";
 import type { Call } from "./call";
 import type { Endpoints } from "./endpoints";
 
-/** What the speech service takes at once. */
+/** The longest text that the speech service accepts. */
 const longestText = 3000;
 
 const isWave = (sound: Buffer) =>
@@ -63,7 +63,7 @@ export function liveTranslationEndpoints(
 
   api.translator("POST /api/live-translation/text-to-speech-stream", async (call) => {
     const sound = Buffer.from(await speak(call));
-    // Who writes while speaking doesn't know the length yet.
+    // A file that is streamed while it is generated has the length 0.
     sound.writeUInt32LE(0, sound.indexOf("data") + 4);
     call.response.type("audio/wav");
     for (let at = 0; at < sound.length; at += 8192) {

@@ -74,7 +74,7 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
     if (!mayManageUsers(state, me, organization, clinic)) throw new Refusal(403);
   }
 
-  /** The clinic whose users the caller wants to change, and may. */
+  /** The clinic, if this user may manage its users. */
   function managedClinic(me: UserRecord, clinicId: number): ClinicRecord {
     const clinic = clinicWith(clinicId);
     checkManager(me, organizationWith(clinic.organizationId), clinic);
@@ -166,7 +166,7 @@ export function organizationEndpoints(api: Endpoints, { state }: Backend): void 
     const role = found(clinicRole(state, user, clinic.id));
     if (user === me || role === "Admin") throw new Refusal(403);
     user.clinics = user.clinics.filter((place) => place.clinicId !== clinic.id);
-    // Who was connected through clinics only has left with the last of them.
+    // A user who was only connected through clinics leaves the organization with the last of them.
     const stays = user.clinics.some((place) =>
       state.clinics.some(
         (entry) => entry.id === place.clinicId && entry.organizationId === clinic.organizationId,

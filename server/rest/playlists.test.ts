@@ -60,7 +60,7 @@ test.each([
   );
 });
 
-test("lists of a forgotten device stay away until they are handed over", async () => {
+test("playlists of a removed device are hidden until they are transferred", async () => {
   const register = (uniqueId: string) =>
     send("POST /api/Device", { uniqueId, locale: "en-US", operatingSystem: "web" });
   await register("phone");

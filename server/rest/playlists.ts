@@ -10,7 +10,7 @@ import type { Endpoints } from "./endpoints";
 
 const limitPerUser = 50;
 
-/** The named ones first, the others behind them in their old order. */
+/** The listed items first, then the others in their old order. */
 export function inOrder<Item extends { id: number }>(items: Item[], ids: number[]): Item[] {
   const named = [...new Set(ids)].flatMap((id) => items.find((item) => item.id === id) ?? []);
   return [...named, ...items.filter((item) => !named.includes(item))];
@@ -53,7 +53,7 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
     state.libraryItems = state.libraryItems.filter((entry) => entry.playlistId !== playlist.id);
   }
 
-  /** The same changes for a user's own lists and for those of a clinic. */
+  /** The endpoints that change playlists, both for users' own and for clinics'. */
   function changes(path: string, playlistOf: (call: Call, me: UserRecord) => PlaylistRecord): void {
     api.user(`DELETE /${path}`, (call, me) => remove(playlistOf(call, me)));
 
@@ -83,8 +83,8 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
     (playlistOf: (call: Call, me: UserRecord) => PlaylistRecord) => (call: Call, me: UserRecord) =>
       shown(Object.assign(playlistOf(call, me), content(call)), call);
 
-  // ---- a user's own
-  /** A list held by a device that nobody knows any more waits for its transfer. */
+  // ---- Users' own playlists
+  /** A playlist of an unknown device is hidden until it is transferred. */
   const isWithin = (playlist: PlaylistRecord, deviceKey: string) =>
     !playlist.deviceId || playlist.deviceId === deviceKey || state.devices.has(playlist.deviceId);
 
@@ -112,7 +112,7 @@ export function playlistEndpoints(api: Endpoints, { state }: Backend): void {
   api.user("PUT /api/Playlist/:id", replaceContent(ownPlaylist));
   changes("api/Playlist/:id", ownPlaylist);
 
-  // ---- a clinic's
+  // ---- Clinics' playlists
   const clinicOf = (call: Call) => {
     const id = call.id("clinicId");
     return found(state.clinics.find((entry) => entry.id === id));

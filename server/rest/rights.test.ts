@@ -14,7 +14,7 @@ const invited24 = { ...invite, clinicId: 24 };
 const spoken = { text: "Hello", sourceLanguage: "en", targetLanguage: "es" };
 const phraseText = { text: "Hello", cmsSourceCultureCode: "en-US", cmsTargetCultureCode: "es-ES" };
 
-// Who gets which status; "-" is nobody signed in, a number behind the name the organization of the header.
+// The status for each user. "-" is signed out, and a number after the name is the organization in the header.
 test.each<[request: string, body: unknown, statuses: Record<string, number>]>([
   ["GET /api/User/info", undefined, { "-": 401, anna: 200 }],
   ["GET /api/user/organizations", undefined, { "-": 401, anna: 200 }],
@@ -104,7 +104,7 @@ test("an invitation can't be made twice, nor for a member", async () => {
   expect(statuses).toEqual([409, 409, 204, 409, 400]);
 });
 
-test("an accepted invitation opens the clinic and its organization", async () => {
+test("accepting an invitation adds the clinic and its organization", async () => {
   const places = async () => {
     const [info, clinics, organizations] = await Promise.all(
       [
@@ -128,7 +128,7 @@ test("an accepted invitation opens the clinic and its organization", async () =>
   ]);
 });
 
-test("the list of users tells members, administrators and invitations apart", async () => {
+test("the list of users distinguishes members, administrators and invitations", async () => {
   const { json } = await server.send("GET /api/organization/1/users", { as: "anna" });
   const users = (
     json as {

@@ -153,7 +153,7 @@ test("a new account confirms its address, and is gone when it is deleted", async
   });
 });
 
-test("codes open a new password and a new address, until they expire", async () => {
+test("codes allow a new password and a new address, until they expire", async () => {
   const ask = (email: string, type: string) =>
     server.send("POST /api/account/verification-code", { as: "anna", body: { email, type } });
   expect((await ask("nobody@mail.example", "ResetPassword")).status).toBe(204);
@@ -196,7 +196,7 @@ test("codes open a new password and a new address, until they expire", async () 
   expect((await logIn("anna@new.example", "new12345")).status).toBe(200);
 });
 
-test("single sign-on goes by the domain, and takes no token of its own making", async () => {
+test("single sign-on is chosen by the domain, and rejects unsigned tokens", async () => {
   const discover = (body: unknown) =>
     server.send("POST /api/account/organization-sso/discover", { body });
   expect((await discover({ email: "x@forced.example" })).json).toEqual({
@@ -220,7 +220,7 @@ test("single sign-on goes by the domain, and takes no token of its own making", 
   expect([answer.status, answer.json]).toEqual([401, { success: false }]);
 });
 
-/** An ID token, got as the app gets it. */
+/** Gets an ID token like the app does. */
 async function idTokenOf(email: string): Promise<string> {
   const verifier = "v".repeat(50);
   const client = { client_id: "local-app", redirect_uri: "local-app:/oauth2redirect" };
@@ -250,7 +250,7 @@ async function idTokenOf(email: string): Promise<string> {
   return granted.id_token;
 }
 
-test("a token of the identity provider signs in, and makes an account where there is none", async () => {
+test("a token of the identity provider signs in, and creates an account if there is none", async () => {
   const google = async (email: string) =>
     (
       await server.send("POST /api/account/validate-sso-token", {
@@ -285,7 +285,7 @@ test("a token of the identity provider signs in, and makes an account where ther
   ]).toEqual([200, 401, 404]);
 });
 
-test("a choice that was never made is absent from the settings", async () => {
+test("the settings contain only what was chosen", async () => {
   const settings = async () => (await server.send("GET /api/user/settings", { as: "anna" })).json;
   expect(await settings()).toEqual({});
   for (const key of ["SelectedPackageKeys", "__proto__"])

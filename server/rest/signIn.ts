@@ -65,7 +65,7 @@ export function signInEndpoints(
     };
   });
 
-  /** An address that is new here gets an account. */
+  /** Creates an account if the address has none. */
   async function signInWithToken(call: Call, domain?: string, names: Partial<UserRecord> = {}) {
     const claims = await identityProvider.verify(call.text("token"));
     const email = claims && addressOf(claims.email);

@@ -1,4 +1,4 @@
-/** Keeps sounds in memory up to a size; what wasn't used for longest goes first. */
+/** A cache of limited size, which drops the least recently used sounds. */
 export class SoundStore {
   private readonly sounds = new Map<string, Buffer>();
   private bytes = 0;

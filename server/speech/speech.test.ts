@@ -4,8 +4,8 @@ import { createSpeech } from "./speech";
 import { createUtterances } from "./utterances";
 import { samplesOf, wavFile } from "./wav";
 
-// Speaking is hard work: a busy machine takes many seconds for it.
-it("speaks with a real voice, Somali with a near one, and gives a tone where there is none", async () => {
+// Generating speech can take many seconds on a busy machine.
+it("speaks with a real voice, for Somali with a similar one, and otherwise returns a tone", async () => {
   const speech = createSpeech({ tonesOnly: false });
   const text = "Where does it hurt?";
   const [english, spanish, somali, dari, none] = await Promise.all(
@@ -21,7 +21,7 @@ it("speaks with a real voice, Somali with a near one, and gives a tone where the
   expect(english).not.toEqual(spanish);
 }, 120_000);
 
-it("tells silence from speech", () => {
+it("distinguishes silence from speech", () => {
   const speech = createSpeech({ tonesOnly: true });
   const hum = Buffer.alloc(64000, Buffer.from([100, 0]));
   expect(speech.isSilent(wavFile(hum, 16000))).toBe(true);
@@ -34,7 +34,7 @@ it("tells silence from speech", () => {
   expect(speech.isSilent(Buffer.from("no sound"))).toBe(true);
 });
 
-it("lets go of what wasn't used for longest", () => {
+it("drops the least recently used sound", () => {
   const store = new SoundStore(10);
   store.set("a", Buffer.alloc(4));
   store.set("b", Buffer.alloc(4));
@@ -43,7 +43,7 @@ it("lets go of what wasn't used for longest", () => {
   expect(["a", "b", "c"].map((key) => store.get(key)?.length)).toEqual([4, undefined, 4]);
 });
 
-it("refuses a script that couldn't be played", () => {
+it("refuses an invalid script", () => {
   const utterances = createUtterances();
   for (const wrong of [null, {}, { text: "A", translatedText: 1 }, { text: "A", playback: "no" }]) {
     expect(() => utterances.script([{ text: "A" }, wrong as never])).toThrow();

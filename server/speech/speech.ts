@@ -14,7 +14,7 @@ export function createSpeech({ tonesOnly }: { tonesOnly: boolean }): Speech {
 
   async function say(text: string, culture: string): Promise<Buffer> {
     const wav = await voice.speak(text, culture);
-    // Nothing but signs such as "…" gives an empty file, which no player ends.
+    // A text without words, such as "…", gives an empty file, which players never finish.
     return wav && samplesOf(wav).length > 0 ? wav : tone(text, toneLength(text));
   }
 

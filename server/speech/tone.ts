@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { wavFile } from "./wav";
 
-/** How long a tone stands for a spoken text. */
+/** The length in milliseconds of the tone that replaces a spoken text. */
 export function toneLength(text: string): number {
   return Math.min(6000, Math.max(400, 60 * [...text].length));
 }

@@ -15,10 +15,10 @@ interface Wish {
 
 const longest = 60_000;
 
-/** A language without a voice of its own is read by that of a near one. */
+/** Languages without a voice, with a similar one whose voice reads them. */
 const voiceOf: Record<string, string> = { so: "om" };
 
-/** The speaking thread: begun at the first text, begun anew when it broke. */
+/** The thread that speaks. It starts with the first text, and again after a failure. */
 export class Voice {
   private worker: Worker | undefined;
   private turn: Promise<unknown> = Promise.resolve();
@@ -26,8 +26,8 @@ export class Voice {
   private lastId = 0;
 
   /**
-   * A WAV file, or undefined when the language has no voice. One text after the other: hundreds are asked for at
-   * once when a language is downloaded, and each needs memory of its own while it is spoken.
+   * Returns a WAV file, or undefined if the language has no voice. Speaks one text at a time: downloading a language
+   * requests hundreds at once, and each needs its own memory.
    */
   speak(text: string, culture: Culture): Promise<Buffer | undefined> {
     const spoken = this.turn.then(() => this.say(text, culture));

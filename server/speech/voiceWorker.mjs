@@ -8,7 +8,7 @@ const program = WebAssembly.compile(
   await readFile(fileURLToPath(new URL("espeak-ng.wasm", import.meta.resolve("espeak-ng")))),
 );
 
-/** One run of the program: the WAV file, or null when there is no such voice. */
+/** Runs the program once. Returns the WAV file, or null if there is no such voice. */
 async function speak(text, voice) {
   const compiled = await program;
   let complaint = "";

@@ -30,14 +30,14 @@ export function wavFile(pcm: Buffer, sampleRate: number): Buffer {
   return Buffer.concat([header, pcm]);
 }
 
-/** The samples of a WAV file; empty when there are none to be found. */
+/** The samples of a WAV file; empty if there are none. */
 export function samplesOf(wav: Buffer): Buffer {
   if (wav.toString("latin1", 0, 4) !== "RIFF" || wav.toString("latin1", 8, 12) !== "WAVE")
     return Buffer.alloc(0);
   for (let at = 12; at + 8 <= wav.length;) {
     const length = wav.readUInt32LE(at + 4);
     const start = at + 8;
-    // A recorder that streams leaves the length at 0 or at the largest number.
+    // A streamed file has the length 0 or the highest possible one.
     if (wav.toString("latin1", at, at + 4) === "data")
       return wav.subarray(start, length ? start + length : undefined);
     at = start + length + (length % 2);

@@ -42,17 +42,17 @@ export class Control {
   /** Answers of translation and language detection for given texts. */
   texts = (list: ScriptedText[]) => this.ask<void>("PUT", "texts", list);
 
-  /** Answers as other backends may. */
+  /** Makes the server respond like other backends. */
   ways = (names: AnswerWay[] | "all") => this.ask<void>("PUT", "ways", names);
 
   /** `does` is to send an event, to answer the next call of that name, or to drop the connections. */
   hub = (hub: HubName, does: "send" | "answer" | "drop", what?: object) =>
     this.ask<void>("POST", `hubs/${hub}/${does}`, what);
 
-  /** How the hubs behave from the next connection on; an empty list brings their usual ways back. */
+  /** Sets how the hubs behave for new connections; an empty list restores the usual behaviour. */
   hubWays = (ways: HubWay[]) => this.ask<void>("PUT", "hubs/ways", ways);
 
-  /** What went through a hub, in order, pings left out. */
+  /** The messages of a hub in order, without pings. */
   async hubMessages(hub: HubName): Promise<NonNullable<LogEntry["hub"]>[]> {
     const log = await this.ask<LogEntry[]>("GET", "log?after=0");
     return log.flatMap((entry) => (entry.hub?.name === hub ? [entry.hub] : []));

@@ -1,6 +1,6 @@
 import { spawn, type ChildProcess } from "node:child_process";
 
-/** Starts a server on any free port and gives its address, which it says when it is ready. */
+/** Starts a server on any free port, and resolves with its address when it is ready. */
 export function startTestServer(
   webRoot: string,
 ): Promise<{ server: ChildProcess; origin: string }> {

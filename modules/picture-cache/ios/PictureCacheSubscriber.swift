@@ -1,6 +1,7 @@
 import ExpoModulesCore
 
-/// An iPhone writes what servers answer to its disk, with the addresses that were asked: patients' words stand in both.
+/// Caches only pictures. By default an iPhone writes all responses and their addresses to its disk, and both can contain
+/// what patients said.
 final class PictureCache: URLCache, @unchecked Sendable {
   override func storeCachedResponse(_ cachedResponse: CachedURLResponse, for request: URLRequest) {
     if isPicture(cachedResponse) {
@@ -20,7 +21,7 @@ final class PictureCache: URLCache, @unchecked Sendable {
 }
 
 public final class PictureCacheSubscriber: ExpoAppDelegateSubscriber {
-  /// Before the app begins: each of its sessions takes the cache that is there when it is made.
+  /// Runs before the app starts, since each URL session uses the cache that exists when it is created.
   public func subscriberDidRegister() {
     URLCache.shared = PictureCache(memoryCapacity: 4_000_000, diskCapacity: 50_000_000, directory: nil)
   }

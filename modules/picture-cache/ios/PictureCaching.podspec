@@ -1,7 +1,7 @@
 Pod::Spec.new do |s|
   s.name           = 'PictureCaching'
   s.version        = '1.0.0'
-  s.summary        = 'Keeps pictures on the disk, and nothing that somebody said'
+  s.summary        = 'Caches only pictures on the disk, never what patients said'
   s.author         = 'Lumaro'
   s.homepage       = 'https://lumaro.example'
   s.license        = 'Proprietary'

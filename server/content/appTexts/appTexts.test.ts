@@ -60,10 +60,10 @@ const switches = [
   "playlists_copyToClipboard",
 ];
 
-/** The lab fills its texts with a lookup of its own; theirs are only compared between languages. */
+/** The lab fills in its texts by itself, so they are only compared between languages. */
 const isLabKey = (key: string) => /^(offline|linguisticLab)_/.test(key);
 
-/** What `read` finds in each text that has any. */
+/** The results of `read`, without the empty ones. */
 function collect(texts: Texts, read: (text: string) => string): Texts {
   const found = Object.entries(texts).map(([key, text]) => [key, read(text)]);
   return Object.fromEntries(found.filter(([, value]) => value));
@@ -90,7 +90,7 @@ test("both languages agree on placeholders and on web addresses", () => {
   expect(Object.keys(collect(english, addressOf))).toHaveLength(6);
 });
 
-test("built-in texts read like the delivered English ones and switch no feature", () => {
+test("built-in texts equal the English ones of the backend, and turn on no feature", () => {
   expect(english).toMatchObject(builtInTexts);
   expect(Object.keys(builtInTexts).filter((key) => switches.includes(key))).toEqual([]);
 });
