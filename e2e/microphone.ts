@@ -3,7 +3,8 @@ import { writeFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { Worker } from "node:worker_threads";
-import { samplesOf, wavFile } from "../server/speech/wav";
+import { samplesOf } from "../server/speech/wav";
+import { toWav } from "../src/platform/pcm/wav";
 import { type Control, type Page, expect, test as base } from "./fixtures";
 
 /** Samples a second; the server's voice speaks so. */
@@ -66,7 +67,7 @@ export class Microphone {
     for (const sound of sounds) parts.push(isSentence(sound) ? await speak(sound) : sound);
     // The browser goes on with the last moment of the file.
     parts.push(silence(1000));
-    writeFileSync(this.file, wavFile(Buffer.concat(parts), rate));
+    writeFileSync(this.file, toWav(parts, rate));
     await this.control.utterances(
       sounds.filter(isSentence).map(({ text, culture }) => ({ text, languageCode: culture })),
     );
@@ -79,7 +80,7 @@ export const test = base.extend<{ microphone: Microphone }, { microphoneFile: st
     // oxlint-disable-next-line no-empty-pattern -- Playwright asks for one.
     async ({}, use, { workerIndex }) => {
       const file = path.join(tmpdir(), `microphone-${process.pid}-${workerIndex}.wav`);
-      writeFileSync(file, wavFile(silence(100), rate));
+      writeFileSync(file, toWav([silence(100)], rate));
       await use(file);
       rmSync(file);
     },

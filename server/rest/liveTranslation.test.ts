@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { toWav } from "../../src/platform/pcm/wav";
 import { type TestServer, startTestServer } from "../testClient";
 
 let server: TestServer;
@@ -20,22 +21,8 @@ const translate = async (text: string, query = "") =>
 
 /** Half a second of 16 kHz mono sound, quiet or loud. */
 function wave(loudness: number): Buffer {
-  const sound = Buffer.alloc(44 + 16_000);
-  sound.write("RIFF", 0, "latin1");
-  sound.writeUInt32LE(36 + 16_000, 4);
-  sound.write("WAVEfmt ", 8, "latin1");
-  sound.writeUInt32LE(16, 16);
-  sound.writeUInt16LE(1, 20);
-  sound.writeUInt16LE(1, 22);
-  sound.writeUInt32LE(16_000, 24);
-  sound.writeUInt32LE(32_000, 28);
-  sound.writeUInt16LE(2, 32);
-  sound.writeUInt16LE(16, 34);
-  sound.write("data", 36, "latin1");
-  sound.writeUInt32LE(16_000, 40);
-  for (let at = 44; at < sound.length; at += 2)
-    sound.writeInt16LE(at % 4 ? loudness : -loudness, at);
-  return sound;
+  const samples = Int16Array.from({ length: 8000 }, (_, at) => (at % 2 ? loudness : -loudness));
+  return Buffer.from(toWav([new Uint8Array(samples.buffer)]));
 }
 
 test("a text always has the same translation, unless a test sets another one", async () => {

@@ -1,8 +1,9 @@
 import { expect, it } from "vitest";
+import { toWav } from "../../src/platform/pcm/wav";
 import { SoundStore } from "./soundStore";
 import { createSpeech } from "./speech";
 import { createUtterances } from "./utterances";
-import { samplesOf, wavFile } from "./wav";
+import { samplesOf } from "./wav";
 
 // Generating speech can take many seconds on a busy machine.
 it("speaks with a real voice, for Somali with a similar one, and otherwise returns a tone", async () => {
@@ -24,10 +25,9 @@ it("speaks with a real voice, for Somali with a similar one, and otherwise retur
 it("distinguishes silence from speech", () => {
   const speech = createSpeech({ tonesOnly: true });
   const hum = Buffer.alloc(64000, Buffer.from([100, 0]));
-  expect(speech.isSilent(wavFile(hum, 16000))).toBe(true);
-  expect(
-    speech.isSilent(wavFile(Buffer.concat([hum, Buffer.alloc(700, Buffer.from([0, 2]))]), 16000)),
-  ).toBe(false);
+  const isSilent = (...sounds: Buffer[]) => speech.isSilent(Buffer.from(toWav(sounds)));
+  expect(isSilent(hum)).toBe(true);
+  expect(isSilent(hum, Buffer.alloc(700, Buffer.from([0, 2])))).toBe(false);
   const streamed = speech.tone("a", 100);
   streamed.writeUInt32LE(0, 40);
   expect(speech.isSilent(streamed)).toBe(false);

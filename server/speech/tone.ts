@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { wavFile } from "./wav";
+import { toWav } from "../../src/platform/pcm/wav";
 
 /** The length in milliseconds of the tone that replaces a spoken text. */
 export function toneLength(text: string): number {
@@ -15,5 +15,5 @@ export function tone(seed: string, milliseconds: number, sampleRate = 16000): Bu
     const volume = 8000 * Math.min(1, n / fade, (samples - 1 - n) / fade);
     pcm.writeInt16LE(Math.round(volume * Math.sin((2 * Math.PI * pitch * n) / sampleRate)), n * 2);
   }
-  return wavFile(pcm, sampleRate);
+  return Buffer.from(toWav([pcm], sampleRate).buffer);
 }

@@ -1,34 +1,11 @@
-/** 20 ms of 16 kHz mono 16-bit sound. */
-export const frameBytes = 640;
-const loudFrom = 260;
+import { HANDS_FREE_PCM_FRAME_SIZE_BYTES } from "../../src/platform/pcm/frames";
+import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD, pcmLevel } from "../../src/platform/pcm/samples";
 
-/** Is the root mean square of these samples over what counts as speech? */
-export function isLoud(pcm: Buffer): boolean {
-  const samples = pcm.length >> 1;
-  let squares = 0;
-  for (let at = 0; at < samples * 2; at += 2) {
-    const sample = pcm.readInt16LE(at);
-    squares += sample * sample;
-  }
-  return squares > loudFrom * loudFrom * samples;
-}
+export const frameBytes = HANDS_FREE_PCM_FRAME_SIZE_BYTES;
 
-export function wavFile(pcm: Buffer, sampleRate: number): Buffer {
-  const header = Buffer.alloc(44);
-  header.write("RIFF", 0, "latin1");
-  header.writeUInt32LE(36 + pcm.length, 4);
-  header.write("WAVEfmt ", 8, "latin1");
-  header.writeUInt32LE(16, 16);
-  header.writeUInt16LE(1, 20);
-  header.writeUInt16LE(1, 22);
-  header.writeUInt32LE(sampleRate, 24);
-  header.writeUInt32LE(sampleRate * 2, 28);
-  header.writeUInt16LE(2, 32);
-  header.writeUInt16LE(16, 34);
-  header.write("data", 36, "latin1");
-  header.writeUInt32LE(pcm.length, 40);
-  return Buffer.concat([header, pcm]);
-}
+/** Whether a sound counts as speech, measured as in the app. */
+export const isLoud = (pcm: Buffer): boolean =>
+  pcmLevel(pcm) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
 /** The samples of a WAV file; empty if there are none. */
 export function samplesOf(wav: Buffer): Buffer {
