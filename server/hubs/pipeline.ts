@@ -55,9 +55,7 @@ const isList = (value: unknown, fits: (item: unknown) => boolean): boolean =>
 function isStage(value: unknown): boolean {
   if (!isRecord(value) || typeof value.id !== "string" || typeof value.input !== "string")
     return false;
-  if (transcribers.includes(String(value.adapter)))
-    return isList(value.languagePair, isCode) && (value.languagePair as Code[]).length > 0;
-  if (value.adapter === detector)
+  if ([...transcribers, detector].includes(String(value.adapter)))
     return isList(value.languagePair, isCode) && (value.languagePair as Code[]).length > 0;
   if (value.adapter === translator)
     return isList(

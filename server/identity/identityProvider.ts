@@ -4,7 +4,7 @@ import { exportJWK, generateKeyPair, jwtVerify, SignJWT } from "jose";
 import type { IdentityProvider } from "../contracts";
 import { originOf } from "../http/origin";
 import { authorizationPage, refusalPage } from "./authorizationPage";
-import { isLoopbackAddress } from "./loopback";
+import { leadsToThisMachine } from "./leadsToThisMachine";
 
 interface Grant {
   email: string;
@@ -38,6 +38,9 @@ function textsOf(values: unknown): Record<string, string> {
     ),
   );
 }
+
+const carriedIn = (asked: Record<string, string>) =>
+  Object.fromEntries(Object.entries(asked).filter(([name]) => carriedNames.includes(name)));
 
 const sha256 = (text: string) => createHash("sha256").update(text).digest("base64url");
 
@@ -82,7 +85,7 @@ export function createIdentityProvider(): IdentityProvider {
   function refused(response: Response, asked: Record<string, string>): boolean {
     if (!asked.client_id)
       show(response, 400, refusalPage("The app didn't say which one it is (client_id)."));
-    else if (!isLoopbackAddress(asked.redirect_uri ?? "") && !leadsToPhoneApp(asked.redirect_uri))
+    else if (!leadsToThisMachine(asked.redirect_uri ?? "") && !leadsToPhoneApp(asked.redirect_uri))
       show(response, 400, refusalPage("The way back (redirect_uri) must lead to this machine."));
     else if (asked.response_type === "id_token" && !asked.nonce)
       leave(response, asked, { error: "invalid_request", error_description: "A nonce is needed." });
@@ -162,10 +165,7 @@ export function createIdentityProvider(): IdentityProvider {
       app.get(authorizePaths, (request, response) => {
         const asked = textsOf(request.query);
         if (refused(response, asked)) return;
-        const carried = Object.fromEntries(
-          Object.entries(asked).filter(([name]) => carriedNames.includes(name)),
-        );
-        show(response, 200, authorizationPage(carried, asked.login_hint ?? ""));
+        show(response, 200, authorizationPage(carriedIn(asked), asked.login_hint ?? ""));
       });
 
       app.post(authorizePaths, async (request, response) => {
@@ -174,14 +174,11 @@ export function createIdentityProvider(): IdentityProvider {
         if (answer !== "allow") return leave(response, asked, { error: "access_denied" });
         const address = email.trim().toLowerCase();
         if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(address)) {
-          const carried = Object.fromEntries(
-            Object.entries(asked).filter(([name]) => carriedNames.includes(name)),
-          );
           return show(
             response,
             400,
             authorizationPage(
-              carried,
+              carriedIn(asked),
               email,
               "Please enter a whole e-mail address, such as anna@clinic.example.",
             ),
@@ -205,7 +202,7 @@ export function createIdentityProvider(): IdentityProvider {
           return;
         }
         // Behaves like providers that require a secret from web apps.
-        if (request.path.startsWith("/oidc") && isLoopbackAddress(asked.redirect_uri ?? "")) {
+        if (request.path.startsWith("/oidc") && leadsToThisMachine(asked.redirect_uri ?? "")) {
           response
             .status(400)
             .json({ error: "invalid_request", error_description: "client_secret is missing." });

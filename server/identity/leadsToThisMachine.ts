@@ -1,5 +1,5 @@
 /** Whether an address leads to this machine. Codes are sent nowhere else. */
-export function isLoopbackAddress(address: string): boolean {
+export function leadsToThisMachine(address: string): boolean {
   if (!URL.canParse(address)) return false;
   const { protocol, hostname, hash, username, password } = new URL(address);
   return (
