@@ -35,8 +35,10 @@ export interface Way {
   isTurn?: boolean;
   /** What was said is spoken in the other language. */
   speaks: boolean;
-  /** After so much silence, at the soonest. */
-  quietMs?: number;
+  /** From the last word to the voice, at the soonest. */
+  pauseMs?: number;
+  /** The app waits for that silence, not the hub. */
+  endsTurns?: boolean;
   start(): Promise<unknown>;
   /** The button. Completes when all is over. */
   stop(): Promise<unknown>;
@@ -70,6 +72,8 @@ export class Ward {
   readonly heardAt: number[] = [];
   stoppedAt = Infinity;
   lastTextAt = 0;
+  /** Said while the screen told that nobody listens. */
+  readonly overlooked = new Set<Word>();
   /** Nobody was heard any more, nor told why. */
   isStuck = false;
   /** What is said from now on is to be spoken. */
@@ -115,7 +119,9 @@ export class Ward {
       if (at % 2 === 0) {
         const count = Math.max(1, Math.round(ms / WORD_MS));
         const words = Array.from({ length: count }, (_, n) => `w${number}.${at}.${n}`);
-        said.words.push(...this.room.say(words, { speaker, level, wordMs: ms / count }));
+        const spoken = this.room.say(words, { speaker, level, wordMs: ms / count });
+        said.words.push(...spoken);
+        if (!this.way.isListening()) for (const word of spoken) this.overlooked.add(word);
       }
       await wait(ms);
     }
@@ -139,11 +145,11 @@ export class Ward {
 
   /** Completes when all said so far was spoken, or somebody has to say it again. Gives when the voice ended. */
   async whenSpoken(): Promise<number> {
-    const { words, to } = this.sentences.at(-1)!;
-    const { length } = this.notices;
+    const { words, from, to } = this.sentences.at(-1)!;
     const find = () => this.room.spoken.find(({ what }) => what.includes(words.at(-1)!.text));
-    const isAsked = () => this.notices.length > length && Date.now() > to + 4000;
-    await this.until(() => (find()?.to ?? Infinity) < Infinity || isAsked(), 15_000);
+    const isAsked = () =>
+      Date.now() > to + 4000 && this.notices.some((notice) => notice.to >= from);
+    await this.until(() => (find()?.to ?? Infinity) < Infinity || isAsked(), 40_000);
     return find()?.to ?? 0;
   }
 

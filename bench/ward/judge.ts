@@ -6,9 +6,12 @@ const VOICE_CUE_MS = 500;
 /** By then somebody has to know that they must say it again. */
 const NOTICE_MS = 12_000;
 
+/** "No, it hurts." */
+const BREATH_MS = 300;
+
 /** When its speaker began, or went on after a pause. */
 function begunAt(word: Word, words: Word[]): number {
-  const before = words.find(({ to }) => to === word.from);
+  const before = words.find(({ to }) => to <= word.from && to >= word.from - BREATH_MS);
   return before ? begunAt(before, words) : word.from;
 }
 
@@ -30,6 +33,7 @@ export function judge(ward: Ward) {
     const isAudible = (word: Word) => word.clearFrames * FRAME_MS > (word.to - word.from) / 2;
     /** Said while the phone spoke or was about to: nobody listens then. */
     const isOver = (word: Word) =>
+      ward.overlooked.has(word) ||
       voices.some((voice) => {
         const at = begunAt(word, words);
         return at < voice.to && at > voice.from - VOICE_CUE_MS;
@@ -38,21 +42,25 @@ export function judge(ward: Ward) {
     const odd = audible.filter((word) => !isWhole(word));
     if (odd.length === 0) return [];
     const isTold = notices.some((notice) => notice.from <= to + noticeMs && notice.to >= from);
-    const isUnheard = odd.every((word) => timesOf(word) === 0 && isOver(word));
+    const isUnheard =
+      odd.some(isOver) && audible.every((word) => isOver(word) === (timesOf(word) === 0));
     const isLost = audible.every((word) => timesOf(word) === 0);
     const kind = isTold ? "told" : isUnheard ? "unheard" : isLost ? "lost" : "halved";
     return [{ from, to, isPatient, kind }];
   });
   const count = (wanted: string) => faults.filter(({ kind }) => kind === wanted).length;
-  const { quietMs = 0 } = way;
+  const { pauseMs = 0 } = way;
   /** Nobody can be quicker than the hub. */
   const isPrompt = habits.finalMs <= 100 && !habits.outage;
   const waits = requests.flatMap(({ at, text }) => {
     const lastWord = sentences.findLast(({ from }) => from < at)?.to ?? 0;
-    const dueAt = Math.max(at, way.isTurn ? stoppedAt : lastWord + quietMs);
-    const voice = voices.find(({ from, what }) => from >= dueAt && what.includes(text));
-    const isBusy = sentences.some(({ from, to }) => from < dueAt + 500 && to > dueAt - quietMs);
-    return voice ? [{ isBusy, ms: voice.from - dueAt }] : [];
+    const readyAt = way.isTurn ? stoppedAt : way.endsTurns ? lastWord + pauseMs : 0;
+    const dueAt = Math.max(at, readyAt);
+    const voice = voices.find(({ from, what }) => from >= at && what.includes(text));
+    const isBusy = sentences.some(({ from, to }) => from < dueAt + 500 && to > dueAt - 1800);
+    if (!voice) return [];
+    const before = voices.findLast(({ from }) => from < voice.from)?.to ?? 0;
+    return [{ isBusy, ms: voice.from - Math.max(dueAt, before) }];
   });
   return {
     said: sentences.length,
@@ -61,7 +69,8 @@ export function judge(ward: Ward) {
     unheard: count("unheard"),
     /** Of those who had waited until they are heard. A hub that fails isn't the app's fault. */
     repeats: faults.filter(({ kind, isPatient }) => kind === "told" && isPatient).length,
-    falseNotices: notices.filter(
+    /** While the line is stuck nobody knows. */
+    falseNotices: (habits.outage ? [] : notices).filter(
       (notice) => !faults.some(({ from, to }) => notice.to >= from && notice.from <= to + noticeMs),
     ).length,
     voiceMs: waits.flatMap(({ isBusy, ms }) => (isBusy ? [] : [ms])),
@@ -69,9 +78,9 @@ export function judge(ward: Ward) {
     busyVoiceMs: waits.flatMap(({ isBusy, ms }) => (isBusy ? [ms] : [])),
     againMs: voices.flatMap(({ to }) => {
       const at = heardAt.find((time) => time > to);
-      const isQuiet = ![...sentences, ...voices].some(({ from }) => from > to && from < at!);
+      const isQuiet = ![...sentences, ...voices].some(({ from }) => from >= to && from < at!);
       return at && isQuiet ? [at - to] : [];
     }),
-    textMs: way.isTurn && isPrompt && lastTextAt > 0 ? [lastTextAt - stoppedAt] : [],
+    textMs: way.isTurn && isPrompt && lastTextAt > stoppedAt ? [lastTextAt - stoppedAt] : [],
   };
 }

@@ -89,9 +89,7 @@ const add = (getPause: (ward: Ward) => number) =>
     await ward.whenSpoken();
   });
 
-/** With the quiet that the app asks for, a hub ends a sentence, and after as much again has it spoken. */
-const QUIET_MS = 950;
-const beforeVoice = (ms: number) => add(({ habits }) => habits.finalMs + 2 * QUIET_MS - ms);
+const beforeVoice = (ms: number) => add(({ way }) => way.pauseMs! - ms);
 
 /** "No, it hurts", begun so long before the phone has finished. */
 const cutIn = (ms: number) =>

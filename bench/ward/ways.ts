@@ -15,10 +15,14 @@ import { PcmStreams } from "#/platform/conversationAudio/PcmStreams";
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { wait } from "#/platform/scheduling/wait";
 import type { Answer } from "#/services/askBackend";
+import { DEFAULT_TURN_SILENCE_TIMEOUT_MS } from "#/state/settingsSection";
 import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import { ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
 import { connectHandsFree, connectLinguistics, connectTranscription } from "./hubs";
 import type { Ward, Way } from "./Ward";
+
+/** Of "more complete" answers. */
+const QUIET_MS = 950;
 
 const deviceOf = ({ microphone, room }: Ward) =>
   new ConversationDevice({ ...room, capture: microphone });
@@ -33,7 +37,8 @@ export function handsFree(ward: Ward): Way {
   const shown = () => conversation.state.get();
   return {
     speaks: true,
-    quietMs: 1800,
+    // The hub ends a sentence after the quiet that the app asks for, and has it spoken after as much again.
+    pauseMs: ward.habits.finalMs + 2 * QUIET_MS,
     start: () => {
       scripted.settings.responseSpeed = "moreComplete";
       conversation.open({ recognizerMode: HandsFreeRecognizerMode.ConversationTranscriber });
@@ -135,7 +140,7 @@ function lab(ward: Ward, changes: Partial<LabSessionSettings>, sourceSide?: Side
     mode: "translate",
     automaticPlayback: true,
     languagePair: [english, spanish],
-    silenceTimeoutMs: 1000,
+    silenceTimeoutMs: DEFAULT_TURN_SILENCE_TIMEOUT_MS,
     excludeNoiseFromTurnSilence: false,
     ...changes,
   };
@@ -157,24 +162,28 @@ function lab(ward: Ward, changes: Partial<LabSessionSettings>, sourceSide?: Side
   return {
     isTurn: settings.mode === "dictate" || sourceSide !== undefined,
     speaks: settings.automaticPlayback,
-    quietMs: settings.silenceTimeoutMs,
+    pauseMs: settings.silenceTimeoutMs,
+    endsTurns: true,
     start: async () => {
       void orchestrator.start(settings, { sourceSide });
       await ward.until(() => shown().phase === "listening", 5000);
     },
     stop: async () => {
-      if (shown().manualTurn) {
-        void orchestrator.finishTurn();
-        await ward.until(() => !shown().active, 40_000);
-      }
-      await orchestrator.stop();
+      await orchestrator.finishTurn();
+      await ward.until(() => !shown().active || shown().phase === "listening", 40_000);
+      await orchestrator.endSession();
     },
-    isListening: () => shown().phase === "listening",
+    // It also tells that a turn is over.
+    isListening: () => shown().phase === "listening" && shown().turnSilence?.remainingMs !== 0,
     isAsking: () => shown().hasMissedSomebody || !!shown().error,
-    countNotices: () => shown().segments.filter(({ lacks }) => lacks).length,
+    countNotices: () =>
+      shown().segments.filter(({ lacks, playback }) => lacks || playback === "failed").length,
     getTexts: () =>
       shown().segments.flatMap(({ committed, sourceText }) => (committed ? [sourceText] : [])),
-    replay: () => orchestrator.replay(shown().segments[0]!, { playSource: false, settings }),
+    replay: () => {
+      const [first] = shown().segments;
+      return first && orchestrator.replay(first, { playSource: false, settings });
+    },
   };
 }
 

@@ -14,7 +14,7 @@ import {
 } from "./settingsState";
 
 /** Bounds of the pause that ends a spoken turn in the lab. */
-const DEFAULT_TURN_SILENCE_TIMEOUT_MS = 4000;
+export const DEFAULT_TURN_SILENCE_TIMEOUT_MS = 4000;
 export const MIN_TURN_SILENCE_TIMEOUT_MS = 200;
 export const MAX_TURN_SILENCE_TIMEOUT_MS = 10000;
 
