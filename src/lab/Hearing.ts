@@ -1,21 +1,23 @@
-import { Deafness } from "#/platform/conversationAudio/Deafness";
-import { BYTES_PER_MS, pcmLevel, SHORTEST_WORD_MS } from "#/platform/pcm/samples";
+import { SpeechMeter } from "#/hands_free/listening/SpeechMeter";
+import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
+import { BYTES_PER_MS, loudnessOf, SHORTEST_WORD_MS } from "#/platform/pcm/samples";
 import { Deferred } from "#/platform/scheduling/Deferred";
-import { clock } from "#/platform/scheduling/clock";
+import { wait } from "#/platform/scheduling/wait";
 import type { Interaction } from "./Interaction";
 import { leaveUnfinished } from "./segments/breakOff";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 import { AudioInputStream } from "./turns/AudioInputStream";
 import { createTurnResolver, type TurnResolver } from "./turns/turnResolver";
-import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 
-const SILENCE_STEP_MS = 100;
+const STEP_MS = 100;
 /** A recogniser may need so long for the last text of a turn. */
 const LAST_TEXT_LIMIT_MS = 5000;
-/** What followed the last text may have been a word, but mostly was none. */
-const FURTHER_TEXT_LIMIT_MS = 1500;
-/** After so much silence the next word begins another sentence. */
-const PAUSE_MS = 300;
+/** A further text comes so much later than those before it, at the most. */
+const FURTHER_TEXT_MS = 250;
+/** A text ends so much sooner or later than the sound does. */
+const TEXT_END_MS = 300;
+/** Who is loud so shortly before people are heard again may go on with their sentence: "No, it hurts." */
+const JUST_BEFORE_MS = 400;
 
 /** What people say, from the microphone to whoever recognises it, turn by turn. */
 export class Hearing {
@@ -27,64 +29,66 @@ export class Hearing {
   readonly #resolver: TurnResolver;
   readonly #stream: AudioInputStream;
   readonly #connected = new Deferred();
+  readonly #meter = new SpeechMeter();
   /** The recogniser takes nothing until it is told to go on. */
   #isPaused = false;
-  /** The phone says that it listens, and hears itself. What people say into the first cue counts. */
-  #isFirstCue = true;
-  readonly #deafness: Deafness;
+  /** The phone says that it listens. That and its echo are nobody's words, but people are heard beside it. */
+  #isCueing = true;
+  /** When the last sound was heard. */
+  #closedAt = Infinity;
+  /** How long after its sound a text comes. */
+  #lateMs = 750;
   /** What was said since the last text, and where in the audio it ended. */
   #unwritten = { ms: 0, endMs: 0 };
+  /** Whoever begins here in the audio isn't heard to the end, or wasn't from the beginning. */
+  #cut = { fromMs: 0, toMs: 0 };
 
   constructor(interaction: Interaction) {
     const { pipeline, settings, lab } = interaction;
     this.#interaction = interaction;
-    this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs);
+    this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs, this.#hasVoice);
     this.#stream = new AudioInputStream((failure) => lab.fail(interaction, failure));
-    this.#deafness = new Deafness({
-      clock,
-      getPauseMs: () => Math.min(PAUSE_MS, settings.silenceTimeoutMs),
-      onChange: () => {
-        const hasMissedSomebody = this.#deafness.isMissed;
-        if (
-          !interaction.isOver &&
-          lab.conversation.state.get().hasMissedSomebody !== hasMissedSomebody
-        )
-          lab.conversation.publish({ hasMissedSomebody });
-      },
-    });
   }
 
   get isSpeaking(): boolean {
     return this.#resolver.isSpeaking;
   }
 
-  /** Whoever speaks is heard to the end of the sentence first, unless it takes too long. */
-  async whenPause(): Promise<void> {
-    // The phone answers a turn ended by hand when its microphone is closed.
-    if (!this.#interaction.isManual) await this.#deafness.whenPause();
-  }
-
-  /** The phone is about to speak. The turn has ended, so what was said until now counts. */
-  goDeaf(): void {
-    this.#deafness.endSentence();
-    this.#deafness.begin();
-  }
-
-  /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and whoever said it is told. */
+  /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and its speaker is asked to say it again. */
   cutOff(): void {
     const { turns } = this.#interaction.lab;
-    if (this.#stream.offsetMs > 0 && this.#deafness.begin()) turns.cutOff(turns.current);
+    if (!this.#drafts().length && this.#isAllWritten()) return;
+    turns.cutOff(turns.current);
+    this.#askAgain(true);
   }
 
-  observeText({ text, offsetMs, durationMs }: TranscriptionResult, turnId: string): void {
-    if (offsetMs + durationMs + PAUSE_MS >= this.#unwritten.endMs) this.#unwritten.ms = 0;
+  /** Nothing has come from the recogniser for a while. A turn ended by hand tells it at its end. */
+  tellUnwritten(): void {
+    if (!this.#interaction.isManual && !this.#isAllWritten()) this.#askAgain(true);
+  }
+
+  /** Gives whether it counts. */
+  observeText({ text, final, offsetMs, durationMs }: TranscriptionResult, turnId: string): boolean {
     const { lab, speaking } = this.#interaction;
+    this.#meter.noteText();
+    const endMs = offsetMs + durationMs;
+    const closedMs = Math.max(0, Date.now() - this.#closedAt);
+    this.#lateMs = Math.max(this.#lateMs, this.#stream.offsetMs + closedMs - endMs);
+    if (endMs + TEXT_END_MS >= this.#unwritten.endMs) this.#unwritten.ms = 0;
+    if (!text.trim()) return false;
+    if (offsetMs >= this.#cut.fromMs && offsetMs < this.#cut.toMs) {
+      // Some recognisers end a text in the middle of a sentence.
+      this.#cut.toMs = Math.max(this.#cut.toMs, endMs + TEXT_END_MS);
+      this.#askAgain(true);
+      return false;
+    }
     const isOpen = turnId === lab.turns.current && !lab.turns.hasEnded(turnId);
-    if (!text.trim() || !isOpen || speaking.isSuppressing) return;
-    this.#deafness.settle();
+    if (!isOpen || speaking.isSuppressing) return true;
+    this.#askAgain(false);
     // Some speak too softly for the microphone alone to notice, and want an answer too.
-    this.#resolver.observeWords();
+    this.#resolver.observeWords(Math.max(0, this.#stream.offsetMs - endMs), !final);
     speaking.awaitsNewSpeech = false;
+    return true;
   }
 
   observeSpeaker(result: TranscriptionResult): boolean {
@@ -96,11 +100,11 @@ export class Hearing {
     const { lab, settings, isManual, speaking } = this.#interaction;
     await lab.audio.start({
       onChunk: this.#hear,
-      onOverheard: (...sound) => this.#deafness.overhear(...sound),
+      onOverheard: (ms, level) => void this.#meter.overhear(ms, level),
       detectSpeech: settings.excludeNoiseFromTurnSilence && !isManual,
       onFailure: (error) => lab.fail(this.#interaction, error),
     });
-    this.#isFirstCue = false;
+    this.#isCueing = false;
     this.#stream.monitor(() => !this.closing && !speaking.isSuppressing);
   }
 
@@ -133,7 +137,6 @@ export class Hearing {
   /** Listens to the next turn. */
   async reopen(isWanted: () => boolean): Promise<void> {
     const { lab, session, speaking } = this.#interaction;
-    await this.whenPause();
     // A turn that was ended by hand meanwhile is settled first.
     if (!isWanted() || this.closing) return;
     if (this.#isPaused && session) await lab.executor.resumeTranscription(session);
@@ -141,12 +144,14 @@ export class Hearing {
     if (!isWanted()) return;
     this.#stream.resetCaptureClock();
     speaking.isSuppressing = false;
-    // Somebody may have begun to speak while the cue was heard.
-    await lab.audio.listenAgain(() => this.whenPause());
-    // The turn can have been ended by hand during the cue.
-    if (!isWanted() || speaking.isSuppressing) return;
-    this.#deafness.end();
-    lab.conversation.publish({ phase: "listening", turnSilence: undefined });
+    await lab.audio.listenAgain(() => {
+      if (!isWanted() || speaking.isSuppressing) return;
+      this.#isCueing = true;
+      const isSpeaking = this.#meter.quietMs < JUST_BEFORE_MS;
+      this.#cut.toMs = this.#stream.offsetMs + (isSpeaking ? TEXT_END_MS : 0);
+      lab.conversation.publish({ phase: "listening", turnSilence: undefined });
+    });
+    this.#isCueing = false;
   }
 
   stop(): void {
@@ -155,39 +160,48 @@ export class Hearing {
     this.#connected.resolve();
   }
 
+  readonly #hasVoice = (frame: Uint8Array): boolean =>
+    !this.#isCueing && this.#meter.hear(frame.length / BYTES_PER_MS, loudnessOf(frame));
+
   readonly #hear = (chunk: Uint8Array, speech?: boolean): void => {
-    const { isOver, lab, speaking } = this.#interaction;
+    const { isOver, isManual, lab, speaking } = this.#interaction;
     if (isOver || speaking.isSuppressing) return;
-    const ms = chunk.length / BYTES_PER_MS;
-    const level = speech === false ? 0 : pcmLevel(chunk);
-    const isFirstCue = this.#isFirstCue;
-    if (isFirstCue) this.#deafness.overhear(ms, level, true);
-    const heard = isFirstCue ? { isSpeech: false } : this.#deafness.hear(ms, level);
-    if (!heard) return this.#stream.resetCaptureClock();
-    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(
-      chunk,
-      isFirstCue ? false : speech,
-    );
+    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, speech);
     this.#showSilence(this.#resolver.silenceRemainingMs);
     if (audio.length > 0 && lab.turns.hasEnded(lab.turns.current))
       lab.turns.begin(this.#stream.offsetMs);
     if (hasSpeech) speaking.awaitsNewSpeech = false;
     const isAccepted = this.#stream.accept(audio);
-    if (heard.isSpeech)
-      this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
-    if (isAccepted && hasEnded) void this.finishTurn();
+    if (hasSpeech || (isManual && this.#hasVoice(chunk)))
+      this.#unwritten = {
+        ms: this.#unwritten.ms + chunk.length / BYTES_PER_MS,
+        endMs: this.#stream.offsetMs,
+      };
+    if (!isAccepted || !hasEnded) return;
+    this.#cut = { fromMs: this.#stream.offsetMs - TEXT_END_MS, toMs: Infinity };
+    void this.finishTurn();
   };
 
+  #isAllWritten(): boolean {
+    return this.#unwritten.ms < SHORTEST_WORD_MS;
+  }
+
+  #askAgain(hasMissedSomebody: boolean): void {
+    const { isOver, lab } = this.#interaction;
+    if (!isOver && lab.conversation.state.get().hasMissedSomebody !== hasMissedSomebody)
+      lab.conversation.publish({ hasMissedSomebody });
+  }
+
   #showSilence(milliseconds: number | undefined): void {
-    if (milliseconds === undefined) return;
     const { conversation } = this.#interaction.lab;
     const timeoutMs = this.#interaction.settings.silenceTimeoutMs;
-    const remainingMs = Math.min(
-      Math.ceil(milliseconds / SILENCE_STEP_MS) * SILENCE_STEP_MS,
-      timeoutMs,
-    );
-    if (conversation.state.get().turnSilence?.remainingMs !== remainingMs)
-      conversation.publish({ turnSilence: { remainingMs, timeoutMs } });
+    const remainingMs =
+      milliseconds === undefined
+        ? undefined
+        : Math.min(Math.ceil(milliseconds / STEP_MS) * STEP_MS, timeoutMs);
+    if (conversation.state.get().turnSilence?.remainingMs === remainingMs) return;
+    const turnSilence = remainingMs === undefined ? undefined : { remainingMs, timeoutMs };
+    conversation.publish({ turnSilence });
   }
 
   async #closeInput(): Promise<void> {
@@ -213,8 +227,7 @@ export class Hearing {
     await this.#stream.flush();
     if (interaction.isOver || !interaction.session) return;
     this.#isPaused = true;
-    await lab.executor.completeTranscriptionInput(interaction.session);
-    await this.#awaitLastTexts();
+    await this.#awaitLastTexts(lab.executor.completeTranscriptionInput(interaction.session));
     if (interaction.isOver) return;
     conversation.closeBubbles();
     turns.settle();
@@ -230,24 +243,28 @@ export class Hearing {
     );
   }
 
-  /** The recogniser has heard all, but may still be writing it down. */
-  async #awaitLastTexts(): Promise<void> {
+  /** The recogniser may still be writing down what it has heard. */
+  async #awaitLastTexts(arriving: Promise<boolean>): Promise<void> {
     const { isManual, lab } = this.#interaction;
     const { conversation, turns } = lab;
-    const end = Date.now() + LAST_TEXT_LIMIT_MS;
-    const until = (holds: () => boolean, limitMs = Infinity) =>
-      conversation.until(holds, Math.max(0, Math.min(limitMs, end - Date.now())));
-    const isWritten = () =>
+    this.#closedAt = Date.now();
+    const end = this.#closedAt + LAST_TEXT_LIMIT_MS;
+    const until = (holds: () => boolean) =>
+      conversation.until(holds, Math.max(0, end - Date.now()));
+    const isFinished = () =>
       this.#interaction.isOver || turns.isCutOff(turns.current) || this.#drafts().length === 0;
-    await until(isWritten);
-    // A word that nobody has begun to write down may come while the next one is listened to. Here nobody will be.
-    if (!isManual) return;
-    const hasText = conversation.segments.some(({ turnId }) => turns.isCurrent(turnId));
-    await until(
-      () => !isWritten() || this.#unwritten.ms < SHORTEST_WORD_MS,
-      hasText ? FURTHER_TEXT_LIMIT_MS : undefined,
-    );
-    await until(isWritten);
-    if (!hasText && this.#unwritten.ms >= SHORTEST_WORD_MS) this.#deafness.miss();
+    // A word that nobody has begun to write down may come while the next one is listened to.
+    if (!isManual) return until(isFinished);
+    const isLate = () =>
+      Date.now() >= Math.min(end, this.#closedAt + this.#lateMs + FURTHER_TEXT_MS);
+    while (!isLate()) {
+      await wait(STEP_MS);
+      await until(isFinished);
+    }
+    const hasText = () => conversation.segments.some(({ turnId }) => turns.isCurrent(turnId));
+    // What followed the last text is mostly no word, unless the line is stuck.
+    if ((await arriving) && hasText()) return;
+    await until(() => isFinished() && this.#isAllWritten());
+    if (!this.#isAllWritten()) this.#askAgain(true);
   }
 }

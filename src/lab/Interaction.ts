@@ -80,8 +80,9 @@ export class Interaction {
       onFailure: (error) => this.lab.fail(this, error),
       onSilence: (isLineSlow) => {
         const { conversation } = this.lab;
-        if (!this.isOver && conversation.state.get().isLineSlow !== isLineSlow)
-          conversation.publish({ isLineSlow });
+        if (this.isOver || conversation.state.get().isLineSlow === isLineSlow) return;
+        conversation.publish({ isLineSlow });
+        if (isLineSlow) this.hearing?.tellUnwritten();
       },
       resolveTranscription: (result) => this.writing.resolveLanguage(result),
     });

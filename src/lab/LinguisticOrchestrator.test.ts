@@ -3,14 +3,10 @@ import type { LabSessionSettings } from "#/offline/contract/labSettings";
 import { LinguisticExecutionError } from "#/offline/contract/LinguisticExecutionError";
 import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import { createAudioOwnership, type AudioSession } from "#/platform/audioSession/audioSession";
-import { ScriptedConversationAudio } from "#/platform/conversationAudio/ScriptedConversationAudio";
-import { splitPcmFrames } from "#/platform/pcm/frames";
-import {
-  BYTES_PER_MS,
-  pcmLevel,
-  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
-} from "#/platform/pcm/samples";
+import { ConversationDevice } from "#/platform/conversationAudio/ConversationDevice";
+import { PcmStreams } from "#/platform/conversationAudio/PcmStreams";
 import { wait } from "#/platform/scheduling/wait";
+import { ScriptedRoom } from "#/testing/ScriptedRoom";
 import { NativeAudioIO } from "./audio/NativeAudioIO";
 import { LinguisticOrchestrator } from "./LinguisticOrchestrator";
 import type { OrchestratorState, StartOptions } from "./orchestratorContract";
@@ -29,7 +25,7 @@ const settings: LabSessionSettings = {
 
 const general = "Unable to continue. Start or submit again.";
 
-let audio: ScriptedConversationAudio;
+let room: ScriptedRoom;
 let executor: ScriptedExecutor;
 let lab: LinguisticOrchestrator;
 let createSession: (cleanUp: () => Promise<void>) => AudioSession;
@@ -39,13 +35,13 @@ let phases: string[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  audio = new ScriptedConversationAudio();
+  room = new ScriptedRoom();
   executor = new ScriptedExecutor();
   createSession = createAudioOwnership();
   isAllowed = Promise.resolve(true);
   const io = new NativeAudioIO({
-    audio,
-    player: audio,
+    audio: new ConversationDevice({ ...room, capture: room.microphone }),
+    player: new PcmStreams(room.loudspeaker, room.voice),
     createSession,
     requestPermission: () => isAllowed,
     openSpeechDetector: () => Promise.reject(new Error()),
@@ -64,64 +60,59 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
+  room.close();
   vi.useRealTimers();
 });
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+/** Begins to listen, with its cue. */
 async function start(options: StartOptions = {}, changes: Partial<LabSessionSettings> = {}) {
   void lab.start({ ...settings, ...changes }, options);
-  await pass(0);
+  await pass(options.text === undefined ? 600 : 0);
 }
-/** 0 is silence. */
-async function sound(milliseconds: number, loudness: number) {
-  for (let passed = 0; passed < milliseconds; passed += 100) {
-    audio.hear(100, loudness);
-    await pass(100);
-  }
+async function speak(milliseconds: number) {
+  room.say("word", { wordMs: milliseconds });
+  await pass(milliseconds);
 }
-const speak = (milliseconds: number) => sound(milliseconds, 0.1);
-const beSilent = (milliseconds: number) => sound(milliseconds, 0);
+/** What people hear of the phone since they were asked last. */
+const heard = () =>
+  room.spoken
+    .splice(0)
+    .map(({ what, isWhole }) => (what === "resume" ? "cue" : isWhole ? what : `${what} …`));
 /** The conversation as it can be read. */
 const shown = () =>
   state.segments.map(({ sourceText, translation, playback }) =>
     [sourceText, translation?.text, playback].filter(Boolean).join(" | "),
   );
 
+/** People are listened to right now. */
+const isHearing = () => Date.now() - executor.heardAt < 200;
+
 describe("a conversation", () => {
   it("grows, is translated as it grows, and is spoken in the order in which it was said", async () => {
     await start();
-    expect([state.phase, state.manualTurn, ...audio.events]).toEqual([
-      "listening",
-      false,
-      "listens",
-    ]);
+    expect([state.phase, state.manualTurn, ...heard()]).toEqual(["listening", false, "cue"]);
     await speak(500);
     executor.hear("a", "Are you", { final: false });
     await pass(100);
     expect(shown()).toEqual(["Are you | es(Are you) | idle"]);
     executor.translationMs = (text) => (text.startsWith("Are") ? 2000 : 100);
+    await speak(500);
     executor.hear("a", "Are you in pain?", { revision: 2 });
-    executor.hear("b", "Where?", { offsetMs: 600 });
-    await beSilent(900);
-    expect(state.turnSilence).toEqual({ remainingMs: 100, timeoutMs: 1000 });
-    await beSilent(100);
+    executor.hear("b", "Where?");
     await pass(500);
+    expect(state.turnSilence).toEqual({ remainingMs: 500, timeoutMs: 1000 });
+    await pass(1000);
     expect([state.phase, shown()[1]]).toEqual(["processing", "Where? | es(Where?) | ready"]);
-    await pass(2000);
-    expect(audio.events.splice(0)).toEqual([
-      "listens",
-      'said "es(Are you in pain?)"',
-      'said "es(Where?)"',
-      "listens",
-    ]);
+    await pass(4000);
+    expect(heard()).toEqual(["es(Are you in pain?)", "es(Where?)", "cue"]);
     expect([state.phase, state.turnSilence]).toEqual(["listening", undefined]);
 
     // The next speaker answers in the other language, in a bubble of his own.
     await speak(300);
-    executor.hear("c", "Aquí.", { language: "es-ES", offsetMs: 1800 });
-    await beSilent(1000);
-    await pass(1000);
-    expect(audio.events).toEqual(['said "en(Aquí.)"', "listens"]);
+    executor.hear("c", "Aquí.", { language: "es-ES" });
+    await pass(3000);
+    expect(heard()).toEqual(["en(Aquí.)", "cue"]);
     expect(new Set(state.segments.map(({ bubbleId }) => bubbleId)).size).toBe(2);
   });
 
@@ -129,57 +120,32 @@ describe("a conversation", () => {
     await start();
     await speak(300);
     executor.hear("a", "One.");
-    executor.hear("b", "Two.", { offsetMs: 600 });
-    await beSilent(1000);
-    await pass(200);
+    executor.hear("b", "Two.");
+    await pass(1400);
     expect(state.phase).toBe("playback");
     lab.interruptPlayback();
     await pass(1000);
     expect(shown()).toEqual(["One. | es(One.) | interrupted", "Two. | es(Two.) | interrupted"]);
-    expect([state.phase, ...audio.events]).toEqual([
-      "listening",
-      "listens",
-      'cuts "es(One.)"',
-      "listens",
-    ]);
+    expect([state.phase, ...heard()]).toEqual(["listening", "cue", "es(One.) …", "cue"]);
     // Nobody had anything to say.
     void lab.finishTurn();
-    await pass(500);
+    await pass(1000);
     await speak(300);
-    executor.hear("c", "Three.", { offsetMs: 1500 });
-    await beSilent(1000);
-    await pass(1000);
-    expect(audio.events.slice(-2)).toEqual(['said "es(Three.)"', "listens"]);
-  });
-
-  it("doesn't say that it listens when a turn is ended during the cue", async () => {
-    await start();
-    await beSilent(100);
-    audio.playResumeListeningCue = () => wait(200);
-    executor.onPause = () => wait(1000);
-    void lab.finishTurn();
-    await pass(1100);
-    void lab.finishTurn();
-    await pass(500);
-    expect([audio.isSuppressed, state.turnSilence?.remainingMs]).toEqual([true, 0]);
-    await pass(1000);
-    expect([audio.isSuppressed, state.turnSilence]).toEqual([false, undefined]);
+    executor.hear("c", "Three.");
+    await pass(3000);
+    expect(heard()).toEqual(["cue", "es(Three.)", "cue"]);
   });
 
   it("ends the next turn, too, when somebody ended one just before the phone listened again", async () => {
     await start();
     await speak(300);
     executor.hear("a", "One.");
-    await beSilent(1000);
-    await pass(200);
-    // The voice is heard by the microphone, which takes a moment to be sure that nobody speaks beside it.
-    await sound(400, 0.1);
+    await pass(2200);
     void lab.finishTurn();
-    await beSilent(500);
-    await speak(300);
-    executor.hear("b", "Two.", { offsetMs: 1500 });
-    await beSilent(1000);
     await pass(1000);
+    await speak(300);
+    executor.hear("b", "Two.");
+    await pass(3000);
     expect(shown()).toEqual(["One. | es(One.) | played", "Two. | es(Two.) | played"]);
   });
 
@@ -191,8 +157,8 @@ describe("a conversation", () => {
     await pass(500);
     expect(state.phase).toBe("initializing");
     allow(true);
-    await pass(100);
-    expect([state.phase, audio.isListening]).toEqual(["listening", true]);
+    await pass(600);
+    expect([state.phase, isHearing()]).toEqual(["listening", true]);
   });
 
   it("doesn't listen to itself when something else is played right after an interruption", async () => {
@@ -201,21 +167,20 @@ describe("a conversation", () => {
     await start();
     await speak(300);
     executor.hear("a", "One.");
-    await beSilent(1000);
-    await pass(200);
+    await pass(1300);
     executor.resumeTranscription = () => wait(300);
     lab.interruptPlayback();
     await pass(100);
     void lab.replay(state.segments[0]!, { playSource: false, settings });
-    await pass(400);
-    expect([state.phase, audio.isSuppressed, ...shown()]).toEqual([
+    await pass(600);
+    expect([state.phase, isHearing(), ...shown()]).toEqual([
       "playback",
-      true,
+      false,
       "Hello | es(Hello) | playing",
       "One. | es(One.) | interrupted",
     ]);
-    await pass(500);
-    expect([state.phase, audio.isSuppressed]).toEqual(["listening", false]);
+    await pass(1500);
+    expect([state.phase, isHearing()]).toEqual(["listening", true]);
   });
 
   it("still speaks a finished text whose speaker is corrected while its speech is made", async () => {
@@ -223,140 +188,73 @@ describe("a conversation", () => {
     await speak(300);
     const former = new PipelineOperation("1", { onCancel() {}, onFinished() {} });
     const result = { resultId: "a", text: "One.", language: "en-US", final: true };
-    const place = { offsetMs: 0, durationMs: 300 };
+    const place = { offsetMs: 500, durationMs: 300 };
     executor.opening?.onTranscription({ ...result, ...place, revision: 1 }, former);
     const value = { text: "es(One.)", language: "es-ES" };
     former.acceptOutput({ stageId: "translator", value, audioChunkCount: 0 });
     await pass(0);
     former.fail(new Error("overtaken"), true);
     executor.hear("a", "One.", { revision: 2, speakerId: "Guest-2" });
-    await beSilent(1000);
-    await pass(1000);
+    await pass(3000);
     expect([state.error, state.segments[0]?.speakerId]).toEqual([undefined, "Guest-2"]);
-    expect(audio.events).toEqual(["listens", 'said "es(One.)"', "listens"]);
+    expect(heard()).toEqual(["cue", "es(One.)", "cue"]);
   });
 
   it("answers somebody who speaks too softly for the microphone to notice", async () => {
     await start();
-    await beSilent(500);
+    await pass(500);
     executor.hear("a", "I feel", { final: false });
-    await beSilent(900);
+    await pass(800);
     executor.hear("a", "I feel faint.", { revision: 2 });
-    await beSilent(900);
-    expect(audio.events).toEqual(["listens"]);
-    await beSilent(100);
-    await pass(1000);
-    expect(audio.events).toEqual(["listens", 'said "es(I feel faint.)"', "listens"]);
+    await pass(700);
+    expect(heard()).toEqual(["cue"]);
+    await pass(2500);
+    expect(heard()).toEqual(["es(I feel faint.)", "cue"]);
   });
 
-  it("takes no half of an answer that began before the phone was silent, and says so", async () => {
-    // This microphone doesn't hear the phone itself.
-    audio.playResumeListeningCue = async () => {
-      audio.hear(200);
-      audio.events.push("listens");
-    };
+  it("ends a turn beside a neighbour who talks on, once their words would have come", async () => {
+    await start();
+    const neighbour = setInterval(() => room.makeNoise(600, 360, true), 1000);
+    await speak(300);
+    executor.hear("a", "Where", { final: false });
+    await speak(300);
+    executor.hear("a", "Where is it?", { revision: 2 });
+    await pass(2000);
+    clearInterval(neighbour);
+    expect(state.phase).toBe("playback");
+  });
+
+  it("takes no half of an answer that began before the phone was silent, and asks for it again", async () => {
     await start();
     await speak(300);
     executor.hear("a", "Does it hurt?");
-    await beSilent(1000);
-    await pass(200);
-    expect(state.phase).toBe("playback");
-    await speak(1000);
-    expect([audio.events.at(-1), state.hasMissedSomebody]).toEqual([
-      'said "es(Does it hurt?)"',
-      true,
-    ]);
-    // The cue waits for their pause.
-    await beSilent(500);
-    expect([audio.events.at(-1), state.phase, state.hasMissedSomebody]).toEqual([
-      "listens",
-      "listening",
-      true,
-    ]);
-    // The recogniser heard nothing of it.
-    await speak(300);
-    executor.hear("b", "No, me duele.", { language: "es-ES", offsetMs: 1600 });
-    expect(state.hasMissedSomebody).toBe(false);
-    await beSilent(1000);
+    await pass(1800);
+    // "No, it hurts."
+    await speak(700);
+    expect(state.phase).toBe("listening");
+    executor.hear("b", "it hurts.", { language: "es-ES", durationMs: 100 });
+    expect([state.hasMissedSomebody, state.segments.length]).toEqual([true, 1]);
     await pass(1000);
+    await speak(300);
+    executor.hear("c", "No, me duele.", { language: "es-ES" });
+    expect(state.hasMissedSomebody).toBe(false);
+    await pass(3000);
     expect(shown()).toEqual([
       "Does it hurt? | es(Does it hurt?) | played",
       "No, me duele. | en(No, me duele.) | played",
     ]);
   });
 
-  it.each([
-    ["doesn't hear", 0.001],
-    ["hears", 0.1],
-  ])(
-    "takes an answer whole or asks for it again, whenever it begins, where the microphone %s the phone",
-    async (_, ownLoudness) => {
-      const room = 0.001;
-      let heardMs = 0;
-      executor.onAudio = (pcm) => {
-        const { frames } = splitPcmFrames(pcm, 10 * BYTES_PER_MS);
-        heardMs +=
-          10 *
-          frames.filter((frame) => pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD)
-            .length;
-      };
-      let isCue = false;
-      audio.playResumeListeningCue = async () => {
-        isCue = true;
-        void audio.playPcmStream("cue");
-        await wait(200);
-        await audio.cancelPcmStream("cue");
-        isCue = false;
-      };
-      const listen = async (milliseconds: number, loudness: number) => {
-        for (let passed = 0; passed < milliseconds; passed += 50) {
-          const isOwn = isCue || state.segments.some(({ playback }) => playback === "playing");
-          audio.hear(50, Math.max(loudness, isOwn ? ownLoudness : 0));
-          await pass(50);
-        }
-      };
-      // The voice and the cue after it take 700 ms.
-      for (let waitMs = 100; waitMs <= 1200; waitMs += 100) {
-        await start();
-        await listen(400, room);
-        await listen(300, 0.1);
-        executor.hear(`said ${waitMs}`, "One.");
-        await listen(1000, room);
-        heardMs = 0;
-        await listen(waitMs, room);
-        await listen(600, 0.1);
-        await listen(500, room);
-        const isWhole = heardMs === 600 && !state.hasMissedSomebody;
-        const isTold = heardMs === 0 && state.hasMissedSomebody;
-        expect([waitMs, heardMs, isWhole || isTold]).toEqual([waitMs, heardMs, true]);
-        await lab.stop();
-      }
-    },
-  );
-
-  it("tells whoever speaks on after somebody else has ended their turn", async () => {
-    await start();
-    await sound(100, 0.001);
-    await speak(300);
-    executor.translationMs = () => 1000;
-    executor.hear("a", "Do not take it");
-    void lab.finishTurn();
-    await speak(600);
-    expect(state.hasMissedSomebody).toBe(true);
-  });
-
   it("takes no half of a sentence into which something is played again", async () => {
     await start();
     await speak(300);
     executor.hear("a", "One.");
-    await beSilent(1000);
-    await pass(1000);
+    await pass(3000);
     await speak(300);
-    executor.hear("b", "Do not", { offsetMs: 1300, final: false });
-    executor.onPause = async () =>
-      executor.hear("b", "Do not take.", { offsetMs: 1300, revision: 2 });
+    executor.hear("b", "Do not", { final: false });
+    executor.onPause = async () => executor.hear("b", "Do not take.", { revision: 2 });
     void lab.replay(state.segments[0]!, { playSource: false, settings });
-    await beSilent(2000);
+    await pass(2000);
     expect([state.phase, state.hasMissedSomebody, ...shown()]).toEqual([
       "listening",
       true,
@@ -364,6 +262,15 @@ describe("a conversation", () => {
       "Do not | idle",
     ]);
     expect(state.segments[1]?.lacks).toBe("end");
+  });
+
+  it("asks for what was said over a line that has become silent", async () => {
+    await start();
+    await speak(300);
+    executor.opening?.onSilence?.(true);
+    expect([state.isLineSlow, state.hasMissedSomebody]).toEqual([true, true]);
+    executor.hear("a", "One.");
+    expect(state.hasMissedSomebody).toBe(false);
   });
 
   /** Gives what is to become of it into the test's hands. */
@@ -402,11 +309,11 @@ describe("a conversation", () => {
     const operation = new PipelineOperation("1", { onCancel() {}, onFinished() {} });
     sayTo(operation);
     happens(operation);
-    await beSilent(1000);
-    await pass(8500);
-    expect([state.phase, audio.isSuppressed]).toEqual(["processing", true]);
     await pass(1000);
-    expect([state.phase, audio.isSuppressed, state.error]).toEqual(["listening", false, undefined]);
+    await pass(8500);
+    expect([state.phase, isHearing()]).toEqual(["processing", false]);
+    await pass(1000);
+    expect([state.phase, isHearing(), state.error]).toEqual(["listening", true, undefined]);
     expect(state.segments).toEqual([expect.objectContaining(outcome)]);
   });
 
@@ -414,7 +321,7 @@ describe("a conversation", () => {
     await start();
     await speak(300);
     executor.hear("a", "Ja", { language: "sv-SE", detectedLanguage: "sv" });
-    await beSilent(1000);
+    await pass(1000);
     await pass(500);
     expect(shown()).toEqual(["Ja | idle"]);
     expect([state.phase, state.segments[0]?.language]).toEqual([
@@ -454,16 +361,16 @@ describe("a turn that is ended by hand", () => {
     void lab.finishTurn();
     void lab.finishTurn();
     await pass(10);
-    expect([state.phase, audio.isListening]).toEqual(["processing", false]);
+    expect([state.phase, room.open]).toEqual(["processing", 0]);
     await pass(2000);
-    expect(audio.events).toEqual(["listens", "microphone off", 'said "es(I am not allergic)"']);
+    expect(heard()).toEqual(["cue", "es(I am not allergic)"]);
     expect(shown()).toEqual(["I am not allergic | es(I am not allergic) | played"]);
     expect([state.active, state.phase, executor.events.at(-1)]).toEqual([false, "idle", "closes"]);
   });
 
   it("may be over before the phone has said that it listens", async () => {
-    audio.playResumeListeningCue = () => wait(500);
-    await start({ sourceSide: 0 });
+    void lab.start(settings, { sourceSide: 0 });
+    await pass(150);
     await speak(200);
     executor.hear("a", "No.");
     void lab.finishTurn();
@@ -505,18 +412,32 @@ describe("a turn that is ended by hand", () => {
   it("waits for a text of what nobody has begun to write down", async () => {
     await start({ sourceSide: 0 });
     // A quiet room.
-    await sound(100, 0.001);
     await speak(200);
     void lab.finishTurn();
     await pass(2500);
     executor.hear("a", "No.");
-    await pass(1000);
+    await pass(2000);
     expect([state.phase, ...shown()]).toEqual(["idle", "No. | es(No.) | played"]);
+  });
+
+  it("is to be said again when the line died after its first sentence", async () => {
+    await start({ sourceSide: 0 });
+    await speak(500);
+    executor.hear("a", "Take two.");
+    await pass(600);
+    executor.hasArrived = false;
+    await speak(500);
+    void lab.finishTurn();
+    await pass(7000);
+    expect([state.active, state.hasMissedSomebody, ...shown()]).toEqual([
+      false,
+      true,
+      "Take two. | es(Take two.) | played",
+    ]);
   });
 
   it("is to be said again when nothing of it was understood", async () => {
     await start({ sourceSide: 0 });
-    await sound(100, 0.001);
     await speak(500);
     void lab.finishTurn();
     await pass(6000);
@@ -531,9 +452,9 @@ describe("a turn that is ended by hand", () => {
     executor.hear("a", "I am", { final: false });
     saveLastWords();
     void lab.endSession();
-    await pass(100);
+    await pass(1500);
     expect([state.active, ...shown()]).toEqual([false, "I am not allergic | idle"]);
-    expect(audio.events).toEqual(["listens", "microphone off", "stop-good"]);
+    expect([room.open, ...heard()]).toEqual([0, "cue", "stop-good"]);
   });
 
   it("ends at once when the button is pressed again", async () => {
@@ -553,7 +474,7 @@ describe("a typed turn", () => {
     await start({ text: " Hello " });
     await pass(2000);
     expect(shown()).toEqual(["Hello | es(Hello) | played"]);
-    expect(audio.events).toEqual(['said "es(Hello)"']);
+    expect(heard()).toEqual(["es(Hello)"]);
     expect([state.active, state.error, phases]).toEqual([
       false,
       undefined,
@@ -626,7 +547,7 @@ describe("stopping", () => {
     lab.clearHistory();
     expect(state.segments).toEqual([]);
     await pass(0);
-    expect(audio.isListening).toBe(false);
+    expect(room.open).toBe(0);
   });
 
   it("lets the next start wait until everything is let go of", async () => {
@@ -643,13 +564,12 @@ describe("stopping", () => {
 
   it("leaves the next conversation its microphone when the last words were still being taken", async () => {
     await start({ sourceSide: 0 });
-    audio.stopCapture = () => wait(100);
     void lab.finishTurn();
     await pass(10);
     void lab.stop();
     await start();
     await pass(500);
-    expect([state.phase, audio.isSuppressed]).toEqual(["listening", false]);
+    expect([state.phase, isHearing()]).toEqual(["listening", true]);
   });
 
   it("begins nothing after the user was asked for the microphone on a screen that was left", async () => {
@@ -659,7 +579,8 @@ describe("stopping", () => {
     void lab.stop();
     allow(true);
     await pass(1000);
-    expect([state.active, audio.isListening, ...audio.events]).toEqual([false, false]);
+    expect([state.active, room.open, ...heard()]).toEqual([false, 0]);
+    room.close();
     expect(vi.getTimerCount()).toBe(0);
   });
 });
@@ -675,7 +596,7 @@ describe("a failure", () => {
     expect([state.active, state.phase, state.error]).toEqual([false, "error", "Connection lost."]);
     expect(shown()).toEqual(["One. | es(One.) | interrupted", "I am | idle"]);
     await pass(5000);
-    expect(audio.events).toEqual(["listens", "microphone off"]);
+    expect([room.open, ...heard()]).toEqual([0, "cue"]);
     await start();
     expect([state.phase, state.error]).toEqual(["listening", undefined]);
   });
@@ -699,21 +620,24 @@ describe("a failure", () => {
       () => {
         executor.appendAudio = () =>
           Promise.reject(new LinguisticExecutionError("offline_modelIncompatible"));
-        setTimeout(() => audio.hear(100, 0.1), 50);
       },
       "offline_modelIncompatible",
     ],
     [
       "a call that takes the microphone",
-      () => setTimeout(() => audio.loseMicrophone(), 50),
+      () => setTimeout(() => room.interruptMicrophone(true), 300),
       "Microphone audio stopped. Start again.",
     ],
     [
       "a headset that is pulled while people may speak",
-      () => setTimeout(() => audio.changeMicrophone(), 50),
+      () => setTimeout(() => room.interruptMicrophone(), 300),
       "Microphone audio stopped. Start again.",
     ],
-    ["a microphone that falls silent", () => {}, "Microphone audio stopped. Start again."],
+    [
+      "a microphone that falls silent",
+      () => room.loseSound(20_000),
+      "Microphone audio stopped. Start again.",
+    ],
     [
       "another room that takes the audio",
       () => setTimeout(() => void createSession(async () => {}).acquire(), 50),
@@ -724,11 +648,11 @@ describe("a failure", () => {
     await start();
     await pass(17_000);
     expect([state.active, state.phase, state.error]).toEqual([false, "error", error]);
-    expect([audio.isListening, executor.opening]).toEqual([false, undefined]);
+    expect([room.open, executor.opening]).toEqual([0, undefined]);
   });
 
   it("keeps a text whose speech can't be made", async () => {
-    executor.onSpeech = () => "";
+    executor.onSpeech = () => new Uint8Array();
     await start({ text: "Hello" });
     await pass(1000);
     expect([state.error, ...shown()]).toEqual([
@@ -742,16 +666,17 @@ describe("hearing it again", () => {
   const replay = async (playSource = false, confirmLanguage = async () => true) => {
     void lab.replay(state.segments[0]!, { playSource, settings, confirmLanguage });
     await pass(1500);
-    return audio.events.splice(0);
+    return heard();
   };
 
   it("costs nothing but the first time", async () => {
     await start({ text: "Hello" });
     await pass(2000);
-    audio.events.length = executor.events.length = 0;
-    expect(await replay()).toEqual(['said "es(Hello)"']);
+    heard();
+    executor.events.length = 0;
+    expect(await replay()).toEqual(["es(Hello)"]);
     expect(executor.events).toEqual([]);
-    expect(await replay(true)).toEqual(['said "Hello"']);
+    expect(await replay(true)).toEqual(["Hello"]);
     expect(executor.events).toEqual(["opens lab-speech", "replay: Hello", "closes"]);
     expect([state.active, state.phase]).toEqual([false, "idle"]);
     lab.clearHistory();
@@ -768,8 +693,8 @@ describe("hearing it again", () => {
     await start({ text: "Hello" });
     await pass(2000);
     await start();
-    audio.events.length = 0;
-    expect(await replay()).toEqual(['said "es(Hello)"', "listens"]);
+    heard();
+    expect(await replay()).toEqual(["es(Hello)", "cue"]);
     expect([state.active, state.phase]).toEqual([true, "listening"]);
   });
 
@@ -778,7 +703,7 @@ describe("hearing it again", () => {
     await pass(2000);
     const swedish = { name: "Swedish", cultureCode: "sv-SE", translationCode: "sv" };
     await start({}, { languagePair: [english, swedish] });
-    expect(await replay()).toContain('said "es(Hello)"');
-    expect([state.active, audio.isListening]).toEqual([false, false]);
+    expect(await replay()).toContain("es(Hello)");
+    expect([state.active, room.open]).toEqual([false, 0]);
   });
 });

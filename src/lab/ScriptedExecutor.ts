@@ -8,9 +8,10 @@ import type {
 } from "#/offline/contract/pipelineExecutor";
 import { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import type { LanguageEvidence, StageOutput, StageValue } from "#/offline/contract/stageOutput";
-import { soundOf } from "#/platform/conversationAudio/ScriptedConversationAudio";
 import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
+import { drawSpeech } from "#/testing/ScriptedRoom";
 
 /** Runs pipelines by a test's script. A translation is the text in the target's brackets, as in "es(Hello)". */
 export class ScriptedExecutor implements PipelineExecutor {
@@ -20,11 +21,15 @@ export class ScriptedExecutor implements PipelineExecutor {
   /** Replace them to fail, or to keep somebody waiting. */
   onOpen: () => Promise<void> = async () => {};
   onPause: () => Promise<void> = async () => {};
+  /** Whether all audio is known to have arrived. */
+  hasArrived = true;
   onClose: () => Promise<void> = async () => {};
   translationMs: (text: string) => number = () => 100;
   evidence: LanguageEvidence = { language: "en", score: 0.99 };
-  onSpeech: (text: string) => string = (text) => text;
-  onAudio: (pcm: Uint8Array) => void = () => {};
+  onSpeech: (text: string) => Uint8Array = drawSpeech;
+  /** When the last sound came. */
+  heardAt = 0;
+  #heardMs = 0;
   #sessions = 0;
   #identity?: SessionIdentity;
   #operations = 0;
@@ -41,7 +46,7 @@ export class ScriptedExecutor implements PipelineExecutor {
     return this.#identity;
   }
 
-  /** A text is recognised. */
+  /** A text is recognised, of what was heard last. */
   hear(resultId: string, text: string, more: Partial<TranscriptionResult> = {}): void {
     const { opening } = this;
     if (!opening) throw new Error("Nobody listens");
@@ -51,8 +56,8 @@ export class ScriptedExecutor implements PipelineExecutor {
       text,
       language: "en-US",
       final: true,
-      offsetMs: 0,
-      durationMs: 500,
+      offsetMs: Math.max(0, this.#heardMs - 200),
+      durationMs: 200,
       ...more,
     });
     const operation = this.#createOperation();
@@ -68,11 +73,13 @@ export class ScriptedExecutor implements PipelineExecutor {
   }
 
   async appendAudio(_session: SessionIdentity, audio: string): Promise<void> {
-    this.onAudio(base64ToUint8Array(audio));
+    this.#heardMs += base64ToUint8Array(audio).length / BYTES_PER_MS;
+    this.heardAt = Date.now();
   }
-  async completeTranscriptionInput(): Promise<void> {
+  async completeTranscriptionInput(): Promise<boolean> {
     await this.onPause();
     this.events.push("pauses");
+    return this.hasArrived;
   }
   async resumeTranscription(): Promise<void> {
     this.events.push("resumes");
@@ -105,7 +112,7 @@ export class ScriptedExecutor implements PipelineExecutor {
         if (outputType === "audio" && source.final === false) continue;
         let output: StageOutput = { stageId, value: source, audioChunkCount: 0 };
         if (outputType === "audio") {
-          const sound = uint8ArrayToBase64(soundOf(this.onSpeech(source.text)));
+          const sound = uint8ArrayToBase64(this.onSpeech(source.text));
           operation.appendAudio(stageId, 0, sound);
           output = { ...output, audioChunkCount: 1 };
         } else if (directions) {

@@ -64,8 +64,8 @@ export class SelectedPipelineExecutor implements PipelineExecutor {
   async appendAudio(identity: SessionIdentity, chunk: string): Promise<void> {
     await this.#executor(identity).appendAudio(identity, chunk);
   }
-  async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
-    await this.#executor(identity).completeTranscriptionInput(identity);
+  async completeTranscriptionInput(identity: SessionIdentity): Promise<boolean> {
+    return this.#executor(identity).completeTranscriptionInput(identity);
   }
   async resumeTranscription(identity: SessionIdentity): Promise<void> {
     await this.#executor(identity).resumeTranscription(identity);

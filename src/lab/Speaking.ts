@@ -26,7 +26,6 @@ export class Speaking {
   async suppress(): Promise<void> {
     if (this.isSuppressing) return;
     this.isSuppressing = true;
-    this.#interaction.hearing?.goDeaf();
     await this.#interaction.lab.audio.suppress();
   }
 
@@ -73,8 +72,6 @@ export class Speaking {
         items: this.#whatToSay(),
         isWanted: () => isCurrent() && !hearing?.isSpeaking,
         beforeEach: async () => {
-          if (this.isSuppressing) return;
-          await hearing?.whenPause();
           if (!hearing?.isSpeaking) await this.suppress();
         },
       });
@@ -86,7 +83,8 @@ export class Speaking {
     if (hearing?.closing || this.#isRequested) return;
     if (!hearing || this.#hasMoreToSay()) return lab.conversation.publish({ phase: "processing" });
     try {
-      await hearing.reopen(isCurrent);
+      // Something to be heard again may have been asked for meanwhile.
+      await hearing.reopen(() => isCurrent() && !this.#isRequested);
     } catch {
       if (isCurrent()) lab.fail(this.#interaction, "Unable to resume listening. Start again.");
     }

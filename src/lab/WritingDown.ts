@@ -46,9 +46,9 @@ export class WritingDown {
     const { isOver, lab, settings, hearing, pipeline, translating } = this.#interaction;
     const { conversation, turns } = lab;
     const turnId = turns.at(result.offsetMs);
-    if (isOver || turns.isCutOff(turnId)) return undefined;
-    hearing?.observeText(result, turnId);
-    if (!result.text.trim() || (!result.final && turns.isSettled(turnId))) return undefined;
+    if (isOver) return undefined;
+    if (hearing && !hearing.observeText(result, turnId)) return undefined;
+    if (turns.isCutOff(turnId) || (!result.final && turns.isSettled(turnId))) return undefined;
     const news = lab.segments.reconcile({
       result,
       segments: conversation.segments,

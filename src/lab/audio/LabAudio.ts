@@ -1,8 +1,8 @@
 export interface ListeningOptions {
   /** 16 kHz PCM, with whether it holds speech where that was asked for. */
   onChunk(chunk: Uint8Array, speech?: boolean): void;
-  /** What is heard while it doesn't count: how long, how loud, and whether the phone itself is in it. */
-  onOverheard(milliseconds: number, level: number, isOwnSound: boolean): void;
+  /** What is heard while it doesn't count: how long, and how loud. */
+  onOverheard(milliseconds: number, level: number): void;
   /** Tells speech from noise by a model on the device. */
   detectSpeech: boolean;
   /** It hears nothing any more. */
@@ -19,8 +19,8 @@ export interface LabAudio {
   stop(withCue?: boolean): Promise<void>;
   /** The phone speaks or is about to, and what it hears doesn't count. */
   suppress(): Promise<void>;
-  /** The phone has said by its cue that it listens again, and does so once the given step is done. */
-  listenAgain(afterCue: () => Promise<void>): Promise<void>;
+  /** The phone listens again, tells that, and says so by its cue. */
+  listenAgain(onListening: () => void): Promise<void>;
   /** 24 kHz PCM. */
   enqueue(clip: Uint8Array): Promise<void>;
   /** Completes when all of it has been heard. */

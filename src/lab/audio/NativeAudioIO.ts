@@ -96,18 +96,17 @@ export class NativeAudioIO implements LabAudio {
     return this.#suppress();
   }
 
-  async listenAgain(afterCue: () => Promise<void>): Promise<void> {
+  async listenAgain(onListening: () => void): Promise<void> {
     const { audio } = this.#means;
     this.#isSuppressed = false;
     const run = this.#run;
     const isWanted = () => run === this.#run && !this.#isSuppressed && this.#session.isCurrent();
     if (!isWanted()) return;
     await this.#endPlayback();
-    if (isWanted() && this.#isHeard()) {
-      await audio.playResumeListeningCue({ preserveCapture: true });
-      await afterCue();
-    }
     if (isWanted()) await audio.setOutboundAudioSuppressed(false);
+    if (!isWanted() || !this.#isHeard()) return;
+    onListening();
+    await audio.playResumeListeningCue({ preserveCapture: true });
   }
 
   async enqueue(clip: Uint8Array): Promise<void> {

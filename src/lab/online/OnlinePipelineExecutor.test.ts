@@ -178,17 +178,17 @@ it("holds nobody up whose hub works at once and answers late", async () => {
   hub.onSend = onSend;
 });
 
-it("tells after ten seconds that nothing comes, and gives up after thirty", async () => {
+it("tells after five seconds that nothing comes, and gives up after thirty", async () => {
   session = await open("spoken");
   hub.onSend = () => new Promise(() => {});
   await executor.appendAudio(session, "AAA=");
-  await vi.advanceTimersByTimeAsync(9900);
+  await vi.advanceTimersByTimeAsync(4900);
   expect(isLineSilent).toBe(false);
   await vi.advanceTimersByTimeAsync(100);
   expect([isLineSilent, ...failures]).toEqual([true]);
   say({ ...text("transcriber", spoken), operationId: "1" });
   expect(isLineSilent).toBe(false);
-  await vi.advanceTimersByTimeAsync(20_000);
+  await vi.advanceTimersByTimeAsync(25_000);
   expect(failures).toEqual(["Connection lost. Start or submit again."]);
 });
 

@@ -20,7 +20,7 @@ import { readTranscription } from "./readTranscription";
 const HEARTBEAT_MS = 30_000;
 const CONNECTION_LIMIT_MS = 15_000;
 /** Hubs may take half a minute for an answer. Who speaks or waits meanwhile should know much sooner. */
-const LONGEST_SILENCE_MS = 10_000;
+const LONGEST_SILENCE_MS = 5000;
 /** Some hubs answer late though they work at once, and nobody is heard until a turn's end is settled. */
 const PAUSE_LIMIT_MS = 3000;
 /** Half a minute of speech: whoever answers late mustn't hold back what is said meanwhile. */
@@ -130,10 +130,11 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     if (unanswered.size >= MOST_UNANSWERED) await Promise.race(unanswered);
   }
 
-  async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
+  async completeTranscriptionInput(identity: SessionIdentity): Promise<boolean> {
     const session = this.#current(identity);
     const message = { type: "inputPaused", inputId: "audio", lastSequence: session.chunks - 1 };
-    await orNothingAfter(clock, PAUSE_LIMIT_MS, this.#sendForSure(session, message));
+    const isAnswered = this.#sendForSure(session, message).then(() => true);
+    return (await orNothingAfter(clock, PAUSE_LIMIT_MS, isAnswered)) ?? false;
   }
 
   async resumeTranscription(identity: SessionIdentity): Promise<void> {

@@ -17,7 +17,7 @@ export function ErrorLine({ lab }: { lab: OrchestratorCommands }) {
   const notHeard = useOwnText("notHeard");
   const lineSlow = useOwnText("lineSlow");
   const failure = hasOfflineText(error) ? text(error) : error;
-  const notice = isLineSlow ? lineSlow : hasMissedSomebody ? notHeard : undefined;
+  const notice = hasMissedSomebody ? notHeard : isLineSlow ? lineSlow : undefined;
   const shown = failure ?? notice;
   return (
     <Announced text={failure} style={shown ? styles.line : undefined}>

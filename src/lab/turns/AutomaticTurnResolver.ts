@@ -1,32 +1,39 @@
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import { HANDS_FREE_PCM_FRAME_SIZE_BYTES, joinBytes } from "#/platform/pcm/frames";
-import {
-  BYTES_PER_MS,
-  pcmLevel,
-  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
-} from "#/platform/pcm/samples";
-import { speakerOf } from "../segments/speakerOf";
-import type { ResolvedAudio, TurnResolver } from "./turnResolver";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { MAX_TURN_SILENCE_TIMEOUT_MS, MIN_TURN_SILENCE_TIMEOUT_MS } from "#/state/settingsSection";
+import { speakerOf } from "../segments/speakerOf";
+import type { ResolvedAudio, TurnResolver, VoiceTest } from "./turnResolver";
 
-const hasVoiceActivity = (frame: Uint8Array) =>
-  pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
+/** Between two words of somebody who speaks on. */
+const GAP_MS = 100;
+/** By then the words of whoever speaks have come. */
+const LATE_WORDS_MS = 700;
 
 /** Ends a turn once it was silent for long enough after somebody spoke. */
 export class AutomaticTurnResolver implements TurnResolver {
   isSpeaking = false;
-  /** Loud enough in this turn to tell speech from silence by itself. */
-  #isLoud = false;
   #silenceMs = 0;
+  /** Since the last voiced frame. */
+  #quietMs = 0;
+  #hasWords = false;
+  /**
+   * The recogniser tells words while they are spoken. Then they end the silence, and a voice only holds it open until its
+   * words would have come: beside a neighbour who talks on, or alarms, no turn would end.
+   */
+  #tellsWords = false;
   /** Less than a frame of the last chunk. */
   #remainder = new Uint8Array();
   #lastSpeaker?: { id: string; offsetMs: number };
   readonly #timeoutMs: number;
+  readonly #hasVoiceActivity: VoiceTest;
 
-  constructor(timeoutMs: number) {
+  /** The test is for chunks that come without a speech flag. */
+  constructor(timeoutMs: number, hasVoiceActivity: VoiceTest) {
     if (!(timeoutMs >= MIN_TURN_SILENCE_TIMEOUT_MS && timeoutMs <= MAX_TURN_SILENCE_TIMEOUT_MS))
       throw new Error("Turn silence must be between 200 and 10000 ms");
     this.#timeoutMs = timeoutMs;
+    this.#hasVoiceActivity = hasVoiceActivity;
   }
 
   get silenceRemainingMs(): number | undefined {
@@ -43,24 +50,28 @@ export class AutomaticTurnResolver implements TurnResolver {
     while (!hasEnded && end < bytes.length && end + frameBytes <= bytes.length) {
       const frame = bytes.subarray(end, end + frameBytes);
       end += frameBytes;
-      if (speech ?? hasVoiceActivity(frame)) {
-        this.isSpeaking = this.#isLoud = hasSpeech = true;
-        this.#silenceMs = 0;
-      } else if (this.isSpeaking) {
-        this.#silenceMs += frameBytes / BYTES_PER_MS;
-        hasEnded = this.#silenceMs >= this.#timeoutMs;
-        this.isSpeaking = !hasEnded;
-        this.#isLoud &&= !hasEnded;
-      }
+      const isVoiced = speech ?? this.#hasVoiceActivity(frame);
+      const ms = frameBytes / BYTES_PER_MS;
+      this.#quietMs = isVoiced ? 0 : this.#quietMs + ms;
+      if (isVoiced && !(this.isSpeaking && this.#tellsWords)) this.#silenceMs = 0;
+      else if (this.isSpeaking) this.#silenceMs += ms;
+      hasSpeech ||= isVoiced;
+      this.isSpeaking ||= isVoiced;
+      if (!this.isSpeaking || !this.#isSilent()) continue;
+      this.isSpeaking = false;
+      hasEnded = this.#hasWords || !this.#tellsWords;
+      // A cough is no turn.
+      if (!hasEnded) this.#silenceMs = 0;
     }
     this.#remainder = hasEnded ? new Uint8Array() : bytes.slice(end);
     return { audio: bytes.subarray(0, end), hasSpeech, hasEnded };
   }
 
-  observeWords(): void {
-    if (this.#isLoud) return;
+  observeWords(endedAgoMs: number, isPartial: boolean): void {
+    this.#tellsWords ||= isPartial;
+    this.#hasWords = true;
+    this.#silenceMs = this.isSpeaking ? Math.min(this.#silenceMs, endedAgoMs) : endedAgoMs;
     this.isSpeaking = true;
-    this.#silenceMs = 0;
   }
 
   observeSpeakerEvidence({ final, speakerId, offsetMs }: TranscriptionResult): boolean {
@@ -72,8 +83,13 @@ export class AutomaticTurnResolver implements TurnResolver {
   }
 
   finishTurn(): void {
-    this.isSpeaking = this.#isLoud = false;
+    this.isSpeaking = this.#hasWords = false;
     this.#silenceMs = 0;
     this.#remainder = new Uint8Array();
+  }
+
+  #isSilent(): boolean {
+    const mayHaveWords = this.#tellsWords && this.#quietMs < Math.min(GAP_MS, this.#timeoutMs);
+    return this.#silenceMs >= this.#timeoutMs + (mayHaveWords ? LATE_WORDS_MS : 0);
   }
 }

@@ -9,6 +9,9 @@ export interface ResolvedAudio {
   hasEnded: boolean;
 }
 
+/** Whether somebody speaks in a frame of 20 ms. */
+export type VoiceTest = (frame: Uint8Array) => boolean;
+
 /** Decides when a spoken turn is over. */
 export interface TurnResolver {
   /** Somebody speaks, so the phone keeps quiet. */
@@ -17,8 +20,8 @@ export interface TurnResolver {
   readonly silenceRemainingMs?: number;
   /** Chunks of 16 kHz PCM, with whether they hold speech where that is known. */
   accept(chunk: Uint8Array, speech?: boolean): ResolvedAudio;
-  /** Words of the turn were recognised, so somebody speaks, however softly. */
-  observeWords(): void;
+  /** Words of the turn were recognised, so somebody speaks, however softly. The last one ended so long ago. */
+  observeWords(endedAgoMs: number, isPartial: boolean): void;
   /** Tells whether somebody else speaks than before. */
   observeSpeakerEvidence(result: TranscriptionResult): boolean;
   finishTurn(): void;
@@ -43,9 +46,10 @@ class ManualTurnResolver implements TurnResolver {
 export function createTurnResolver(
   { turnResolver }: LinguisticPipeline,
   silenceTimeoutMs: number,
+  hasVoiceActivity: VoiceTest,
 ): TurnResolver {
   if (turnResolver?.adapter === "manual-turn-resolver") return new ManualTurnResolver();
   if (turnResolver?.adapter === "automatic-turn-resolver")
-    return new AutomaticTurnResolver(silenceTimeoutMs);
+    return new AutomaticTurnResolver(silenceTimeoutMs, hasVoiceActivity);
   throw new Error("Spoken pipelines require a turn resolver");
 }

@@ -63,8 +63,11 @@ export interface PipelineExecutor {
   submitInput(session: SessionIdentity, submission: InputSubmission): PipelineOperation;
   /** Base64 of 16 kHz mono 16-bit PCM. */
   appendAudio(session: SessionIdentity, chunk: string): Promise<void>;
-  /** No more audio for now: what has arrived is recognised to its end. Its last results may come later. */
-  completeTranscriptionInput(session: SessionIdentity): Promise<void>;
+  /**
+   * No more audio for now: what has arrived is recognised to its end. Its last results may come later. Gives whether
+   * all of it is known to have arrived.
+   */
+  completeTranscriptionInput(session: SessionIdentity): Promise<boolean>;
   resumeTranscription(session: SessionIdentity): Promise<void>;
   /** Without a session: whichever is open or opening. With another one than the open one: nothing. */
   cancelSession(session?: SessionIdentity): Promise<void>;

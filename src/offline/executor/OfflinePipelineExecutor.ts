@@ -65,8 +65,9 @@ export class OfflinePipelineExecutor implements PipelineExecutor {
     await session.appendAudio({ pcm, durationMs: length / BYTES_PER_MS });
   }
 
-  async completeTranscriptionInput(identity: SessionIdentity): Promise<void> {
+  async completeTranscriptionInput(identity: SessionIdentity): Promise<boolean> {
     await this.#current(identity).completeInput();
+    return true;
   }
 
   async resumeTranscription(identity: SessionIdentity): Promise<void> {

@@ -108,18 +108,14 @@ it("hears people beside its cue, whose end is that of its echo", async () => {
   expect(await isHeard()).toBe(true);
 });
 
-it("tells what it overhears while it is told not to listen, and whether that is the phone itself", async () => {
-  const overheard: unknown[] = [];
-  device.onOverheard((ms, _amplitude, isOwnSound) => overheard.push(ms, isOwnSound));
+it("tells how loud it is while it is told not to listen", async () => {
+  const overheard: number[] = [];
+  device.onOverheard((ms, amplitude) => overheard.push(ms, Math.round(amplitude)));
   await device.startCapture({ outboundAudioSuppressed: true });
   await vi.waitFor(() => expect(voice.getEcho()).toBe(0));
   overheard.length = 0;
   await hear();
-  const sentence = device.playGeneratedAudio("/a", beside);
-  await hear();
-  files.end();
-  await sentence;
-  expect([overheard, heard]).toEqual([[40, false, 40, true], []]);
+  expect([overheard, heard]).toEqual([[40, 200], []]);
 });
 
 it("hands on the last words when it is stopped, and nothing when it is cancelled", async () => {

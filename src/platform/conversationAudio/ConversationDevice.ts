@@ -2,11 +2,7 @@ import type { AudioCapture, Capture } from "#/platform/audioCapture/types";
 import type { Play } from "#/platform/audioPlayback/types";
 import { Listeners } from "#/platform/Listeners";
 import type { Loudspeaker } from "#/platform/loudspeaker/types";
-import {
-  BYTES_PER_MS,
-  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
-  loudnessOf,
-} from "#/platform/pcm/samples";
+import { BYTES_PER_MS, loudnessOf } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { cancellation, isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { Voice, VoiceTurn } from "#/platform/voice/voice";
@@ -20,9 +16,6 @@ import type {
 
 /** Two frames of the hubs: soon there, and not too many calls. */
 const CHUNK_MS = 40;
-const FAINT_ECHO_MS = 100;
-/** Where the microphone doesn't hear the phone at all. */
-const MOST_FAINT_ECHO_MS = 200;
 
 interface ConversationDeviceMeans {
   capture: Pick<AudioCapture, "start">;
@@ -47,12 +40,6 @@ export class ConversationDevice implements ConversationAudio {
   /** Sounds that nobody wants to listen beside. */
   #deafening = 0;
   #turn?: VoiceTurn;
-  /** What sounds, or did so last, is a cue. */
-  #isCue = false;
-  /** The last of an echo is so faint that people are heard beside it. */
-  #faintEchoMs = FAINT_ECHO_MS;
-  /** So much of the echo was left when the last cue was still heard. It tells what holds for the next one. */
-  #loudEchoMs = FAINT_ECHO_MS + CHUNK_MS;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
   readonly #overhearingListeners = new Listeners<Parameters<OverhearingListener>>();
   readonly #interruptionListeners = new Listeners<[whenBack: Promise<void>]>();
@@ -149,14 +136,8 @@ export class ConversationDevice implements ConversationAudio {
         onChunk: ({ pcm }) => {
           if (!isCurrent()) return;
           const level = loudnessOf(pcm);
-          const isOwnSound = this.#isOwnSound(level);
-          if (!this.#isSuppressed && this.#deafening === 0) return this.#listeners.tell(pcm, level);
-          this.#overhearingListeners.tell(
-            pcm.length / BYTES_PER_MS,
-            level,
-            isOwnSound,
-            isOwnSound && this.#isCue,
-          );
+          if (!this.#isSuppressed && this.#deafening === 0) this.#listeners.tell(pcm, level);
+          else this.#overhearingListeners.tell(pcm.length / BYTES_PER_MS, level);
         },
         onInterrupted: (isTaken) => {
           if (!isCurrent() || capture.isEnding) return;
@@ -198,26 +179,14 @@ export class ConversationDevice implements ConversationAudio {
 
   /** A cue that was cut short is over, and no failure. */
   async #playCue(cue: Cue, turn: VoiceTurn): Promise<void> {
-    this.#isCue = true;
-    this.#faintEchoMs = Math.max(0, this.#loudEchoMs - CHUNK_MS);
-    this.#loudEchoMs = MOST_FAINT_ECHO_MS;
     const stream = await this.#means.loudspeaker.open(CUE_RATE, 1, turn);
     stream.write(drawCue(cue));
     await stream.finish();
   }
 
-  #isOwnSound(level: number): boolean {
-    const echoMs = this.#means.voice.getEcho();
-    if (echoMs === 0) this.#isCue = false;
-    if (level > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD && echoMs > 0 && echoMs < Infinity)
-      this.#loudEchoMs = echoMs;
-    return echoMs > this.#faintEchoMs;
-  }
-
   async #speak(preserveCapture: boolean, play: (turn: VoiceTurn) => Promise<void>): Promise<void> {
     const turn = this.#means.voice.take();
     this.#turn = turn;
-    this.#isCue = false;
     this.#deafening += preserveCapture ? 0 : 1;
     try {
       await play(turn);

@@ -1,12 +1,6 @@
 export type CaptureListener = (bytes: Uint8Array, amplitude: number) => void;
 
-/** Its length in milliseconds, its loudness, and whether the phone itself is heard in it, or its cue. */
-export type OverhearingListener = (
-  ms: number,
-  amplitude: number,
-  isOwnSound: boolean,
-  isCue?: boolean,
-) => void;
+export type OverhearingListener = (ms: number, amplitude: number) => void;
 
 export type PlaybackOptions = {
   speed?: number;
@@ -44,7 +38,7 @@ export type ConversationAudio = {
   cleanup(): Promise<void>;
   /** Pieces of 16 kHz mono 16-bit PCM in the order heard, never empty, with their loudness. */
   onChunk(listener: CaptureListener): () => void;
-  /** What is heard while nothing is handed on, for `Deafness`. Some devices don't tell. */
+  /** How loud it is while nothing is handed on. Some devices don't tell. */
   onOverheard(listener: OverhearingListener): () => void;
   /**
    * The microphone was taken away, as when a headset is unplugged, and another one is opened. What is said until the
