@@ -2,7 +2,7 @@
 // comparisons.
 import { spawnSync } from "node:child_process";
 import path from "node:path";
-import { browser, installPackages, root, say, stop } from "./setup.mjs";
+import { browser, installPackages, root, say } from "./setup.mjs";
 
 installPackages();
 // Conversations in simulated time need no build: `-- ward`, or `-- ward "hands-free;silent|alarms"` for some of them.
@@ -16,7 +16,7 @@ if (process.argv[2] === "ward") {
   process.exit(status ?? 1);
 }
 const chromium = await browser();
-const { buildWeb } = await import("./build.mjs");
+const { buildWeb, exportBundle } = await import("./build.mjs");
 const webRoot = buildWeb("web");
 const phoneRoot = buildWeb("android");
 
@@ -24,31 +24,7 @@ say("Building almost empty apps to compare with …");
 /** EXPO_PUBLIC_FIRST_SCREEN_ONLY among the settings leaves out the packages of later screens. */
 function buildEmpty(name, settings = {}) {
   const folder = path.join(root, "dist", name);
-  const built = spawnSync(
-    process.execPath,
-    [
-      path.join(root, "node_modules/expo/bin/cli"),
-      "export",
-      "--platform",
-      "web",
-      "--output-dir",
-      folder,
-    ],
-    {
-      cwd: path.join(root, "bench/empty"),
-      encoding: "utf8",
-      env: {
-        ...process.env,
-        ...settings,
-        EXPO_OFFLINE: "1",
-        EXPO_NO_TELEMETRY: "1",
-        CI: "1",
-        NODE_ENV: "production",
-      },
-    },
-  );
-  if (built.status !== 0)
-    stop(`The almost empty app could not be built:\n${built.stdout}${built.stderr}`);
+  exportBundle("web", folder, settings, path.join(root, "bench/empty"));
   return folder;
 }
 // The second has the packages of the first screen only.

@@ -61,8 +61,8 @@ export function fingerprint(settings, files) {
   return hash.digest("hex");
 }
 
-/** Runs the bundler; `platform` is web, android or ios. */
-export function exportBundle(platform, folder, settings, quiet = true) {
+/** Runs the bundler for the project in `from`; `platform` is web, android or ios. */
+export function exportBundle(platform, folder, settings, from = root) {
   const result = spawnSync(
     process.execPath,
     [
@@ -74,7 +74,7 @@ export function exportBundle(platform, folder, settings, quiet = true) {
       folder,
     ],
     {
-      cwd: root,
+      cwd: from,
       encoding: "utf8",
       maxBuffer: 64e6,
       env: {
@@ -86,11 +86,10 @@ export function exportBundle(platform, folder, settings, quiet = true) {
         CI: "1",
         NODE_ENV: "production",
       },
-      stdio: quiet ? "pipe" : "inherit",
     },
   );
   if (result.status !== 0) {
-    console.error(result.stdout ?? "", result.stderr ?? "");
+    console.error(result.stdout, result.stderr);
     stop(`The ${platform} bundle could not be built: see the lines above.`);
   }
 }
