@@ -21,7 +21,7 @@ export function GlobalComponentsWrapper() {
   const dispatch = useAppDispatch();
   const showLoadingOverlay = useAppSelector((state) => state.ui.showLoadingOverlay);
   const arePhrasesRead = useAreSavedPhrasesRead();
-  // Waits for the first screen, which it would delay.
+  // Overlays are mounted after the first screen, so as not to delay it.
   const [areOverlaysReady, setAreOverlaysReady] = useState(false);
   useEffect(
     () =>

@@ -45,7 +45,7 @@ async function wake(mayTryAgain = true): Promise<Context> {
   }
 }
 
-/** Closes the context in the background: a headset would resume a suspended one, and then the phone never rests. */
+/** Closes the context in the background. A headset would resume a suspended one, which would then keep running. */
 const rest = () =>
   steps.add(async () => {
     if (uses.size > 0) return;

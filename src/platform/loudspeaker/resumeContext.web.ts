@@ -8,7 +8,7 @@ async function isOutputMissing(): Promise<boolean> {
   return !devices.some(({ kind }) => kind === "audiooutput");
 }
 
-/** Without an output device or an allowing gesture, `resume` never settles. */
+/** Gives up after a while: without an output device or an allowing gesture, `resume` never settles. */
 export async function resumeContext(context: AudioContext, longestMs: number): Promise<void> {
   try {
     await withinLimit(context.resume(), longestMs);
