@@ -44,7 +44,7 @@ function policyOf(html, settings) {
   const inline = [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code]) => `'sha256-${createHash("sha256").update(code).digest("base64")}'`,
   );
-  // A service without an address is at the page's own.
+  // Services without an address of their own are at the page's origin.
   const originOf = (address) => (address ? new URL(address).origin : "'self'");
   const hosts = [
     ...new Set([

@@ -169,7 +169,7 @@ test("only programs and pages of this machine can steer the server, and only if 
     await from({ Origin: "https://evil.example" }),
     await from({ Origin: "null" }),
   ]).toEqual([200, 403, 403]);
-  // Another site's name that leads to this machine.
+  // Names of other sites, which can lead to this machine, too.
   const under = (host: string) =>
     new Promise((resolve) =>
       get(`${server.origin}/_control/log`, { headers: { host } }, (answer) => {

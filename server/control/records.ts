@@ -179,7 +179,8 @@ export function removeRecord(state: State, kindName: string, id: string): void {
     const { list, record } = locate(state, kindName, id);
     if (record) list.splice(list.indexOf(record), 1);
     else if (kindName !== "entryPoints") throw new Refusal(404);
-    // An entry point's key may only be its ending, for many keys. An empty one for this key comes before it.
+    // Without a record of its own, a key may match an entry point by its ending ("*…"). This empty one comes before
+    // that.
     else list.push({ key: id, entries: [] });
   }
 }
