@@ -1,4 +1,4 @@
-import type { BegunAnswer } from "#/platform/begunAnswers/types";
+import type { StreamedResponse } from "#/platform/streamedResponses/types";
 import { DownloadError, isStorageFull } from "./DownloadError";
 import type { DownloadOptions, DownloadResult, ResponseHead } from "./types";
 
@@ -22,7 +22,7 @@ type Destination = {
 type Fetch = (
   url: string,
   init: { headers: Record<string, string>; signal: AbortSignal },
-) => Promise<BegunAnswer>;
+) => Promise<StreamedResponse>;
 
 export async function download(
   url: string,
@@ -63,7 +63,7 @@ function startsAt(head: ResponseHead, start: number): boolean {
 }
 
 async function receive(
-  response: BegunAnswer,
+  response: StreamedResponse,
   head: ResponseHead,
   destination: Destination,
   keptBytes: number,
@@ -102,7 +102,7 @@ async function receive(
 const write = async (file: IncomingFile, bytes: Uint8Array) => file.write(bytes);
 
 /** The expected length of the body. null when it is compressed, or when the server may hide that from other origins. */
-function bodyLength(response: BegunAnswer, { headers }: ResponseHead): number | null {
+function bodyLength(response: StreamedResponse, { headers }: ResponseHead): number | null {
   const packing =
     headers["content-encoding"] ?? (response.type === "cors" ? "unknown" : "identity");
   const length = headers["content-length"];

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from "expo";
 import { Directory, File, type FileHandle, FileMode, Paths } from "expo-file-system";
 import blobs from "react-native-blob-util";
-import { fetchBegun } from "#/platform/begunAnswers";
+import { fetchStreamed } from "#/platform/streamedResponses";
 import { randomId } from "#/platform/crypto";
 import { target } from "#/platform/target";
 import { download, type IncomingFile } from "./download";
@@ -188,7 +188,7 @@ export const files = {
           }
         : { heldBytes: 0, open: () => openIncoming(path) },
       options,
-      fetchBegun,
+      fetchStreamed,
     );
   },
 } satisfies Files;

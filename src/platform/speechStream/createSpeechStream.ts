@@ -1,5 +1,5 @@
 import type { Play } from "#/platform/audioPlayback/types";
-import type { BegunAnswer } from "#/platform/begunAnswers/types";
+import type { StreamedResponse } from "#/platform/streamedResponses/types";
 import type { Loudspeaker, SoundStream } from "#/platform/loudspeaker/types";
 import { joinBytes } from "#/platform/pcm/frames";
 import { NotWavError, WavReader } from "#/platform/pcm/WavReader";
@@ -26,7 +26,10 @@ export function createSpeechStream({ fetch, open, play }: SpeechStreamMeans): Sp
     connection: AbortSignal,
     take: (piece: Uint8Array) => Promise<void>,
   ): Promise<void> {
-    const sending = request.send(connection, fetch) as Promise<unknown> as Promise<BegunAnswer>;
+    const sending = request.send(
+      connection,
+      fetch,
+    ) as Promise<unknown> as Promise<StreamedResponse>;
     const { ok, status, body } = await withinLimit(sending, FIRST_BYTE_LIMIT_MS);
     const reader = ok ? body?.getReader() : undefined;
     if (!reader) throw new Error(`No speech was sent (${status})`);

@@ -1,5 +1,5 @@
 import { play } from "#/platform/audioPlayback";
-import { fetchBegun } from "#/platform/begunAnswers";
+import { fetchStreamed } from "#/platform/streamedResponses";
 import { loudspeaker } from "#/platform/loudspeaker";
 import { createSpeechStream } from "./createSpeechStream";
 import { findNativeSpeech } from "./nativeSpeech";
@@ -9,7 +9,7 @@ import type { SpeechStream } from "./types";
 export const speechStream: SpeechStream =
   findNativeSpeech() ??
   createSpeechStream({
-    fetch: fetchBegun as unknown as typeof fetch,
+    fetch: fetchStreamed as unknown as typeof fetch,
     open: loudspeaker.open,
     play,
   });

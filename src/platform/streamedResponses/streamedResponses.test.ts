@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 const begin = vi.hoisted(() => vi.fn());
 vi.mock("expo/fetch", () => ({ fetch: begin }));
 
-import { fetchBegun } from ".";
+import { fetchStreamed } from ".";
 
 const bytes = (text: string) => new TextEncoder().encode(text);
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
@@ -29,7 +29,7 @@ function answer(length: number | undefined, early: string, ...later: string[]) {
 }
 
 async function readAll(): Promise<string> {
-  const reader = (await fetchBegun("https://sounds.test/a", {})).body?.getReader();
+  const reader = (await fetchStreamed("https://sounds.test/a", {})).body?.getReader();
   let text = "";
   for (;;) {
     const { done, value } = await reader!.read();

@@ -1,6 +1,6 @@
 import { fetch as begin } from "expo/fetch";
 import { wait } from "#/platform/scheduling/wait";
-import type { BegunAnswer, PieceReader } from "./types";
+import type { StreamedResponse, PieceReader } from "./types";
 
 /** Undefined when the body is compressed or streamed. */
 function lengthOf(headers: Headers): number | undefined {
@@ -14,7 +14,10 @@ function lengthOf(headers: Headers): number | undefined {
  * first read. So a response that has ended by then must match its length; one without a length is requested again by
  * the usual `fetch`.
  */
-export async function fetchBegun(address: string, request: RequestInit): Promise<BegunAnswer> {
+export async function fetchStreamed(
+  address: string,
+  request: RequestInit,
+): Promise<StreamedResponse> {
   const headers = { ...(request.headers as Record<string, string>), "Accept-Encoding": "identity" };
   const answer = await begin(address, { ...request, headers } as Parameters<typeof begin>[1]);
   const { ok, status, type } = answer;
@@ -54,7 +57,7 @@ function countingReader(
   };
 }
 
-async function fetchWhole(address: string, request: RequestInit): Promise<BegunAnswer> {
+async function fetchWhole(address: string, request: RequestInit): Promise<StreamedResponse> {
   const answer = await fetch(address, request);
   const { ok, status, type, headers } = answer;
   const pieces = [new Uint8Array(await answer.arrayBuffer())];

@@ -1,5 +1,5 @@
 /** A response whose body may still be arriving. Reading it rejects when the connection breaks. */
-export interface BegunAnswer {
+export interface StreamedResponse {
   ok: boolean;
   status: number;
   headers: Headers;
