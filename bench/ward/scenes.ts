@@ -205,6 +205,10 @@ export const pressers: People = {
   "three, 1 s apart": say([900, 700, 600], 1000),
   "four short": say([900, 700, 500, 600], 600),
   "20 s long": say([20_000], 0),
+  "thinks for 3 s": async (ward) => {
+    await wait(2000);
+    await say([1500, 900], 3000)(ward);
+  },
   "waits before the button": async (ward) => {
     await say([1500, 900], 600)(ward);
     await wait(1200);
