@@ -42,7 +42,7 @@ async function speak(milliseconds: number, isLoud = true): Promise<void> {
     spoken += 1;
     const pcm = new Uint8Array(1600).fill(isLoud ? 10 : 0);
     pcm[0] = spoken;
-    transcription.push(pcm, isLoud);
+    transcription.push(pcm, isLoud ? 1000 : 0);
     await vi.advanceTimersByTimeAsync(50);
   }
 }

@@ -1,5 +1,5 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
-import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
+import { splitPcmFrames } from "#/platform/pcm/frames";
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { toWav } from "#/platform/pcm/wav";
 import { wait } from "#/platform/scheduling/wait";
@@ -92,8 +92,8 @@ export class LiveTranscription {
     void this.#open(0);
   }
 
-  push(pcm: Uint8Array, isSpeech: boolean): void {
-    this.#audio.add(pcm, isSpeech);
+  push(pcm: Uint8Array, level: number): void {
+    this.#audio.add(pcm, level);
   }
 
   /** Ends the stream. Tells whether the hub's text is whole, once that is sure or takes too long. */
@@ -101,16 +101,16 @@ export class LiveTranscription {
     this.#isEnding = true;
     this.#receipt = undefined;
     this.#flush();
-    // A hub that tells finished sentences only gives no sign that it knows more.
-    return this.#becomesWhole(this.#audio.longestWaitMs === undefined ? 0 : FINISHING_MS);
+    const { longestWaitMs = Infinity } = this.#audio;
+    return this.#becomesWhole(longestWaitMs < FINISHING_MS ? FINISHING_MS : 0);
   }
 
   /**
    * Has the backend write down at once what the hub hasn't finished, or may still finish meanwhile. Tells whether the
-   * text is whole. `hasSilentEnd`: silence has ended the recording.
+   * text is whole. `silentMs`: so much of the end is silence and needn't be sent.
    */
-  async writeAtOnce(hasSilentEnd: boolean): Promise<boolean> {
-    this.#question ??= this.#askAbout(this.#audio.getAll(hasSilentEnd));
+  async writeAtOnce(silentMs: number): Promise<boolean> {
+    this.#question ??= this.#askAbout(this.#audio.getAll(silentMs));
     const answer = await Promise.race([
       this.#question.ask(),
       this.#becomesWhole(Infinity).then(() => undefined),
@@ -141,9 +141,9 @@ export class LiveTranscription {
     void this.#hub.disconnectFromHub();
   }
 
-  #askAbout(audio: Uint8Array[]): RecordingQuestion<string> {
+  #askAbout(audio: Uint8Array): RecordingQuestion<string> {
     const { culture, organizationId, transcribeRecording } = this.#options;
-    const wav = uint8ArrayToBase64(toWav(audio));
+    const wav = uint8ArrayToBase64(toWav([audio]));
     return new RecordingQuestion(() => transcribeRecording(wav, culture, organizationId));
   }
 
@@ -206,10 +206,7 @@ export class LiveTranscription {
       this.#text.settle();
       this.#audio.settle();
     }
-    const { frames, remainder } = splitPcmFrames(
-      joinBytes(this.#audio.takeUnsent()),
-      LONGEST_ITEM_BYTES,
-    );
+    const { frames, remainder } = splitPcmFrames(this.#audio.takeUnsent(), LONGEST_ITEM_BYTES);
     for (const item of [...frames, remainder])
       if (item.length > 0) line.stream.next(uint8ArrayToBase64(item));
     if (this.#isEnding) line.stream.complete();

@@ -323,7 +323,7 @@ describe("when the hub's text isn't whole", () => {
     await start();
     await say(["Take two pills."], 0, 4500);
     await reach("idle");
-    expect(events.slice(2)).toEqual(["asks with 2.3 s", "tells silence", "idle"]);
+    expect(events.slice(2)).toEqual(["asks with 3.0 s", "tells silence", "idle"]);
   });
 
   it("keeps nobody waiting who has words to read, however often the line comes back", async () => {

@@ -56,6 +56,8 @@ type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
+/** The end of a word is hardly heard. */
+const FAINT_END_MS = 500;
 
 interface Recording {
   recorder: AudioRecorderController;
@@ -201,7 +203,7 @@ export class SpeechInput {
     const isCue = isLoud && this.#means.isCueHeard();
     if (isLoud) recording.lastSpeechAt = now;
     if (isLoud && !isCue) recording.hasSpeech = true;
-    recording.transcription.push(pcm, isLoud && !isCue);
+    recording.transcription.push(pcm, isCue ? 0 : level);
     this.level.set(level);
   }
 
@@ -239,10 +241,11 @@ export class SpeechInput {
     if (!isLatest()) return;
     const hasHubText = recording.text !== "";
     if (!hasHubText) this.#means.playStopCue("stop-bad");
-    isWhole ||= await transcription.writeAtOnce(stop === "silence");
+    const silentMs = stop === "silence" ? SILENCE_LIMIT_MS - FAINT_END_MS : 0;
+    isWhole ||= await transcription.writeAtOnce(silentMs);
     // With a text to check, the user needn't wait for the rest.
     while (!isWhole && !recording.text && isLatest() && (await this.#means.offerAnotherTry()))
-      isWhole = await transcription.writeAtOnce(stop === "silence");
+      isWhole = await transcription.writeAtOnce(silentMs);
     if (!isLatest()) return;
     if (isWhole && !recording.text && stop === "silence") this.#means.tellSilence();
     const kind = recording.isBroken ? "interrupted" : stop === "tooLong" ? stop : "completed";

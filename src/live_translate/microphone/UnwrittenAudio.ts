@@ -1,10 +1,17 @@
+import { joinBytes } from "#/platform/pcm/frames";
+import { BYTES_PER_MS } from "#/platform/pcm/samples";
+
+/**
+ * What is fainter than this part of the loudest sound isn't the speaker. Without it, the wait for a text seems to begin
+ * with the noise before the first word, and in a loud room every text takes 2 s instead of 0.9.
+ */
+const FAINTEST_VOICE = 1 / 3;
+
 interface Chunk {
   pcm: Uint8Array;
-  isSpeech: boolean;
+  level: number;
+  sentAt?: number;
 }
-
-/** The end of a word is faint. */
-const FAINT_END_CHUNKS = 5;
 
 /** What was recorded and may have no text yet. It is kept for a new line, and for the backend. */
 export class UnwrittenAudio {
@@ -12,20 +19,18 @@ export class UnwrittenAudio {
   #sent = 0;
   /** How much of it the hub had when it wrote last. */
   #sentBeforeText = 0;
-  /** Since when speech waits for the hub's next text. */
-  #waitingSince?: number;
-  /** The longest that speech has waited for a text. Undefined for a hub that writes only whole sentences. */
+  /** The longest that words have waited for a text. Undefined for a hub that writes only whole sentences. */
   longestWaitMs?: number;
 
-  add(pcm: Uint8Array, isSpeech: boolean): void {
-    this.#chunks.push({ pcm, isSpeech });
+  add(pcm: Uint8Array, level: number): void {
+    this.#chunks.push({ pcm, level });
   }
 
-  takeUnsent(): Uint8Array[] {
+  takeUnsent(): Uint8Array {
     const chunks = this.#chunks.slice(this.#sent);
+    for (const chunk of chunks) chunk.sentAt = Date.now();
     this.#sent = this.#chunks.length;
-    if (chunks.some(({ isSpeech }) => isSpeech)) this.#waitingSince ??= Date.now();
-    return chunks.map(({ pcm }) => pcm);
+    return joinBytes(chunks.map(({ pcm }) => pcm));
   }
 
   /** A new line knows nothing of the one before it. */
@@ -34,9 +39,11 @@ export class UnwrittenAudio {
   }
 
   noteText(isFinal: boolean): void {
-    if (!isFinal && this.#waitingSince !== undefined)
-      this.longestWaitMs = Math.max(this.longestWaitMs ?? 0, Date.now() - this.#waitingSince);
-    this.#waitingSince = undefined;
+    const chunks = this.#chunks.slice(this.#sentBeforeText, this.#sent);
+    const loudest = Math.max(...chunks.map(({ level }) => level));
+    const first = chunks.find(({ level }) => level > loudest * FAINTEST_VOICE);
+    if (!isFinal && first)
+      this.longestWaitMs = Math.max(this.longestWaitMs ?? 0, Date.now() - first.sentAt!);
     this.#sentBeforeText = this.#sent;
   }
 
@@ -47,10 +54,9 @@ export class UnwrittenAudio {
     this.#sentBeforeText = 0;
   }
 
-  /** All of it; without its silent end, if it has one. */
-  getAll(hasSilentEnd: boolean): Uint8Array[] {
-    const lastSpeech = this.#chunks.map(({ isSpeech }) => isSpeech).lastIndexOf(true);
-    const end = Math.max(lastSpeech, this.#sentBeforeText) + FAINT_END_CHUNKS;
-    return this.#chunks.slice(0, hasSilentEnd ? end : undefined).map(({ pcm }) => pcm);
+  /** All of it but for a silent end. */
+  getAll(silentMs: number): Uint8Array {
+    const all = joinBytes(this.#chunks.map(({ pcm }) => pcm));
+    return all.subarray(0, Math.max(0, all.length - silentMs * BYTES_PER_MS));
   }
 }
