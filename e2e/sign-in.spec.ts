@@ -46,7 +46,8 @@ test("a new user is in the app after two fields, and nothing is sent twice", asy
   await field(page, "Email").fill(" New.Nurse@Mail.example ");
   await press(page, "Continue");
   await field(page, "Create a password").fill("aaaabbbb");
-  await press(page, "Continue");
+  // An unhurried press: leaving the field closes the note above the button, which stays in its place.
+  await page.getByRole("button", { name: "Continue", exact: true }).click({ delay: 400 });
   await expect(page.getByText("at least 4 different characters")).toBeVisible();
   expect(await control.requests("POST", "/api/account/register")).toEqual([]);
 

@@ -5,7 +5,10 @@ import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { PasswordValidationStatus, validatePassword } from "./validatePassword";
 
-interface PasswordFeedbackBoxProps extends Pick<InfoBoxProps, "containerStyling" | "onLayout"> {
+interface PasswordFeedbackBoxProps extends Pick<
+  InfoBoxProps,
+  "containerStyling" | "onLayout" | "keepsRoom"
+> {
   password: string;
   confirmPassword?: string;
   /** Checks the typed password each time it becomes true. */
@@ -39,6 +42,7 @@ export function PasswordFeedbackBox(props: PasswordFeedbackBoxProps) {
         backgroundColor={isHint ? "T10" : "R10"}
         text={useAppText(messages[outcome ?? PasswordValidationStatus.Valid])}
         hide={hasPassed || (hidePasswordDescription && !checkPassword)}
+        keepsRoom={props.keepsRoom}
         containerStyling={props.containerStyling}
         onLayout={props.onLayout}
       />

@@ -79,6 +79,8 @@ export function RegisterPasswordStep({ email }: { email: string }) {
           password={password}
           hidePasswordDescription={hidesDescription}
           checkPassword={checksPassword}
+          // A press on the button blurs the field. Without the room the button would then move away under the pointer.
+          keepsRoom
         />
         <ErrorBox messageKey={errorKey} />
       </View>
