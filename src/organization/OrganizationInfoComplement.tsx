@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { ScrollView, StyleSheet } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { ErrorBox } from "#/account/ErrorBox";
 import { useSignOut } from "#/account/authSection";
 import { useAppSelector } from "#/state/storeAccess";
@@ -114,7 +114,9 @@ export function OrganizationInfoComplement({
             submitBehavior="submit"
             onSubmitEditing={() => void submit()}
           />
-          <ErrorBox messageKey={hasFailed ? "clinicUnknownError" : undefined} />
+          <View style={styles.error}>
+            <ErrorBox messageKey={hasFailed ? "clinicUnknownError" : undefined} />
+          </View>
           <CallToActionButton
             text={useAppText("continue")}
             loading={isBusy}
@@ -142,4 +144,6 @@ const styles = StyleSheet.create({
     gap: 24,
   },
   description: { color: atomColors.N70DavysGray },
+  // A hidden box leaves no gap of its own.
+  error: { marginVertical: -12 },
 });

@@ -52,14 +52,20 @@ export function NewPasswordFields(props: NewPasswordFieldsProps) {
         returnKeyType="done"
         onSubmitEditing={onSubmit}
       />
-      <PasswordFeedbackBox
-        password={form.password}
-        confirmPassword={form.confirmation}
-        checkPassword={form.isChecking}
-        hidePasswordDescription={form.hidesDescription}
-      />
+      <View style={styles.note}>
+        <PasswordFeedbackBox
+          password={form.password}
+          confirmPassword={form.confirmation}
+          checkPassword={form.isChecking}
+          hidePasswordDescription={form.hidesDescription}
+        />
+      </View>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ fields: { gap: 16 } });
+const styles = StyleSheet.create({
+  fields: { gap: 20 },
+  // A hidden box leaves no gap of its own.
+  note: { marginVertical: -10 },
+});
