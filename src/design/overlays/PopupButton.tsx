@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet } from "react-native";
+import { insideRing } from "#/design/buttons/insideRing";
 import { AppTextSecondary } from "#/design/text/AppText";
 import { useScaledFontSize } from "#/design/text/useScaledFontSize";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -15,6 +16,7 @@ export function PopupButton({ text, color, hasNeighbour, onPress }: PopupButtonP
   const { lineHeight } = useScaledFontSize(1);
   return (
     <Pressable
+      {...insideRing}
       role="button"
       aria-label={text}
       onPress={onPress}

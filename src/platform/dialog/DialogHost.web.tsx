@@ -66,6 +66,8 @@ function Dialog({ dialog, fontSize }: { dialog: ShownDialog; fontSize: number })
             <button
               key={index}
               type="button"
+              // The dialog would cut off a ring outside.
+              data-ring="inside"
               style={{
                 ...styles.button,
                 ...(index > 0 && styles.divided),
