@@ -26,6 +26,8 @@ interface Hub {
   leastWords?: number;
   /** Ends a sentence after so many words, pause or not. */
   mostWords?: number;
+  /** Finishes two sentences without a pause one after the other, so far apart. */
+  betweenMs?: number;
   /** Doesn't tell its last sentence. */
   isForgetful?: boolean;
 }
@@ -56,12 +58,16 @@ function connect(): ScriptedHubConnection {
     )
       return;
     const event = isFinal ? "RecognizedSpeech" : "RecognizingSpeech";
-    const due = wait(isFinal ? hub.finalMs : hub.partialMs);
-    last = last
-      .then(() => due)
-      .then(() => {
-        if (opened.state === "Connected") opened.say(event, text);
-      });
+    const { betweenMs } = hub;
+    const sentences = isFinal && betweenMs ? text.split(/(?<=\.) /) : [text];
+    for (const [at, sentence] of sentences.entries()) {
+      const due = wait(isFinal ? hub.finalMs + at * (betweenMs ?? 0) : hub.partialMs);
+      last = last
+        .then(() => due)
+        .then(() => {
+          if (opened.state === "Connected") opened.say(event, sentence);
+        });
+    }
   };
   const recognizers: ScriptedRecognizer[] = [];
   opened.onItem = (item, upload) => {
@@ -206,6 +212,7 @@ describe("a short last sentence is never lost without a word", () => {
     ["tells finished sentences only", { partialMs: 0, finalMs: 800, leastWords: 99 }],
     ["tells it only once it is finished", { partialMs: 150, finalMs: 700, leastWords: 3 }],
     ["ends sentences in mid-speech", { partialMs: 150, finalMs: 300, mostWords: 2 }],
+    ["finishes it long after the first", { partialMs: 150, finalMs: 300, betweenMs: 1000 }],
     ["doesn't tell the last one", { partialMs: 150, finalMs: 300, isForgetful: true }],
   ];
   it.each(hubs)("by a hub that %s", async (_habit, given) => {

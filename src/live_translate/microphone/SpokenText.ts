@@ -14,8 +14,9 @@ function lacksWords(text: string, before: string): boolean {
 }
 
 /**
- * What a hub has written down of one recording. Words that stood there once stay until its later texts hold as
- * much: it may finish only the beginning of what it has told, or hear it again over a new line.
+ * What a hub has written down of one recording. Words that stood there stay until its later texts hold as much: after a
+ * lost line it begins anew, and of two sentences in one breath it may finish the second one much later. Without this,
+ * the text would count as whole before that.
  */
 export class SpokenText {
   #settled = "";
