@@ -228,20 +228,22 @@ export function describeConversations() {
     await expect(earlier).toBeInViewport();
   });
 
-  test("no word is lost when the line is cut", async ({ page, control, microphone }) => {
+  test("whoever speaks while the line is cut is asked to say it again, and heard on the new one", async ({
+    page,
+    control,
+    microphone,
+  }) => {
     const long = sentence("I would like to examine your stomach and your left arm now.");
     await microphone.hears(startTime, long, answerTime, head);
     await openTab(page);
     await start(page);
     await expect(driver(page)).toContainText("I would like");
     await control.hub("hands-free", "drop");
-    await expect(driver(page)).toContainText(long.text);
-    await expect(driver(page)).toHaveCount(1);
-
-    await isHeard(driver(page));
-    await control.hub("hands-free", "drop");
+    await expect(page.getByText("Please say it again")).toBeVisible();
     await isListening(page);
     await expect(responder(page)).toContainText("My head hurts.");
+    await expect(page.getByText("Please say it again")).toHaveCount(0);
+    expect(await spoken(control)).toEqual(["My head hurts."]);
     const sessions = await told(control, "StartSession");
     expect(new Set(sessions.map(({ clientSessionId }) => clientSessionId)).size).toBe(1);
   });

@@ -1,5 +1,7 @@
 import { expect, it } from "vitest";
+import { tone } from "../speech/tone";
 import { createUtterances } from "../speech/utterances";
+import { samplesOf } from "../speech/wav";
 import { type Heard, Listener } from "./listener";
 import { frames, loud, silent } from "./testHubs";
 import type { HubWay } from "./ways";
@@ -52,6 +54,18 @@ it.each([
   for (const [frame, count] of sound) listener.hear(frames(frame, count));
   listener.forget();
   expect(heard).toEqual(["One", "One two", ...(ends ? ["One two."] : [])]);
+});
+
+it("hears no words in a tone", () => {
+  const utterances = createUtterances();
+  utterances.script([{ text: "One" }]);
+  const heard: string[] = [];
+  const listener = new Listener(utterances, ["en-US"], ({ text }) => heard.push(text));
+  listener.hear(samplesOf(tone("a cue", 400)));
+  expect(heard).toEqual([]);
+  listener.hear(frames(loud, 20));
+  listener.forget();
+  expect(heard).toEqual(["One"]);
 });
 
 it("can end a sentence in mid-speech, and hold back the last text until the next sentence", () => {

@@ -1,6 +1,6 @@
 import type { Culture } from "../../src/services/records";
 import type { Utterance, Utterances } from "../contracts";
-import { frameBytes, isLoud } from "../speech/wav";
+import { frameBytes, isLoud, isTone } from "../speech/wav";
 import type { HubWays } from "./ways";
 
 const frameMs = 20;
@@ -107,7 +107,7 @@ export class Listener {
   }
 
   private hearFrame(frame: Buffer): void {
-    if (!this.running && isLoud(frame)) this.running = this.begin();
+    if (!this.running && isLoud(frame) && !isTone(frame)) this.running = this.begin();
     this.frames++;
     const { running } = this;
     if (!running) return;

@@ -7,6 +7,19 @@ export const frameBytes = HANDS_FREE_PCM_FRAME_SIZE_BYTES;
 export const isLoud = (pcm: Buffer): boolean =>
   pcmLevel(pcm) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
+/** A cue or an alarm, in which nobody hears words: each sample tells its neighbours, as in no voice. */
+export function isTone(pcm: Buffer): boolean {
+  let [samples, bends, both] = [0, 0, 0];
+  for (let at = 2; at + 4 <= pcm.length; at += 2) {
+    const sample = pcm.readInt16LE(at);
+    const bend = pcm.readInt16LE(at - 2) - 2 * sample + pcm.readInt16LE(at + 2);
+    samples += sample * sample;
+    bends += bend * bend;
+    both += sample * bend;
+  }
+  return both * both > 0.8 * samples * bends;
+}
+
 /** The samples of a WAV file; empty if there are none. */
 export function samplesOf(wav: Buffer): Buffer {
   if (wav.toString("latin1", 0, 4) !== "RIFF" || wav.toString("latin1", 8, 12) !== "WAVE")
