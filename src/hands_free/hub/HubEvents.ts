@@ -19,7 +19,7 @@ import type {
 
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;
-  listening: Pick<Listening, "hasHeardAll" | "noteWords" | "noteTurn">;
+  listening: Pick<Listening, "takeWords" | "takeTurn">;
   transcript: Pick<Transcript, "talk" | "hearSpeech" | "hearTurn" | "nameTurn">;
   playback: Pick<Playback, "takeTurn" | "correctTurn" | "play" | "refuse" | "isCancelled">;
   clientSessionId: string;
@@ -63,9 +63,8 @@ export class HubEvents {
 
   readonly #hearSpeech = (heard: HandsFreeRecognitionPayload): void => {
     const { listening, transcript, describeSetting } = this.means;
-    if (!this.#isOurs(heard) || !listening.hasHeardAll(heard)) return;
-    if (!this.#isNews(heard, "recognizing")) return;
-    listening.noteWords();
+    if (!this.#isOurs(heard) || !this.#isNews(heard, "recognizing")) return;
+    if (!listening.takeWords(heard)) return;
     transcript.hearSpeech(heard, describeSetting());
   };
 
@@ -76,14 +75,13 @@ export class HubEvents {
     const name = transcript.nameTurn(heard);
     const isNew = !findTurnByBackendId(transcript.talk, name);
     if (transcript.talk.discarded.includes(name)) return;
-    if (isNew && !listening.hasHeardAll(heard)) return;
     const isPlaced = !!heard.sessionId && isGiven(heard.streamId) && isGiven(heard.sequence);
     // A correction may carry the generation of its turn, which is over.
     const place = isNew ? heard : { ...heard, recognitionGeneration: undefined };
     if (!isPlaced || !this.#isNews(place, "recognized")) return;
+    if (isNew && !listening.takeTurn(heard)) return;
     const setting = describeSetting();
     const part = transcript.hearTurn({ ...heard, turnId: name }, setting);
-    listening.noteTurn();
     const isToBeSpoken = !!part?.translatedText && setting.autoplayExpected;
     if (isNew) playback.takeTurn(name, isToBeSpoken);
     else playback.correctTurn(name, isToBeSpoken);

@@ -17,8 +17,6 @@ const NEXT_WORD_MS = 1500;
 const PAUSE_MS = 500;
 /** Whom the hub writes down for so long, and who wasn't once as loud as the others, talks at the next bed. */
 const NEIGHBOUR_MS = 8000;
-/** Between two syllables. */
-const GAP_MS = 200;
 /** Who is loud so shortly before people are heard again may go on with their sentence: "No, it hurts." */
 const JUST_BEFORE_MS = 400;
 /** By then the hub has told the first word of whoever was speaking. */
@@ -73,8 +71,6 @@ export class Listening {
   #doubtUntil = -Infinity;
   /** Somebody had to stop in the middle of a sentence, and there is no new stream yet. */
   #isCutOff = false;
-  /** Perhaps: it was only loud. If words come, it was somebody. */
-  #isToAsk = false;
   #streamId: EventPosition["streamId"];
   readonly #cutStreams = new Set<EventPosition["streamId"]>();
   readonly #switch = createPromiseQueue();
@@ -169,34 +165,29 @@ export class Listening {
     this.#isCutOff = false;
   }
 
-  /** Whether the hub has heard all of what it tells now. If not, its speaker is asked to say it again. */
-  hasHeardAll({ streamId }: EventPosition): boolean {
-    if (this.#isCutOff && streamId) this.#cutStreams.add(streamId);
-    if (this.#isCutOff || this.#cutStreams.has(streamId)) {
-      if (this.#isToAsk) this.tellMissed(true);
+  /** The hub tells what somebody is saying. Gives whether it counts. */
+  takeWords(heard: EventPosition): boolean {
+    if (!this.#hasHeardAll(heard)) return false;
+    // They began just before nobody was heard any more.
+    if (this.#isMuted && !this.#isClosed) {
+      this.#cutOff();
       return false;
     }
-    this.#streamId = streamId;
-    if (this.means.clock.now() >= this.#doubtUntil) return true;
-    this.#cutOff();
-    this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
-    return false;
-  }
-
-  /** The hub tells what somebody is saying. */
-  noteWords(): void {
     const now = this.means.clock.now();
     if (!(now < (this.#wordsAt ?? 0) + NEXT_WORD_MS)) this.#talkingSince = now;
     this.#wordsAt = this.#owedSince = now;
     this.#understand();
+    return true;
   }
 
-  /** It has finished a text. */
-  noteTurn(): void {
+  /** The hub has finished a text. Gives whether it counts. */
+  takeTurn(heard: EventPosition): boolean {
+    if (!this.#hasHeardAll(heard)) return false;
     this.#owedSince = undefined;
     this.#textAt = this.means.clock.now();
     this.#meter.noteText();
     if (!this.#isMuted) this.#understand();
+    return true;
   }
 
   tellMissed(isMissed: boolean): void {
@@ -205,10 +196,20 @@ export class Listening {
     this.means.onChange();
   }
 
+  /** Whether the hub has heard all of the sentence that it tells. If not, its speaker is asked to say it again. */
+  #hasHeardAll({ streamId }: EventPosition): boolean {
+    if (this.#isCutOff && streamId) this.#cutStreams.add(streamId);
+    if (this.#isCutOff || this.#cutStreams.has(streamId)) return false;
+    this.#streamId = streamId;
+    if (this.means.clock.now() >= this.#doubtUntil) return true;
+    this.#cutOff();
+    this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
+    return false;
+  }
+
   /** However softly they speak. */
   #understand(): void {
     this.#capture.noteWords();
-    this.#isToAsk = false;
     this.tellMissed(false);
   }
 
@@ -227,9 +228,10 @@ export class Listening {
     if (this.#isAskingHub) return;
     this.#isAskingHub = true;
     const answer = this.means.askHub().then(() => true);
-    const isStuck = !(await orNothingAfter(this.means.clock, ANSWER_MS, answer));
-    if (isStuck && this.#isToAsk) this.#cutOff();
-    if (isStuck) this.loseSoundUntil(answer);
+    if (!(await orNothingAfter(this.means.clock, ANSWER_MS, answer))) {
+      this.#cutOff();
+      this.loseSoundUntil(answer);
+    }
     await answer;
     this.#isAskingHub = false;
     this.#owedSince = undefined;
@@ -241,22 +243,18 @@ export class Listening {
     this.#isMuted = true;
     this.means.amplitude.set(0);
     if (this.isSomebodySpeaking()) this.#cutOff();
-    else if (this.#meter.quietMs < GAP_MS) {
-      this.#cutOff(false);
-      // Their words can't come over a line that is stuck.
-      void this.#checkLine();
-    }
+    // Their words may not have reached the hub.
+    else if (this.#meter.quietMs < PAUSE_MS) void this.#checkLine();
     this.means.onChange();
   }
 
-  #cutOff(isSure = true): void {
+  #cutOff(): void {
     this.#isCutOff = true;
-    this.#isToAsk = !isSure;
     if (this.#streamId) this.#cutStreams.add(this.#streamId);
     this.#owedSince = undefined;
     this.means.upload.forget();
     this.means.transcript.keepUnfinished(this.means.describeSetting());
-    if (isSure) this.tellMissed(true);
+    this.tellMissed(true);
   }
 
   /** People are heard beside it: they answer a question within a third of a second. */
