@@ -11,6 +11,7 @@ import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
 import { whenWrittenDown } from "./hub/whenWrittenDown";
 import { Listening } from "./listening/Listening";
+import { Sentences } from "./listening/Sentences";
 import type { HubSounds } from "./speaking/HubSounds";
 import { Playback } from "./speaking/Playback";
 import type { Replay } from "./speaking/Replay";
@@ -73,6 +74,7 @@ export class Session {
   #stopFollowing = () => {};
   #setOver = () => {};
   #logEnd = (_reason: HandsFreeStopReason) => {};
+  readonly #sentences: Sentences;
   readonly #line: HubLine;
   readonly #upload: AudioUpload;
   readonly #events: HubEvents;
@@ -82,11 +84,13 @@ export class Session {
     const { clock, transcript, getSettings } = means;
     this.clientSessionId = `hf-${createTurnId(clock.now())}`;
     this.#isAutoplayOn = getSettings().autoplay;
+    this.#sentences = new Sentences(clock);
     this.whenOver = new Promise((resolve) => {
       this.#setOver = resolve;
     });
     const shared = {
       ...means,
+      sentences: this.#sentences,
       clientSessionId: this.clientSessionId,
       describeSetting: this.describeSetting,
       getIds: () => ({
@@ -241,7 +245,7 @@ export class Session {
   #useLine(): void {
     this.#hasToldLostLine = false;
     this.#events.reset();
-    this.listening.beginSession();
+    this.#sentences.beginSession();
     void this.#openStream();
     // Changed while the hub was told the former setting.
     if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
@@ -250,7 +254,7 @@ export class Session {
   /** A new line knows nothing of what this one has heard. What is said from now on waits for it. */
   #loseLine(): void {
     this.#upload.close();
-    if (this.listening.isOwed()) this.listening.loseSoundUntil(this.#line.whenUp());
+    if (this.#sentences.owedMs > 0) this.listening.loseSoundUntil(this.#line.whenUp());
     this.playback.loseLine();
     if (this.isRunning()) this.#show("starting");
   }
@@ -317,11 +321,10 @@ export class Session {
   }
 
   async #takeLastWords(): Promise<void> {
-    const { listening } = this;
-    await whenWrittenDown({ ...this.means, isTextAwaited: () => listening.isTextAwaited() });
+    await whenWrittenDown({ ...this.means, sentences: this.#sentences });
     // Half a sentence may say the opposite, so nobody translates it unasked.
     if (this.means.transcript.keepUnfinished(this.describeSetting())) this.means.onFailure();
-    else if (listening.isOwed()) listening.tellMissed(true);
+    else if (this.#sentences.owedMs > 0) this.listening.tellMissed(true);
   }
 
   #logStart(): void {

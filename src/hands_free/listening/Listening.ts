@@ -9,31 +9,25 @@ import type { Transcript } from "../turns/Transcript";
 import type { TalkSetting } from "../turns/turns";
 import { Capture } from "./Capture";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import { SpeechMeter } from "./SpeechMeter";
+import type { Sentences } from "./Sentences";
 
-/** Who has paused for so long has finished, whether the hub has finished the text or not. */
-const NEXT_WORD_MS = 1500;
-/** The same by ear, where a hub tells nothing before a sentence is finished. */
-const PAUSE_MS = 500;
-/** Whom the hub writes down for so long, and who wasn't once as loud as the others, talks at the next bed. */
-const NEIGHBOUR_MS = 8000;
-/** Who is loud so shortly before people are heard again may go on with their sentence: "No, it hurts." */
+/** Who is loud so shortly before people are heard may have begun: of "No, it hurts" the hub would tell "it hurts". */
 const JUST_BEFORE_MS = 400;
-/** By then the hub has told the first word of whoever was speaking. */
+/** By then it has told the first word of whoever was speaking. */
 const FIRST_WORD_MS = 1000;
 /** Who is told to say something again has stopped by then. */
 const STOP_MS = 1000;
-/** After so long without a text it was nobody, or the line is stuck: then the hub doesn't answer a question either. */
+/** After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either. */
 const LATE_TEXT_MS = 4000;
 const ANSWER_MS = 6000;
-const NEXT_TEXT_MS = 1500;
 
 interface ListeningMeans {
   clock: Clock;
   audio: HandsFreeAudioAdapter;
   amplitude: Watched<number>;
-  upload: Pick<AudioUpload, "add" | "forget" | "finish">;
-  transcript: Pick<Transcript, "talk" | "keepUnfinished">;
+  sentences: Sentences;
+  upload: Pick<AudioUpload, "add" | "forget">;
+  transcript: Pick<Transcript, "keepUnfinished">;
   describeSetting(): Omit<TalkSetting, "now">;
   /** For what is said from now on. */
   openStream(): void;
@@ -51,7 +45,6 @@ interface ListeningMeans {
 export class Listening {
   /** Somebody has to say something again. Holds until the next words. */
   isMissed = false;
-  readonly #meter = new SpeechMeter();
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
   #muting = 0;
@@ -59,20 +52,9 @@ export class Listening {
   /** So many sound. */
   #cues = 0;
   #isClosed = false;
-  /** When the hub last told words of an unfinished sentence. Some hubs never do. */
-  #wordsAt?: number;
-  /** Since when it has been writing, without a pause. */
-  #talkingSince = 0;
-  /** Since when it owes a finished text. */
-  #owedSince?: number;
-  #textAt = -Infinity;
   #isAskingHub = false;
-  /** Until then its words may belong to a sentence that began while nobody was heard. */
+  /** Until then the hub's words may belong to a sentence that began while nobody was heard. */
   #doubtUntil = -Infinity;
-  /** Somebody had to stop in the middle of a sentence, and there is no new stream yet. */
-  #isCutOff = false;
-  #streamId: EventPosition["streamId"];
-  readonly #cutStreams = new Set<EventPosition["streamId"]>();
   readonly #switch = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
@@ -81,32 +63,13 @@ export class Listening {
       isHearing: () => !this.#isMuted,
       isCueing: () => this.#cues > 0,
       onChunk: (pcm, level) => this.#hear(pcm, level),
-      onOverheard: (ms, level) => void this.#meter.overhear(ms, level),
+      onOverheard: (ms, level) => void this.means.sentences.overhear(ms, level),
       onInterrupted: (whenBack) => this.loseSoundUntil(whenBack),
     });
   }
 
   isHearing(): boolean {
     return this.#capture.isRunning() && !this.#isMuted;
-  }
-
-  /** Something that was said has no finished text yet. */
-  isOwed(): boolean {
-    return this.#owedSince !== undefined;
-  }
-
-  /** What was said in one breath may come as two texts. */
-  isTextAwaited(): boolean {
-    return this.isOwed() || this.means.clock.now() < this.#textAt + NEXT_TEXT_MS;
-  }
-
-  /** Somebody is in the middle of a sentence. */
-  isSomebodySpeaking(): boolean {
-    const now = this.means.clock.now();
-    const { quietMs } = this.#meter;
-    if (this.#wordsAt === undefined) return quietMs < PAUSE_MS;
-    const isNeighbour = Math.min(quietMs, now - this.#talkingSince) > NEIGHBOUR_MS;
-    return !!this.means.transcript.talk.draft && !isNeighbour && now < this.#wordsAt + NEXT_WORD_MS;
   }
 
   /** Completes when people are heard. Fails without a microphone. */
@@ -132,8 +95,8 @@ export class Listening {
     try {
       if (!(await this.#apply())) return onEnd("automatic_playback_listening_suppression_failed");
       wantsCue = await action();
-      if (this.#muting === 1 && this.#isCutOff && this.#capture.isRunning()) {
-        this.#isCutOff = false;
+      if (this.#muting === 1 && this.means.sentences.needsStream() && this.#capture.isRunning()) {
+        this.means.sentences.beginStream();
         openStream();
       }
     } finally {
@@ -145,7 +108,7 @@ export class Listening {
 
   /** What is said until then gets lost, and what the hub hasn't written down may be. */
   loseSoundUntil(whenBack: Promise<unknown>): void {
-    if (this.isOwed()) this.#cutOff();
+    if (this.means.sentences.owedMs > 0) this.#cutOff();
     void this.hearNobodyWhile(async () => {
       await whenBack;
       return true;
@@ -159,33 +122,20 @@ export class Listening {
     return this.hearNobodyWhile(async () => true);
   }
 
-  /** A new session of the hub counts its streams anew. */
-  beginSession(): void {
-    this.#cutStreams.clear();
-    this.#isCutOff = false;
-  }
-
   /** The hub tells what somebody is saying. Gives whether it counts. */
   takeWords(heard: EventPosition): boolean {
-    if (!this.#hasHeardAll(heard)) return false;
-    // They began just before nobody was heard any more.
-    if (this.#isMuted && !this.#isClosed) {
-      this.#cutOff();
-      return false;
-    }
-    const now = this.means.clock.now();
-    if (!(now < (this.#wordsAt ?? 0) + NEXT_WORD_MS)) this.#talkingSince = now;
-    this.#wordsAt = this.#owedSince = now;
+    if (!this.#isWhole(heard)) return false;
+    this.means.sentences.noteWords();
     this.#understand();
-    return true;
+    // They began just before nobody was heard any more.
+    if (this.#isMuted && !this.#isClosed) this.#cutOff();
+    return !this.means.sentences.needsStream();
   }
 
   /** The hub has finished a text. Gives whether it counts. */
   takeTurn(heard: EventPosition): boolean {
-    if (!this.#hasHeardAll(heard)) return false;
-    this.#owedSince = undefined;
-    this.#textAt = this.means.clock.now();
-    this.#meter.noteText();
+    if (!this.#isWhole(heard)) return false;
+    this.means.sentences.noteFinished();
     if (!this.#isMuted) this.#understand();
     return true;
   }
@@ -196,14 +146,13 @@ export class Listening {
     this.means.onChange();
   }
 
-  /** Whether the hub has heard all of the sentence that it tells. If not, its speaker is asked to say it again. */
-  #hasHeardAll({ streamId }: EventPosition): boolean {
-    if (this.#isCutOff && streamId) this.#cutStreams.add(streamId);
-    if (this.#isCutOff || this.#cutStreams.has(streamId)) return false;
-    this.#streamId = streamId;
-    if (this.means.clock.now() >= this.#doubtUntil) return true;
+  /** If it isn't, its speaker is asked to say it again. */
+  #isWhole(heard: EventPosition): boolean {
+    const { clock } = this.means;
+    if (!this.means.sentences.isWhole(heard)) return false;
+    if (clock.now() >= this.#doubtUntil) return true;
     this.#cutOff();
-    this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
+    this.loseSoundUntil(new Promise<void>((go) => clock.after(STOP_MS, go)));
     return false;
   }
 
@@ -215,12 +164,10 @@ export class Listening {
 
   #hear(pcm: Uint8Array, level: number): boolean {
     if (this.#isMuted) return false;
-    const { clock, upload } = this.means;
     // The cue and its echo are nobody's words.
-    const isSpeech = this.#cues === 0 && this.#meter.hear(pcm.length / BYTES_PER_MS, level);
-    if (isSpeech) this.#owedSince ??= clock.now();
-    if (clock.now() > (this.#owedSince ?? Infinity) + LATE_TEXT_MS) void this.#checkLine();
-    upload.add(pcm);
+    if (this.#cues === 0) this.means.sentences.hear(pcm.length / BYTES_PER_MS, level);
+    if (this.means.sentences.owedMs > LATE_TEXT_MS) void this.#checkLine();
+    this.means.upload.add(pcm);
     return true;
   }
 
@@ -234,7 +181,7 @@ export class Listening {
     }
     await answer;
     this.#isAskingHub = false;
-    this.#owedSince = undefined;
+    this.means.sentences.forgetSound();
   }
 
   /** Whoever is speaking in this moment has to say it again. */
@@ -242,16 +189,14 @@ export class Listening {
     if (this.#isMuted) return;
     this.#isMuted = true;
     this.means.amplitude.set(0);
-    if (this.isSomebodySpeaking()) this.#cutOff();
+    if (this.means.sentences.isUnderWay()) this.#cutOff();
     // Their words may not have reached the hub.
-    else if (this.#meter.quietMs < PAUSE_MS) void this.#checkLine();
+    else if (this.means.sentences.quietMs < JUST_BEFORE_MS) void this.#checkLine();
     this.means.onChange();
   }
 
   #cutOff(): void {
-    this.#isCutOff = true;
-    if (this.#streamId) this.#cutStreams.add(this.#streamId);
-    this.#owedSince = undefined;
+    this.means.sentences.cutOff();
     this.means.upload.forget();
     this.means.transcript.keepUnfinished(this.means.describeSetting());
     this.tellMissed(true);
@@ -280,7 +225,7 @@ export class Listening {
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
         // Who has just been asked to say it again begins anew.
-        const isDoubtful = this.#meter.quietMs < JUST_BEFORE_MS && !this.isMissed;
+        const isDoubtful = this.means.sentences.quietMs < JUST_BEFORE_MS && !this.isMissed;
         this.#doubtUntil = isDoubtful ? this.means.clock.now() + FIRST_WORD_MS : -Infinity;
         this.means.onChange();
       }

@@ -12,6 +12,7 @@ import {
 } from "../hub/protocol";
 import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
 import type { Listening } from "../listening/Listening";
+import type { Sentences } from "../listening/Sentences";
 import type { Transcript } from "../turns/Transcript";
 import {
   findTurnByBackendId,
@@ -47,7 +48,8 @@ interface PlaybackMeans {
   >;
   getSession(): HubSessionHandle | undefined;
   audio: Pick<HandsFreeAudioAdapter, "playStopListeningCue" | "cancelPlayback">;
-  listening: Pick<Listening, "hearNobodyWhile" | "isSomebodySpeaking">;
+  listening: Pick<Listening, "hearNobodyWhile">;
+  sentences: Pick<Sentences, "isUnderWay">;
   transcript: Pick<Transcript, "talk">;
   voice: TurnVoice;
   onChange(): void;
@@ -232,10 +234,9 @@ export class Playback {
   }
 
   async #whenNobodySpeaks(): Promise<void> {
-    const { clock, listening } = this.means;
+    const { clock, sentences } = this.means;
     const end = clock.now() + LONGEST_SPEECH_MS;
-    const isToWait = () =>
-      listening.isSomebodySpeaking() || clock.now() < this.#turnAt + NEXT_CLAUSE_MS;
+    const isToWait = () => sentences.isUnderWay() || clock.now() < this.#turnAt + NEXT_CLAUSE_MS;
     while (this.#queue.length > 0 && clock.now() < end && isToWait())
       await new Promise<void>((go) => clock.after(CHECK_MS, go));
   }
