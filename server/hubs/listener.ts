@@ -33,6 +33,7 @@ interface ListenerOptions {
 interface Running extends Omit<Heard, "text" | "final" | "share" | "durationMs"> {
   words: string[];
   frames: number;
+  toneFrames: number;
   /** The length of the present silence after the last word. */
   silenceMs: number;
 }
@@ -107,13 +108,15 @@ export class Listener {
   }
 
   private hearFrame(frame: Buffer): void {
-    if (!this.running && isLoud(frame) && !isTone(frame)) this.running = this.begin();
+    if (!this.running && isLoud(frame)) this.running = this.begin();
     this.frames++;
     const { running } = this;
     if (!running) return;
     const { ways } = this.options;
     running.frames++;
+    if (isTone(frame)) running.toneFrames++;
     const passed = running.frames * frameMs;
+    if (passed === wordMs && running.toneFrames * 2 > running.frames) return this.takeBack(running);
     const spokenMs = running.words.length * wordMs;
     if (passed > spokenMs) {
       running.silenceMs = isLoud(frame) ? 0 : running.silenceMs + frameMs;
@@ -123,6 +126,13 @@ export class Listener {
       if (!ways?.has("hasNoPartialTexts")) this.tell(running, passed / wordMs, false);
       if (isLastWord && ways?.has("endsInMidSpeech")) this.finish();
     }
+  }
+
+  /** It was a cue or an alarm. */
+  private takeBack({ utterance, side }: Running): void {
+    this.utterances.giveBack(utterance);
+    this.turn = side;
+    this.running = undefined;
   }
 
   private isOver({ silenceMs }: Running, sinceLastWordMs: number): boolean {
@@ -146,6 +156,7 @@ export class Listener {
       words: utterance.text.match(/\s*\S+/g) ?? [],
       offsetMs: this.frames * frameMs,
       frames: 0,
+      toneFrames: 0,
       silenceMs: 0,
     };
   }

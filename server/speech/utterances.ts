@@ -40,7 +40,11 @@ export function createUtterances(): Utterances {
       heard.set(culture, before + 1);
       return { text: texts[before % texts.length] ?? "", languageCode: culture };
     },
-    giveBack: (utterance) => void scripted?.unshift(utterance),
+    giveBack(utterance) {
+      const { languageCode = "" } = utterance;
+      if (scripted) scripted.unshift(utterance);
+      else heard.set(languageCode, (heard.get(languageCode) ?? 1) - 1);
+    },
     recorded(cultures) {
       const [culture = "en-US"] = cultures;
       const before = heard.get(culture) ?? 0;

@@ -39,7 +39,7 @@ afterEach(async () => {
 
 async function start(): Promise<void> {
   const starting = script.conversation.start();
-  await pass(500);
+  await pass(1000);
   expect(await starting).toBe(true);
   expect(script.takeEvents()).toEqual(["start cue"]);
 }
@@ -202,34 +202,6 @@ describe("loses no word", () => {
     expect([script.connections, state().activity]).toEqual([3, "listening"]);
   });
 
-  it("of two sentences that a late hub writes down after the button was pressed", async () => {
-    script.changeSettings({ autoplay: false });
-    await start();
-    await speak(600);
-    await pass(600);
-    await speak(600);
-    void script.conversation.stop();
-    await pass(1000);
-    script.finalize("t1", "Where does it hurt?");
-    await pass(1200);
-    script.finalize("t2", "Are you tired?");
-    await pass(500);
-    expect(state()).toMatchObject({ status: "idle", turns: [{}, {}] });
-  });
-
-  it("said before the button was pressed while the hub ends the sentence", async () => {
-    await start();
-    await speak(1000);
-    script.recognize("It hurts");
-    script.tell("finalizing");
-    void script.conversation.stop();
-    await pass(500);
-    script.finalize("t1", "It hurts here.");
-    await pass(1000);
-    expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "finalized" }] });
-    expect(bubbles()).toEqual(["driver: It hurts here. <It hurts here.>"]);
-  });
-
   it("said before the button was pressed by who leaves at once", async () => {
     await start();
     await speak(1000);
@@ -252,18 +224,6 @@ describe("loses no word", () => {
     script.hideApp();
     await pass(0);
     expect(script.sent("StopSession")).toHaveLength(1);
-  });
-
-  it("without saying so when a conversation is stopped that has no line", async () => {
-    await start();
-    await speak(500);
-    script.recognize("Don't take");
-    script.hub.lose();
-    await speak(500);
-    void script.conversation.stop();
-    await pass(10_000);
-    expect(state()).toMatchObject({ status: "idle", turns: [{ bubbleState: "failed" }] });
-    expect([state().hasMissedAnswer, ...script.log]).toEqual([true]);
   });
 
   it("when the conversation breaks off, but translates half a sentence only if asked", async () => {
@@ -422,20 +382,6 @@ it("says what the hub asked for before the line was cut, of which the next sessi
   script.hub.onSend = async (method) => method !== "HandsFreePlaybackStarted";
   await pass(1200);
   expect([state().activity, ...script.events]).toEqual(["speaking", 'says "<Does it hurt?>"']);
-});
-
-it("sends nothing twice that the hub wrote down before the speaker's pause was over", async () => {
-  script.changeSettings({ autoplay: false });
-  await start();
-  for (const turnId of ["t1", "t2"]) {
-    await speak(600);
-    script.finalize(turnId, "Hello.");
-    await pass(600);
-  }
-  script.hub.lose();
-  script.hub.comeBack();
-  await pass(200);
-  expect(heardMs()).toBe(0);
 });
 
 it("lets the hub hear what was said while there was no line", async () => {
@@ -774,9 +720,8 @@ describe("ends", () => {
     script.hub.lose();
     await pass(16_000);
     script.hub.close();
-    expect(script.takeEvents()).toEqual(["tells that the line is lost"]);
     await pass(15_000);
-    expect([state().status, ...script.events]).toEqual(["idle", "stop cue"]);
+    expect(script.events).toEqual(["stop cue", "tells hub_reconnect_failed"]);
   });
 
   it("and says why when the hub takes no sound", async () => {

@@ -44,8 +44,6 @@ export interface ConversationMeans extends SoundMeans {
   logEvent(event: string, details: Record<string, unknown>): void;
   /** Says why a conversation has ended that nobody wanted to end. */
   tellEnd(reason: HandsFreeStopReason, error?: unknown): void;
-  /** Nobody has been heard for a while, and it may last. */
-  tellLostLine(): void;
   /** Something wasn't spoken. */
   tellSilentTranslation(): void;
   /** No machine speaks the other's language. */

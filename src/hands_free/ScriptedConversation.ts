@@ -133,7 +133,6 @@ export class ScriptedConversation {
       },
       logEvent: (event, details) => void this.analytics.push([event, details]),
       tellEnd: (reason) => note(`tells ${reason}`),
-      tellLostLine: () => note("tells that the line is lost"),
       tellMissingVoice: () => note("tells that there is no voice"),
       tellSilentTranslation: () => note("tells that it wasn't spoken"),
     });

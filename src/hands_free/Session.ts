@@ -68,8 +68,6 @@ export class Session {
   #isEnding = false;
   /** Ended, but what was said before still counts. */
   #isAwaitingWords = false;
-  /** The user knows that the line is lost. */
-  #hasToldLostLine = false;
   #ending = Promise.resolve();
   #stopFollowing = () => {};
   #setOver = () => {};
@@ -105,7 +103,8 @@ export class Session {
       describeSession: () => this.#describe(),
       onUp: () => this.#useLine(),
       onDown: () => this.#loseLine(),
-      onLate: () => this.#tellLostLine(),
+      // There is no room for what people say.
+      onLate: () => listening.loseSoundUntil(line.whenUp()),
     });
     const listening = new Listening({
       ...shared,
@@ -243,7 +242,6 @@ export class Session {
   }
 
   #useLine(): void {
-    this.#hasToldLostLine = false;
     this.#events.reset();
     this.#sentences.beginSession();
     void this.#openStream();
@@ -257,14 +255,6 @@ export class Session {
     if (this.#sentences.owedMs > 0) this.listening.loseSoundUntil(this.#line.whenUp());
     this.playback.loseLine();
     if (this.isRunning()) this.#show("starting");
-  }
-
-  #tellLostLine(): void {
-    if (!this.isRunning()) return;
-    this.#hasToldLostLine = true;
-    this.means.tellLostLine();
-    // There is no room for more.
-    this.listening.loseSoundUntil(this.#line.whenUp());
   }
 
   async #openStream(): Promise<void> {
@@ -302,8 +292,7 @@ export class Session {
     }
     this.stopReason = reason;
     this.#show("idle");
-    const isKnown = this.#hasToldLostLine || endingOf(reason) !== "unwanted";
-    if (this.#hasBegun && !isKnown) tellEnd(reason, error);
+    if (this.#hasBegun && endingOf(reason) === "unwanted") tellEnd(reason, error);
     void this.#finish(reason);
   }
 

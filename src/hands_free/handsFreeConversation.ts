@@ -127,7 +127,6 @@ export const handsFreeConversation: ConversationControls = new Conversation({
   openLog,
   logEvent: (event, details) => void amplitudeLogger.log(event, details),
   tellEnd,
-  tellLostLine: () => showNotice("networkError"),
   tellMissingVoice: () => showNotice("sound_missingSoundAlertBody"),
   tellSilentTranslation: () => showNotice("genericError_withTryAgain"),
 });

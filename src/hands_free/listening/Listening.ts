@@ -17,6 +17,8 @@ const JUST_BEFORE_MS = 400;
 const FIRST_WORD_MS = 1000;
 /** Who is told to say something again has stopped by then. */
 const STOP_MS = 1000;
+/** Who speaks on for so long after that doesn't speak to the phone. Else nobody is heard beside a loud neighbour. */
+const PATIENCE_MS = 5000;
 /** After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either. */
 const LATE_TEXT_MS = 4000;
 const ANSWER_MS = 6000;
@@ -45,6 +47,7 @@ interface ListeningMeans {
 export class Listening {
   /** Somebody has to say something again. Holds until the next words. */
   isMissed = false;
+  #missedAt = 0;
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
   #muting = 0;
@@ -143,6 +146,7 @@ export class Listening {
   tellMissed(isMissed: boolean): void {
     if (this.isMissed === isMissed) return;
     this.isMissed = isMissed;
+    this.#missedAt = this.means.clock.now();
     this.means.onChange();
   }
 
@@ -224,9 +228,10 @@ export class Listening {
       // Somebody else may want it again by now.
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
-        // Who has just been asked to say it again begins anew.
-        const isDoubtful = this.means.sentences.quietMs < JUST_BEFORE_MS && !this.isMissed;
-        this.#doubtUntil = isDoubtful ? this.means.clock.now() + FIRST_WORD_MS : -Infinity;
+        const now = this.means.clock.now();
+        const isDeaf = this.isMissed && now > this.#missedAt + PATIENCE_MS;
+        const isDoubtful = this.means.sentences.quietMs < JUST_BEFORE_MS && !isDeaf;
+        this.#doubtUntil = isDoubtful ? now + FIRST_WORD_MS : -Infinity;
         this.means.onChange();
       }
       return true;
