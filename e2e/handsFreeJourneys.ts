@@ -233,16 +233,16 @@ export function describeConversations() {
     control,
     microphone,
   }) => {
-    const long = sentence("I would like to examine your stomach and your left arm now.");
-    await microphone.hears(startTime, long, answerTime, head);
+    await microphone.hears(startTime, pain, answerTime, head);
     await openTab(page);
     await start(page);
-    await expect(driver(page)).toContainText("I would like");
+    await expect(driver(page)).toContainText("Where");
     await control.hub("hands-free", "drop");
     await expect(page.getByText("Please say it again")).toBeVisible();
     await isListening(page);
     await expect(responder(page)).toContainText("My head hurts.");
     await expect(page.getByText("Please say it again")).toHaveCount(0);
+    await speaksTo(page, "English");
     expect(await spoken(control)).toEqual(["My head hurts."]);
     const sessions = await told(control, "StartSession");
     expect(new Set(sessions.map(({ clientSessionId }) => clientSessionId)).size).toBe(1);
