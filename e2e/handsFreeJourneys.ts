@@ -242,7 +242,7 @@ export function describeConversations() {
     await isListening(page);
     await expect(responder(page)).toContainText("My head hurts.");
     await expect(page.getByText("Please say it again")).toHaveCount(0);
-    await speaksTo(page, "English");
+    await isHeard(responder(page));
     expect(await spoken(control)).toEqual(["My head hurts."]);
     const sessions = await told(control, "StartSession");
     expect(new Set(sessions.map(({ clientSessionId }) => clientSessionId)).size).toBe(1);
