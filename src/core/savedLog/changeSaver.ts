@@ -48,7 +48,6 @@ export function createChangeSaver({ logChanges, storage, report, inTurn, onSaved
     if (!logChanges.includes(change)) return;
     const { ownerId } = change;
     const changes = withEarlier(logChanges, change);
-    const others = logChanges.filter((one) => !changes.includes(one));
     const names = [...new Set([...ALWAYS_READ, ...changes.flatMap((one) => one.names)])];
     const note = folderOf(ownerId) + NOTE;
     let records: StoredRecord = {};
@@ -60,6 +59,8 @@ export function createChangeSaver({ logChanges, storage, report, inTurn, onSaved
         const changed = changeRecords(ownerId, actions, texts);
         records = changed.records;
         if (!isNoted && changed.changes[note]) delete changed.changes[note];
+        // Found here, since more may have been added while this step waited for its turn.
+        const others = logChanges.filter((one) => !changes.includes(one));
         return { ...changed.changes, ...journal.removalExcept(others) };
       });
     // A full device may have no room for the note, but can still delete.
