@@ -14,7 +14,7 @@ import { withinLimit } from "#/platform/scheduling/withinLimit";
 export const SCREEN_READER_WAIT_MS = 1500;
 
 /** For both tries together, since a patient waits. What comes later is on the device by the next press. */
-const LONGEST_FETCH_MS = 8000;
+export const LONGEST_FETCH_MS = 8000;
 
 /** What the player needs of the world, for one recording. */
 export interface SoundMeans {

@@ -93,6 +93,16 @@ it.each<[string, string, Record<string, () => Response>]>([
   expect(await isSoundKept(sound())).toBe(false);
 });
 
+it("gives up a dead connection, so that the next call gets a new one", async () => {
+  answers = {
+    "backend.test": () => new Response(address),
+    "sounds.test": () => new Response(new ReadableStream()),
+  };
+  expect(await fetchSound(sound(), 50)).toMatchObject({ outcome: "failed" });
+  answers["sounds.test"] = () => new Response("sound");
+  expect(await fetchSound(sound(), 50)).toEqual({ outcome: "kept" });
+});
+
 it.each([null, "", "..", "a/b", "..\\b"])("takes the name %j for no recording", async (name) => {
   expect(await fetchSound(sound(name as string))).toEqual({ outcome: "none" });
   expect(await isSoundKept(sound(name as string))).toBe(false);

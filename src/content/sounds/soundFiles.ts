@@ -50,10 +50,16 @@ function refusePage({ status, headers }: ResponseHead): void {
 /** A phone waits for ever on a connection that has died. */
 const HOLD_LIMIT_MS = 10_000;
 
-async function download({ labelId, culture, variant }: PhraseSound): Promise<FetchedSound> {
+async function download(
+  { labelId, culture, variant }: PhraseSound,
+  longestSilenceMs?: number,
+): Promise<FetchedSound> {
   // Asks for this variant's own recording, so that no other one is stored under its name.
   const question = ApiEndpoints.getLabelSound(labelId, culture, variant.type);
-  const answer = await askBackend(question, readSoundAddress, { logAsEvent: false });
+  const answer = await askBackend(question, readSoundAddress, {
+    logAsEvent: false,
+    longestWaitMs: longestSilenceMs,
+  });
   if (!answer.ok) {
     const isNone = answer.why === "refused" && answer.status === 404;
     return isNone
@@ -69,6 +75,7 @@ async function download({ labelId, culture, variant }: PhraseSound): Promise<Fet
     const { ok, status } = await files.download(answer.value, path, {
       headers,
       onHead: refusePage,
+      timeoutMs: longestSilenceMs,
     });
     if (ok) return { outcome: "kept" };
     return status === 404
@@ -89,13 +96,16 @@ async function holdSound(address: string, headers: Record<string, string>, path:
 
 const underWay = new Map<string, Promise<FetchedSound>>();
 
-/** Downloads a recording. Concurrent calls for the same one share the download. */
-export function fetchSound(sound: PhraseSound): Promise<FetchedSound> {
+/**
+ * Downloads a recording. Concurrent calls for the same one share the download. It fails when nothing has arrived for
+ * `longestSilenceMs`: on a dead connection each further press would else wait for the same download.
+ */
+export function fetchSound(sound: PhraseSound, longestSilenceMs?: number): Promise<FetchedSound> {
   const { soundChecksum } = sound.variant;
   if (!hasSoundName(sound.variant)) return Promise.resolve({ outcome: "none" });
   let fetching = underWay.get(soundChecksum);
   if (!fetching) {
-    fetching = download(sound)
+    fetching = download(sound, longestSilenceMs)
       .catch((error: unknown): FetchedSound => ({ outcome: "failed", error }))
       .finally(() => underWay.delete(soundChecksum));
     underWay.set(soundChecksum, fetching);

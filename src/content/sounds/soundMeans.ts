@@ -22,7 +22,7 @@ import {
   selectDownloadedSounds,
   updateDownloadedSounds,
 } from "../soundSections";
-import type { SoundMeans } from "./PhraseSoundPlayer";
+import { LONGEST_FETCH_MS, type SoundMeans } from "./PhraseSoundPlayer";
 import { fetchSound, getSoundPath, isSoundKept, type PhraseSound } from "./soundFiles";
 
 const getState = () => getStore().getState();
@@ -59,7 +59,7 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
       return isKept || isHeldToPlay(getSoundPath(variant));
     },
     async fetch() {
-      const fetched = await fetchSound(sound);
+      const fetched = await fetchSound(sound, LONGEST_FETCH_MS / 2);
       if (fetched.outcome === "kept")
         getStore().dispatch(addDownloadedSound({ culture, checksum }));
       if (fetched.outcome === "none") {
