@@ -101,6 +101,14 @@ describe("a press", () => {
     expect([log.at(-1), shows()]).toEqual(["alert", "canPlay"]);
   });
 
+  it("doesn't ask again once it was told that it can't be had", async () => {
+    const { press, answer, log } = setUp(missing);
+    await press();
+    await vi.advanceTimersByTimeAsync(8000);
+    await answer(failed);
+    expect(log).toEqual(["used", "fetch", "fetch failed", "alert"]);
+  });
+
   it("fetches a damaged file anew, once", async () => {
     const { press, fail, answer, log } = setUp();
     await press();

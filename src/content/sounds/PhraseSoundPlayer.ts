@@ -159,8 +159,8 @@ export class PhraseSoundPlayer implements TranslationPlayer {
   }
 
   #giveUp(): void {
-    this.#release();
-    this.#change({ isLoading: false });
+    // Also ends the second try, which the next press would else have to wait for.
+    this.leave();
     this.#means.alertFailure(this.#wasAskedFor);
   }
 

@@ -59,7 +59,7 @@ export function createSoundMeans(sound: PhraseSound, isSensitive: boolean): Soun
       return isKept || isHeldToPlay(getSoundPath(variant));
     },
     async fetch() {
-      const fetched = await fetchSound(sound, LONGEST_FETCH_MS / 2);
+      const fetched = await fetchSound(sound, LONGEST_FETCH_MS);
       if (fetched.outcome === "kept")
         getStore().dispatch(addDownloadedSound({ culture, checksum }));
       if (fetched.outcome === "none") {
