@@ -16,9 +16,10 @@ config.resolver.blockList = [
   new RegExp(`^${root}/src/.*\\.test\\.tsx?$`),
 ];
 
-// The settings are written into the code, so that each set of them needs a cache of its own.
+// The settings and app.json are written into the code. Without a cache of its own, a release would have the version of
+// the one before.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"));
-config.cacheVersion = JSON.stringify(settings.sort());
+config.cacheVersion = JSON.stringify([settings.sort(), require("./app.json")]);
 
 // Runs at every import(): it fetches what late parts of the app share before the first of them, and not with the page.
 config.transformer.asyncRequireModulePath = path.join(
