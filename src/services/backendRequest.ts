@@ -106,11 +106,13 @@ export async function prepareBackendRequest(
     else headers[name] = value;
   }
 
-  // A browser that may keep answers lets a second question wait for the answer to the first.
   const isForm = data instanceof FormData;
   if (data && !isForm) headers["Content-Type"] = "application/json";
   const body = isForm ? data : data ? JSON.stringify(data) : undefined;
-  return { method, headers, body, cache: "no-store" } as const;
+  // A browser that may keep answers lets a second question wait for the answer to the first. It never keeps those to
+  // other requests: there this would only make it ask another host each time whether it may send them.
+  const cache = method === Methods.GET ? "no-store" : undefined;
+  return { method, headers, body, cache } as const;
 }
 
 /** Sends a request with the backend's headers. */
