@@ -7,7 +7,10 @@ const LONGEST_ANSWER_MS = 20_000;
 const MOST_KEPT = 500;
 const NOTHING = "[]";
 
-/** Sends messages to a service, in their order. What couldn't be sent yet outlives the app. */
+/**
+ * Sends messages to a service, in their order. What couldn't be sent yet outlives the app. The services' own packages do
+ * so, too, but each would add native code to the phone app, and another package to the web's.
+ */
 export class Outbox<Message extends object> {
   readonly #key: string;
   readonly #mostAtOnce: number;
