@@ -51,12 +51,13 @@ Any web server will do, over https:
 - Browsers may keep what lies in those two for ever, and ask for all else each time.
 - The header "Content-Security-Policy: frame-ancestors 'none'" keeps other sites from showing the app inside theirs.
 - It compresses scripts, too: on a slow line the first start else takes twice as long.
-- The folder also holds the former releases' files, for 30 days. They go to the server, too: pages that are still open
-  fetch from them.
+- Pages that are still open fetch the former releases' files, so these stay on the server for 30 days. The folder holds
+  them, too, unless it was built in a fresh clone.
 
 Other servers allow requests from the page's address:
 - The backend allows them with credentials and the headers Api-Version, App-Version, Device-Key, ukey, Authorization,
   Organization-Id, Live-Translate-Client-Session-Id, Content-Type, X-Requested-With and X-SignalR-User-Agent.
+- With "Access-Control-Max-Age: 7200" it doesn't have to allow each translation anew, which costs time.
 - The search allows the first five of these headers. Hosts of files need none, those of offline models Range.
 The backend's hubs take access tokens in the address: its proxy keeps them out of the logs.
 `);
