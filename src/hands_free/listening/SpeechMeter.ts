@@ -2,6 +2,8 @@ import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples"
 
 /** Whoever is fainter than this part of the others doesn't speak to the phone, but at the next bed. */
 const FAINTEST_VOICE = 1 / 3;
+/** A syllable of the phone's own voice is louder than the whole of it by this much. */
+const OWN_SYLLABLE = 3;
 /** With each text: the next one may speak more softly. */
 const KEPT = 0.9;
 
@@ -11,18 +13,33 @@ export class SpeechMeter {
   quietMs = Infinity;
   #loudest = 0;
   #voice = 0;
+  /** How loud the phone itself was, when nobody spoke beside it. */
+  #own = Infinity;
+  #overheard = { ms: 0, level: 0 };
 
   /** Takes what the hub hears, too. */
   hear(ms: number, level: number): boolean {
+    if (this.#overheard.ms > 0) this.#own = Math.min(this.#own, this.#overheard.level);
+    this.#overheard = { ms: 0, level: 0 };
     this.#loudest = Math.max(level, this.#loudest);
-    return this.overhear(ms, level);
+    return this.#measure(ms, level, 0);
   }
 
-  /** Takes what the hub doesn't hear. */
-  overhear(ms: number, level: number): boolean {
+  /** Takes what the hub doesn't hear: the phone speaks, and perhaps somebody beside it. */
+  overhear(ms: number, level: number): void {
+    const { ms: before, level: average } = this.#overheard;
+    this.#overheard = {
+      ms: before + ms,
+      level: average + ((level - average) * ms) / (before + ms),
+    };
+    this.#measure(ms, level, Math.min(this.#own, this.#overheard.level) * OWN_SYLLABLE);
+  }
+
+  #measure(ms: number, level: number, own: number): boolean {
     const faintest = Math.max(
       LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
       this.#voice * FAINTEST_VOICE,
+      own,
     );
     this.quietMs = level > faintest ? 0 : this.quietMs + ms;
     return this.quietMs === 0;
