@@ -15,9 +15,7 @@ import type { Sentences } from "./Sentences";
 const JUST_BEFORE_MS = 400;
 /** By then it has told the first word of whoever was speaking. */
 const FIRST_WORD_MS = 1000;
-/** Who is told to say something again has stopped by then. */
-const STOP_MS = 1000;
-/** Who speaks on for so long after that doesn't speak to the phone. Else nobody is heard beside a loud neighbour. */
+/** Who speaks on for so long after they were asked doesn't speak to the phone, and would keep it from hearing others. */
 const PATIENCE_MS = 5000;
 /** After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either. */
 const LATE_TEXT_MS = 4000;
@@ -48,6 +46,7 @@ export class Listening {
   /** Somebody has to say something again. Holds until the next words. */
   isMissed = false;
   #missedAt = 0;
+  readonly #sentences: Sentences;
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
   #muting = 0;
@@ -61,12 +60,13 @@ export class Listening {
   readonly #switch = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
+    this.#sentences = means.sentences;
     this.#capture = new Capture({
       ...means,
       isHearing: () => !this.#isMuted,
       isCueing: () => this.#cues > 0,
       onChunk: (pcm, level) => this.#hear(pcm, level),
-      onOverheard: (ms, level) => void this.means.sentences.overhear(ms, level),
+      onOverheard: (ms, level) => void this.#sentences.overhear(ms, level),
       onInterrupted: (whenBack) => this.loseSoundUntil(whenBack),
     });
   }
@@ -98,8 +98,8 @@ export class Listening {
     try {
       if (!(await this.#apply())) return onEnd("automatic_playback_listening_suppression_failed");
       wantsCue = await action();
-      if (this.#muting === 1 && this.means.sentences.needsStream() && this.#capture.isRunning()) {
-        this.means.sentences.beginStream();
+      if (this.#muting === 1 && this.#sentences.needsStream() && this.#capture.isRunning()) {
+        this.#sentences.beginStream();
         openStream();
       }
     } finally {
@@ -111,7 +111,7 @@ export class Listening {
 
   /** What is said until then gets lost, and what the hub hasn't written down may be. */
   loseSoundUntil(whenBack: Promise<unknown>): void {
-    if (this.means.sentences.owedMs > 0) this.#cutOff();
+    if (this.#sentences.owedMs > 0) this.#cutOff();
     void this.hearNobodyWhile(async () => {
       await whenBack;
       return true;
@@ -128,17 +128,17 @@ export class Listening {
   /** The hub tells what somebody is saying. Gives whether it counts. */
   takeWords(heard: EventPosition): boolean {
     if (!this.#isWhole(heard)) return false;
-    this.means.sentences.noteWords();
+    this.#sentences.noteWords();
     this.#understand();
     // They began just before nobody was heard any more.
     if (this.#isMuted && !this.#isClosed) this.#cutOff();
-    return !this.means.sentences.needsStream();
+    return !this.#sentences.needsStream();
   }
 
   /** The hub has finished a text. Gives whether it counts. */
   takeTurn(heard: EventPosition): boolean {
     if (!this.#isWhole(heard)) return false;
-    this.means.sentences.noteFinished();
+    this.#sentences.noteFinished();
     if (!this.#isMuted) this.#understand();
     return true;
   }
@@ -152,11 +152,10 @@ export class Listening {
 
   /** If it isn't, its speaker is asked to say it again. */
   #isWhole(heard: EventPosition): boolean {
-    const { clock } = this.means;
-    if (!this.means.sentences.isWhole(heard)) return false;
-    if (clock.now() >= this.#doubtUntil) return true;
+    if (!this.#sentences.isWhole(heard)) return false;
+    if (this.means.clock.now() >= this.#doubtUntil) return true;
     this.#cutOff();
-    this.loseSoundUntil(new Promise<void>((go) => clock.after(STOP_MS, go)));
+    this.loseSoundUntil(Promise.resolve());
     return false;
   }
 
@@ -169,8 +168,8 @@ export class Listening {
   #hear(pcm: Uint8Array, level: number): boolean {
     if (this.#isMuted) return false;
     // The cue and its echo are nobody's words.
-    if (this.#cues === 0) this.means.sentences.hear(pcm.length / BYTES_PER_MS, level);
-    if (this.means.sentences.owedMs > LATE_TEXT_MS) void this.#checkLine();
+    if (this.#cues === 0) this.#sentences.hear(pcm.length / BYTES_PER_MS, level);
+    if (this.#sentences.owedMs > LATE_TEXT_MS) void this.#checkLine();
     this.means.upload.add(pcm);
     return true;
   }
@@ -185,7 +184,7 @@ export class Listening {
     }
     await answer;
     this.#isAskingHub = false;
-    this.means.sentences.forgetSound();
+    this.#sentences.forgetSound();
   }
 
   /** Whoever is speaking in this moment has to say it again. */
@@ -193,14 +192,14 @@ export class Listening {
     if (this.#isMuted) return;
     this.#isMuted = true;
     this.means.amplitude.set(0);
-    if (this.means.sentences.isUnderWay()) this.#cutOff();
+    if (this.#sentences.isUnderWay()) this.#cutOff();
     // Their words may not have reached the hub.
-    else if (this.means.sentences.quietMs < JUST_BEFORE_MS) void this.#checkLine();
+    else if (this.#sentences.quietMs < JUST_BEFORE_MS) void this.#checkLine();
     this.means.onChange();
   }
 
   #cutOff(): void {
-    this.means.sentences.cutOff();
+    this.#sentences.cutOff();
     this.means.upload.forget();
     this.means.transcript.keepUnfinished(this.means.describeSetting());
     this.tellMissed(true);
@@ -229,8 +228,8 @@ export class Listening {
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
         const now = this.means.clock.now();
-        const isDeaf = this.isMissed && now > this.#missedAt + PATIENCE_MS;
-        const isDoubtful = this.means.sentences.quietMs < JUST_BEFORE_MS && !isDeaf;
+        const isIgnored = this.isMissed && now > this.#missedAt + PATIENCE_MS;
+        const isDoubtful = this.#sentences.quietMs < JUST_BEFORE_MS && !isIgnored;
         this.#doubtUntil = isDoubtful ? now + FIRST_WORD_MS : -Infinity;
         this.means.onChange();
       }

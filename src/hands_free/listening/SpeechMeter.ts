@@ -4,8 +4,6 @@ import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples"
 const FAINTEST_VOICE = 1 / 3;
 /** A syllable of the phone's own voice is louder than the whole of it by this much. */
 const OWN_SYLLABLE = 3;
-/** With each text: the next one may speak more softly. */
-const KEPT = 0.9;
 
 /** Tells whether somebody is about as loud as those whose words the hub has written down. */
 export class SpeechMeter {
@@ -47,7 +45,7 @@ export class SpeechMeter {
 
   /** The hub has finished a text. */
   noteText(): void {
-    this.#voice = Math.max(this.#loudest, this.#voice * KEPT);
+    this.#voice = Math.max(this.#loudest, this.#voice);
     this.#loudest = 0;
   }
 }
