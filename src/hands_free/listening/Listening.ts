@@ -15,8 +15,6 @@ import type { Sentences } from "./Sentences";
 const JUST_BEFORE_MS = 400;
 /** By then it has told the first word of whoever was speaking. */
 const FIRST_WORD_MS = 1000;
-/** Who speaks on for so long after they were asked doesn't speak to the phone, and would keep it from hearing others. */
-const PATIENCE_MS = 5000;
 /** After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either. */
 const LATE_TEXT_MS = 4000;
 const ANSWER_MS = 6000;
@@ -45,7 +43,6 @@ interface ListeningMeans {
 export class Listening {
   /** Somebody has to say something again. Holds until the next words. */
   isMissed = false;
-  #missedAt = 0;
   readonly #sentences: Sentences;
   readonly #capture: Capture;
   /** So many want that nobody is heard. */
@@ -146,7 +143,6 @@ export class Listening {
   tellMissed(isMissed: boolean): void {
     if (this.isMissed === isMissed) return;
     this.isMissed = isMissed;
-    this.#missedAt = this.means.clock.now();
     this.means.onChange();
   }
 
@@ -227,10 +223,8 @@ export class Listening {
       // Somebody else may want it again by now.
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
-        const now = this.means.clock.now();
-        const isIgnored = this.isMissed && now > this.#missedAt + PATIENCE_MS;
-        const isDoubtful = this.#sentences.quietMs < JUST_BEFORE_MS && !isIgnored;
-        this.#doubtUntil = isDoubtful ? now + FIRST_WORD_MS : -Infinity;
+        const isDoubtful = this.#sentences.quietMs < JUST_BEFORE_MS;
+        this.#doubtUntil = isDoubtful ? this.means.clock.now() + FIRST_WORD_MS : -Infinity;
         this.means.onChange();
       }
       return true;

@@ -4,6 +4,8 @@ import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples"
 const FAINTEST_VOICE = 1 / 3;
 /** A syllable of the phone's own voice is louder than the whole of it by this much. */
 const OWN_SYLLABLE = 3;
+/** With its cue and its echo. */
+const SHORTEST_VOICE_MS = 1000;
 
 /** Tells whether somebody is about as loud as those whose words the hub has written down. */
 export class SpeechMeter {
@@ -11,13 +13,13 @@ export class SpeechMeter {
   quietMs = Infinity;
   #loudest = 0;
   #voice = 0;
-  /** How loud the phone itself was, when nobody spoke beside it. */
+  /** How loud the phone itself was when it last spoke. Somebody may speak all through it now. */
   #own = Infinity;
   #overheard = { ms: 0, level: 0 };
 
   /** Takes what the hub hears, too. */
   hear(ms: number, level: number): boolean {
-    if (this.#overheard.ms > 0) this.#own = Math.min(this.#own, this.#overheard.level);
+    if (this.#overheard.ms > SHORTEST_VOICE_MS) this.#own = this.#overheard.level;
     this.#overheard = { ms: 0, level: 0 };
     this.#loudest = Math.max(level, this.#loudest);
     return this.#measure(ms, level, 0);
