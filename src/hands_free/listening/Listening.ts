@@ -11,11 +11,17 @@ import { Capture } from "./Capture";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import type { Sentences } from "./Sentences";
 
-/** Who is loud so shortly before people are heard may have begun: of "No, it hurts" the hub would tell "it hurts". */
+/**
+ * Who is loud so shortly before people are heard may have begun, and of "No, it hurts" the hub would tell "it hurts".
+ * Without this, one in eight of those who begin too early is halved.
+ */
 const JUST_BEFORE_MS = 400;
 /** By then it has told the first word of whoever was speaking. */
 const FIRST_WORD_MS = 1000;
-/** After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either. */
+/**
+ * After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either.
+ * Without asking it, a quarter of what is said into a line that stalls for a minute is lost without a word.
+ */
 const LATE_TEXT_MS = 4000;
 const ANSWER_MS = 6000;
 

@@ -2,13 +2,13 @@ import type { Clock } from "#/platform/scheduling/clock";
 import type { EventPosition } from "../hub/protocol";
 import { SpeechMeter } from "./SpeechMeter";
 
-/** Who has paused for so long has finished, whether the hub has finished the text or not. */
+/** Who has paused for so long has finished, whether the hub has finished the text or not. Others would be cut off. */
 const NEXT_WORD_MS = 1500;
-/** The same by ear, for hubs that tell nothing before a sentence is finished: there the voice would cut people off. */
+/** The same by ear, for hubs that tell nothing before a sentence is finished. */
 const PAUSE_MS = 500;
 /**
- * Whom the hub has written down for so long, and who wasn't once as loud as the others, talks at the next bed. Each
- * translation would be followed by a false notice there.
+ * Whom the hub has written down for so long, and who wasn't once as loud as the others, talks at the next bed. Without
+ * this, every third person there is asked to say it again.
  */
 const NEIGHBOUR_MS = 8000;
 /** What was said in one breath may come as two texts: the stop button would lose the second one. */

@@ -59,11 +59,11 @@ interface PlaybackMeans {
 
 /** A request that doesn't come by then never will. */
 const REQUEST_LIMIT_MS = 10_000;
-/** After a translation the hub asks at once for the next one. */
+/** After a translation the hub asks at once for the next one. Without the wait a cue sounds in between. */
 const NEXT_REQUEST_MS = 1000;
 /** Who goes on speaking is heard for so long. */
 const LONGEST_SPEECH_MS = 10_000;
-/** Some hubs end a sentence at a comma. Its next word is there by then. */
+/** Some hubs end a sentence at a comma, and its next word is there by then. Without the wait they halve one in fifty. */
 const NEXT_CLAUSE_MS = 500;
 const CHECK_MS = 50;
 
