@@ -19,6 +19,7 @@ type StreamId = EventPosition["streamId"];
 /** What people say, as far as the hub has told it. */
 export class Sentences {
   readonly #meter = new SpeechMeter();
+  #loudAt = -Infinity;
   /** When the hub last told words of an unfinished one. Some hubs never do. */
   #wordsAt?: number;
   /** Since when it has told them without a pause. */
@@ -36,17 +37,19 @@ export class Sentences {
 
   /** Sound that reaches the hub. */
   hear(ms: number, level: number): void {
-    if (this.#meter.hear(ms, level)) this.#owedSince ??= this.clock.now();
+    if (!this.#meter.hear(ms, level)) return;
+    this.#loudAt = this.clock.now();
+    this.#owedSince ??= this.#loudAt;
   }
 
-  /** Sound that doesn't. */
+  /** Sound that doesn't. Some devices don't tell it. */
   overhear(ms: number, level: number): void {
-    this.#meter.overhear(ms, level);
+    if (this.#meter.overhear(ms, level)) this.#loudAt = this.clock.now();
   }
 
   /** Since somebody was as loud as those whose words the hub writes down. */
   get quietMs(): number {
-    return this.#meter.quietMs;
+    return this.clock.now() - this.#loudAt;
   }
 
   /** For so long something that was said has had no text, or an unfinished one. */

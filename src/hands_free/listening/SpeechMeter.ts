@@ -26,13 +26,13 @@ export class SpeechMeter {
   }
 
   /** Takes what the hub doesn't hear: the phone speaks, and perhaps somebody beside it. */
-  overhear(ms: number, level: number): void {
+  overhear(ms: number, level: number): boolean {
     const { ms: before, level: average } = this.#overheard;
     this.#overheard = {
       ms: before + ms,
       level: average + ((level - average) * ms) / (before + ms),
     };
-    this.#measure(ms, level, Math.min(this.#own, this.#overheard.level) * OWN_SYLLABLE);
+    return this.#measure(ms, level, Math.min(this.#own, this.#overheard.level) * OWN_SYLLABLE);
   }
 
   #measure(ms: number, level: number, own: number): boolean {
