@@ -56,8 +56,7 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   script.tell("finalizing");
   // Whoever adds a sentence is heard until the voice begins.
   expect(state()).toMatchObject({ activity: "listening" });
-  script.finalize("t1", "Where does it hurt?");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Where does it hurt?");
   await pass(1000);
   expect(state()).toMatchObject({ activity: "speaking" });
   expect(state().turns).toMatchObject([{ id: preview?.id, bubbleState: "finalized" }]);
@@ -266,14 +265,12 @@ describe("takes no half of a sentence for a whole one", () => {
     await say(600);
     await speak(200);
     script.tell("finalizing");
-    script.finalize("t1", "Does it hurt?");
-    script.requestPlayback("t1");
+    script.askToSpeak("t1", "Does it hurt?");
     await speak(400);
     expect([state().activity, ...script.events]).toEqual(["listening"]);
     await pass(1000);
     expect([heardMs(), state().activity]).toEqual([1200, "speaking"]);
-    script.finalize("t2", "No, it doesn't.", { languageCode: "sv-SE", speakerId: "Guest-2" });
-    script.requestPlayback("t2");
+    script.askToSpeak("t2", "No, it doesn't.", { languageCode: "sv-SE", speakerId: "Guest-2" });
     await pass(3000);
     expect(script.events).toEqual([
       'says "<Does it hurt?>"',
@@ -303,8 +300,7 @@ describe("takes no half of a sentence for a whole one", () => {
 
   it("when somebody begins before the phone has ended", async () => {
     await start();
-    script.finalize("t1", "Does it hurt?");
-    script.requestPlayback("t1");
+    script.askToSpeak("t1", "Does it hurt?");
     await pass(1800);
     await speak(900);
     script.recognize("it hurts");
@@ -362,8 +358,7 @@ describe("takes no half of a sentence for a whole one", () => {
 it("says nothing twice when the hub ends a sentence in two, and the rest joins what is about to be heard", async () => {
   await start();
   await speak(800);
-  script.finalize("t1", "Take one.");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Take one.");
   await pass(360);
   script.finalize("t2", "Before meals.");
   await pass(3000);
@@ -375,8 +370,7 @@ it("says nothing twice when the hub ends a sentence in two, and the rest joins w
 it("says what the hub asked for before the line was cut, of which the next session knows nothing", async () => {
   await start();
   await speak(800);
-  script.finalize("t1", "Does it hurt?");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Does it hurt?");
   script.hub.lose();
   script.hub.comeBack();
   script.hub.onSend = async (method) => method !== "HandsFreePlaybackStarted";
@@ -446,8 +440,7 @@ describe("answers every request to speak", () => {
     await start();
     let answer = (_isWanted: boolean) => {};
     script.hub.onSend = () => new Promise((resolve) => (answer = resolve));
-    script.finalize("t1", "Hello.");
-    script.requestPlayback("t1");
+    script.askToSpeak("t1", "Hello.");
     await pass(2000);
     expect([state().activity, ...answers()]).toEqual(["listening"]);
     answer(true);
@@ -488,8 +481,7 @@ describe("answers every request to speak", () => {
     script.hub.lose();
     script.hub.comeBack();
     await pass(10);
-    script.finalize("1", "Bye.");
-    script.requestPlayback("1");
+    script.askToSpeak("1", "Bye.");
     await pass(2000);
     expect(answers()).toEqual(["1 completed", "2 completed", "1 completed"]);
     expect(bubbles()).toHaveLength(3);
@@ -502,8 +494,7 @@ describe("answers every request to speak", () => {
     if (sides) script.changeSettings({ sides: { ...sides, responder } });
     await start();
     for (const turnId of ["t1", "t2"]) {
-      script.finalize(turnId, "Hello.");
-      script.requestPlayback(turnId);
+      script.askToSpeak(turnId, "Hello.");
       await pass(1000);
     }
     expect(answers()).toEqual(["t1 missing_audio_payload", "t2 missing_audio_payload"]);
@@ -555,8 +546,7 @@ describe("answers every request to speak", () => {
     expect(answers()).toEqual(["t1 client_playback_cancelled"]);
     expect(state().activity).toBe("listening");
 
-    script.finalize("t2", "Hello again.", { speakerId: "Guest-2", languageCode: "sv-SE" });
-    script.requestPlayback("t2");
+    script.askToSpeak("t2", "Hello again.", { speakerId: "Guest-2", languageCode: "sv-SE" });
     await pass(800);
     void script.conversation.replay(id);
     await pass(100);
@@ -567,8 +557,7 @@ describe("answers every request to speak", () => {
       "t2 client_playback_cancelled",
     ]);
 
-    script.finalize("t3", "Bye.");
-    script.requestPlayback("t3");
+    script.askToSpeak("t3", "Bye.");
     await pass(800);
     void script.conversation.discard(state().turns[2]?.id ?? "");
     await pass(300);
@@ -825,8 +814,7 @@ it("tells analytics how a conversation went", async () => {
 it("changes the automatic playback of a running conversation only when the hub agrees", async () => {
   expect(await script.setAutoplay(false)).toBeNull();
   await start();
-  script.finalize("t1", "Hello.");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Hello.");
   await pass(300);
   expect(await script.setAutoplay(false)).toBe(true);
   expect(script.sent("SetAutoplayEnabled")).toMatchObject([
@@ -877,13 +865,11 @@ it("speaks a bubble that was pressed right after the stop", async () => {
 
 it("never speaks with the next sentence what was stopped before its first sound", async () => {
   await start();
-  script.finalize("t1", "Take ten.");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Take ten.");
   await pass(600);
   void script.conversation.replay(state().turns[0]?.id ?? "");
   await pass(300);
-  script.finalize("t2", "Take one.");
-  script.requestPlayback("t2");
+  script.askToSpeak("t2", "Take one.");
   await pass(3000);
   expect(script.events).toEqual(['says "<Take one.>"', "start cue"]);
 });
@@ -920,8 +906,7 @@ it("speaks the verified phrase also of what joins a bubble that is about to be s
     return text === "Sit down." ? "Sitt ner." : undefined;
   };
   await start();
-  script.finalize("t1", "Hello, you.", { translatedText: "Hej, du." });
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Hello, you.", { translatedText: "Hej, du." });
   await pass(200);
   script.finalize("t2", "Please, Sit down.", { translatedText: "Snälla, sitt." });
   await pass(2500);
@@ -932,8 +917,7 @@ it("speaks and logs the hub's translation when the search for phrases hangs", as
   script.changeSettings({ checksPhrases: true });
   script.findVerified = () => new Promise(() => {});
   await start();
-  script.finalize("t1", "Hello, you.", { translatedText: "Hej, du." });
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Hello, you.", { translatedText: "Hej, du." });
   await pass(7000);
   expect(script.events).toEqual(['says "Hej, du."', "start cue"]);
   expect(script.log).toMatchObject([{ targetText: "Hej, du." }]);
@@ -988,8 +972,7 @@ it.each([
   ["heard", 900, ['says "<Take ten.>"', 'says "<Take one.>"']],
 ])("speaks what the hub corrects while it is %s", async (_case, ms, heard) => {
   await start();
-  script.finalize("t1", "Take ten.");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Take ten.");
   await pass(ms);
   script.finalize("t1", "Take one.");
   await pass(2500);
@@ -1002,8 +985,7 @@ it("speaks a correction that is checked only when the wrong words were heard to 
   script.changeSettings({ checksPhrases: true });
   script.findVerified = () => new Promise((go) => void clock.after(300, () => go(undefined)));
   await start();
-  script.finalize("t1", "Take ten, please.");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Take ten, please.");
   await pass(1200);
   script.finalize("t1", "Take one, please.");
   await pass(3000);
@@ -1066,8 +1048,7 @@ it("tells the hub of an automatic playback that was switched off while it connec
 
 it("goes on listening when the hub corrects what was spoken already", async () => {
   await start();
-  script.finalize("t1", "Hello.");
-  script.requestPlayback("t1");
+  script.askToSpeak("t1", "Hello.");
   await pass(2000);
   script.finalize("t1", "Hello!");
   expect(state().activity).toBe("listening");

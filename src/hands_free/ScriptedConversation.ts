@@ -211,6 +211,12 @@ export class ScriptedConversation {
     this.hub.say("HandsFreePlaybackRequested", request);
   }
 
+  /** A turn is finished, and its translation is to be heard. */
+  askToSpeak(turnId: string, text: string, details?: HandsFreeTurnFinalizedPayload): void {
+    this.finalize(turnId, text, details);
+    this.requestPlayback(turnId);
+  }
+
   /** All commands of one name, with what came with them. */
   sent<Details = Record<string, unknown>>(method: string): Details[] {
     return this.hub.sent
