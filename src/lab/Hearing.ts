@@ -46,7 +46,7 @@ export class Hearing {
   constructor(interaction: Interaction) {
     const { pipeline, settings, lab } = interaction;
     this.#interaction = interaction;
-    this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs, this.#hasVoice);
+    this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs);
     this.#stream = new AudioInputStream((failure) => lab.fail(interaction, failure));
   }
 
@@ -57,7 +57,7 @@ export class Hearing {
   /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and its speaker is asked to say it again. */
   cutOff(): void {
     const { turns } = this.#interaction.lab;
-    if (!this.#drafts().length && this.#isAllWritten()) return;
+    if (this.#drafts().length === 0) return;
     turns.cutOff(turns.current);
     this.#askAgain(true);
   }
@@ -70,15 +70,13 @@ export class Hearing {
   /** Gives whether it counts. */
   observeText({ text, final, offsetMs, durationMs }: TranscriptionResult, turnId: string): boolean {
     const { lab, speaking } = this.#interaction;
-    this.#meter.noteText();
+    if (final) this.#meter.noteText();
     const endMs = offsetMs + durationMs;
     const closedMs = Math.max(0, Date.now() - this.#closedAt);
     this.#lateMs = Math.max(this.#lateMs, this.#stream.offsetMs + closedMs - endMs);
     if (endMs + TEXT_END_MS >= this.#unwritten.endMs) this.#unwritten.ms = 0;
     if (!text.trim()) return false;
     if (offsetMs >= this.#cut.fromMs && offsetMs < this.#cut.toMs) {
-      // Some recognisers end a text in the middle of a sentence.
-      this.#cut.toMs = Math.max(this.#cut.toMs, endMs + TEXT_END_MS);
       this.#askAgain(true);
       return false;
     }
@@ -160,26 +158,20 @@ export class Hearing {
     this.#connected.resolve();
   }
 
-  readonly #hasVoice = (frame: Uint8Array): boolean =>
-    !this.#isCueing && this.#meter.hear(frame.length / BYTES_PER_MS, loudnessOf(frame));
-
   readonly #hear = (chunk: Uint8Array, speech?: boolean): void => {
-    const { isOver, isManual, lab, speaking } = this.#interaction;
+    const { isOver, lab, speaking } = this.#interaction;
     if (isOver || speaking.isSuppressing) return;
-    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, speech);
+    const isCueing = this.#isCueing;
+    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, isCueing ? false : speech);
     this.#showSilence(this.#resolver.silenceRemainingMs);
     if (audio.length > 0 && lab.turns.hasEnded(lab.turns.current))
       lab.turns.begin(this.#stream.offsetMs);
     if (hasSpeech) speaking.awaitsNewSpeech = false;
     const isAccepted = this.#stream.accept(audio);
-    if (hasSpeech || (isManual && this.#hasVoice(chunk)))
-      this.#unwritten = {
-        ms: this.#unwritten.ms + chunk.length / BYTES_PER_MS,
-        endMs: this.#stream.offsetMs,
-      };
-    if (!isAccepted || !hasEnded) return;
-    this.#cut = { fromMs: this.#stream.offsetMs - TEXT_END_MS, toMs: Infinity };
-    void this.finishTurn();
+    const ms = chunk.length / BYTES_PER_MS;
+    if (!isCueing && this.#meter.hear(ms, loudnessOf(chunk)))
+      this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
+    if (isAccepted && hasEnded) void this.finishTurn();
   };
 
   #isAllWritten(): boolean {
@@ -218,6 +210,7 @@ export class Hearing {
     if (isManual) await lab.audio.finishListening();
     if (interaction.isOver) return;
     this.#resolver.finishTurn();
+    if (!isManual) this.#cut = { fromMs: this.#stream.offsetMs - TEXT_END_MS, toMs: Infinity };
     turns.end(turns.current);
     await speaking.suppress();
     this.isQuieting = false;

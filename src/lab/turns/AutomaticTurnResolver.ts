@@ -1,39 +1,39 @@
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import { HANDS_FREE_PCM_FRAME_SIZE_BYTES, joinBytes } from "#/platform/pcm/frames";
-import { BYTES_PER_MS } from "#/platform/pcm/samples";
+import {
+  BYTES_PER_MS,
+  LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD,
+  pcmLevel,
+} from "#/platform/pcm/samples";
 import { MAX_TURN_SILENCE_TIMEOUT_MS, MIN_TURN_SILENCE_TIMEOUT_MS } from "#/state/settingsSection";
 import { speakerOf } from "../segments/speakerOf";
-import type { ResolvedAudio, TurnResolver, VoiceTest } from "./turnResolver";
+import type { ResolvedAudio, TurnResolver } from "./turnResolver";
 
-/** Between two words of somebody who speaks on. */
-const GAP_MS = 100;
-/** By then the words of whoever speaks have come. */
-const LATE_WORDS_MS = 700;
+const hasVoiceActivity = (frame: Uint8Array) =>
+  pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
+
+/** Until the next one is told. */
+const LONGEST_WORD_MS = 700;
 
 /** Ends a turn once it was silent for long enough after somebody spoke. */
 export class AutomaticTurnResolver implements TurnResolver {
   isSpeaking = false;
   #silenceMs = 0;
-  /** Since the last voiced frame. */
-  #quietMs = 0;
   #hasWords = false;
   /**
-   * The recogniser tells words while they are spoken. Then they end the silence, and a voice only holds it open until its
-   * words would have come: beside a neighbour who talks on, or alarms, no turn would end.
+   * The recogniser tells words soon after they are spoken. Then only they keep a turn open: beside alarms, or a neighbour
+   * who talks on, none would end by loudness.
    */
   #tellsWords = false;
   /** Less than a frame of the last chunk. */
   #remainder = new Uint8Array();
   #lastSpeaker?: { id: string; offsetMs: number };
   readonly #timeoutMs: number;
-  readonly #hasVoiceActivity: VoiceTest;
 
-  /** The test is for chunks that come without a speech flag. */
-  constructor(timeoutMs: number, hasVoiceActivity: VoiceTest) {
+  constructor(timeoutMs: number) {
     if (!(timeoutMs >= MIN_TURN_SILENCE_TIMEOUT_MS && timeoutMs <= MAX_TURN_SILENCE_TIMEOUT_MS))
       throw new Error("Turn silence must be between 200 and 10000 ms");
     this.#timeoutMs = timeoutMs;
-    this.#hasVoiceActivity = hasVoiceActivity;
   }
 
   get silenceRemainingMs(): number | undefined {
@@ -50,14 +50,13 @@ export class AutomaticTurnResolver implements TurnResolver {
     while (!hasEnded && end < bytes.length && end + frameBytes <= bytes.length) {
       const frame = bytes.subarray(end, end + frameBytes);
       end += frameBytes;
-      const isVoiced = speech ?? this.#hasVoiceActivity(frame);
+      const isVoiced = speech ?? hasVoiceActivity(frame);
       const ms = frameBytes / BYTES_PER_MS;
-      this.#quietMs = isVoiced ? 0 : this.#quietMs + ms;
       if (isVoiced && !(this.isSpeaking && this.#tellsWords)) this.#silenceMs = 0;
       else if (this.isSpeaking) this.#silenceMs += ms;
       hasSpeech ||= isVoiced;
       this.isSpeaking ||= isVoiced;
-      if (!this.isSpeaking || !this.#isSilent()) continue;
+      if (!this.isSpeaking || this.#silenceMs < this.#timeoutMs) continue;
       this.isSpeaking = false;
       hasEnded = this.#hasWords || !this.#tellsWords;
       // A cough is no turn.
@@ -68,7 +67,7 @@ export class AutomaticTurnResolver implements TurnResolver {
   }
 
   observeWords(endedAgoMs: number, isPartial: boolean): void {
-    this.#tellsWords ||= isPartial;
+    if (isPartial) this.#tellsWords = endedAgoMs + LONGEST_WORD_MS < this.#timeoutMs;
     this.#hasWords = true;
     this.#silenceMs = this.isSpeaking ? Math.min(this.#silenceMs, endedAgoMs) : endedAgoMs;
     this.isSpeaking = true;
@@ -86,10 +85,5 @@ export class AutomaticTurnResolver implements TurnResolver {
     this.isSpeaking = this.#hasWords = false;
     this.#silenceMs = 0;
     this.#remainder = new Uint8Array();
-  }
-
-  #isSilent(): boolean {
-    const mayHaveWords = this.#tellsWords && this.#quietMs < Math.min(GAP_MS, this.#timeoutMs);
-    return this.#silenceMs >= this.#timeoutMs + (mayHaveWords ? LATE_WORDS_MS : 0);
   }
 }

@@ -9,9 +9,6 @@ export interface ResolvedAudio {
   hasEnded: boolean;
 }
 
-/** Whether somebody speaks in a frame of 20 ms. */
-export type VoiceTest = (frame: Uint8Array) => boolean;
-
 /** Decides when a spoken turn is over. */
 export interface TurnResolver {
   /** Somebody speaks, so the phone keeps quiet. */
@@ -46,10 +43,9 @@ class ManualTurnResolver implements TurnResolver {
 export function createTurnResolver(
   { turnResolver }: LinguisticPipeline,
   silenceTimeoutMs: number,
-  hasVoiceActivity: VoiceTest,
 ): TurnResolver {
   if (turnResolver?.adapter === "manual-turn-resolver") return new ManualTurnResolver();
   if (turnResolver?.adapter === "automatic-turn-resolver")
-    return new AutomaticTurnResolver(silenceTimeoutMs, hasVoiceActivity);
+    return new AutomaticTurnResolver(silenceTimeoutMs);
   throw new Error("Spoken pipelines require a turn resolver");
 }

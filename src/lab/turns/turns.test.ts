@@ -3,8 +3,6 @@ import { toPcm } from "#/platform/pcm/samples";
 import { AudioInputStream } from "./AudioInputStream";
 import { AutomaticTurnResolver } from "./AutomaticTurnResolver";
 
-const hasVoiceActivity = (frame: Uint8Array) => frame.some((byte) => byte > 0);
-
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
@@ -14,7 +12,7 @@ const sound = (milliseconds: number, loudness: number) =>
   );
 
 it("ends a turn after so much silence, and never before somebody spoke", () => {
-  const resolver = new AutomaticTurnResolver(1000, hasVoiceActivity);
+  const resolver = new AutomaticTurnResolver(1000);
   resolver.accept(sound(5000, 0));
   expect([resolver.isSpeaking, resolver.silenceRemainingMs]).toEqual([false, undefined]);
   expect(resolver.accept(sound(90, 0.1)).audio).toHaveLength(80 * 32);
@@ -25,7 +23,7 @@ it("ends a turn after so much silence, and never before somebody spoke", () => {
 });
 
 it("believes whoever tells speech from noise", () => {
-  const resolver = new AutomaticTurnResolver(200, hasVoiceActivity);
+  const resolver = new AutomaticTurnResolver(200);
   resolver.accept(sound(32, 0), true);
   for (let block = 0; block < 6; block += 1) resolver.accept(sound(32, 0.5), false);
   expect(resolver.silenceRemainingMs).toBe(8);
