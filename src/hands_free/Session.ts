@@ -48,9 +48,15 @@ interface SessionMeans extends ConversationMeans {
 const STEP_LIMIT_MS = 3000;
 
 /**
- * One conversation, from the press on the button to its last words. What somebody says goes this way: `Listening` takes
- * it from the microphone, `AudioUpload` brings it to the hub, `HubEvents` takes what the hub makes of it, `Transcript`
- * shows, checks and logs that, and `Playback` speaks it while nobody is heard.
+ * One conversation, from the press on the button to its last words. A sentence goes this way:
+ *
+ * 1. `Listening` takes it from the microphone, unless the phone speaks.
+ * 2. `AudioUpload` brings it to the hub.
+ * 3. `HubEvents` takes the hub's texts, each once. `Listening` asks people again for what is only half a sentence.
+ * 4. `Transcript` shows them, compares them with verified phrases, and logs them.
+ * 5. `Playback` speaks the translation when the hub asks for it and nobody is in the middle of a sentence.
+ *
+ * `Sentences` knows how much of what is being said the hub has told.
  */
 export class Session {
   readonly clientSessionId: string;

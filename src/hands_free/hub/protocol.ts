@@ -10,8 +10,8 @@ import type { HandsFreeSessionStatus } from "../conversationState";
 // started when it can be heard, then completed or failed.
 //
 // Hubs differ, and the app counts on little:
-// - The hub hears whatever reaches it, in every state. A state is for the screen; only "finalizing" matters, because
-//   it announces a turn that will be spoken, and "listening", because none will be. Both may come late or never.
+// - The hub hears whatever reaches it, in every state. A state is for the screen; only "listening" matters, because
+//   then no further translation is to be spoken. It may come late or never.
 // - It ends a sentence at a pause, by its meaning or by its length. Some send no text before the last one, and the
 //   last one may take seconds, come again corrected, or never come.
 // - Several turns may be finished before the first is to be spoken. Each may be asked for, once, in any order.
