@@ -16,8 +16,8 @@ import type { Sentences } from "./Sentences";
  * Without this, one in eight of those who begin too early is halved.
  */
 const JUST_BEFORE_MS = 400;
-/** By then it has told the first word of whoever was speaking. */
-const FIRST_WORD_MS = 1000;
+/** By then they have gone on. Else it was the end of something that nobody heard. */
+const GOES_ON_MS = 1000;
 /**
  * After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either.
  * Without asking it, a quarter of what is said into a line that stalls for a minute is lost without a word.
@@ -58,8 +58,8 @@ export class Listening {
   #cues = 0;
   #isClosed = false;
   #isAskingHub = false;
-  /** Until then the hub's words may belong to a sentence that began while nobody was heard. */
-  #doubtUntil = -Infinity;
+  /** The hub's next words belong to a sentence that began while nobody was heard. */
+  #isHalf = false;
   readonly #switch = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
@@ -155,7 +155,7 @@ export class Listening {
   /** If it isn't, its speaker is asked to say it again. */
   #isWhole(heard: EventPosition): boolean {
     if (!this.#sentences.isWhole(heard)) return false;
-    if (this.means.clock.now() >= this.#doubtUntil) return true;
+    if (!this.#isHalf) return true;
     this.#cutOff();
     this.loseSoundUntil(Promise.resolve());
     return false;
@@ -229,8 +229,10 @@ export class Listening {
       // Somebody else may want it again by now.
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
-        const isDoubtful = this.#sentences.quietMs < JUST_BEFORE_MS;
-        this.#doubtUntil = isDoubtful ? this.means.clock.now() + FIRST_WORD_MS : -Infinity;
+        this.#isHalf = this.#sentences.quietMs < JUST_BEFORE_MS;
+        this.means.clock.after(GOES_ON_MS, () => {
+          if (this.#sentences.quietMs >= GOES_ON_MS) this.#isHalf = false;
+        });
         this.means.onChange();
       }
       return true;
