@@ -15,7 +15,7 @@ import type { Sentences } from "./Sentences";
  * Who is loud so shortly before people are heard may have begun, and of "No, it hurts" the hub would tell "it hurts".
  * Without this, one in eight of those who begin too early is halved.
  */
-const JUST_BEFORE_MS = 400;
+const JUST_BEFORE_MS = 500;
 /** By then they have gone on. Else it was the end of something that nobody heard. */
 const GOES_ON_MS = 1000;
 /**
