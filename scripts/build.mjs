@@ -115,22 +115,11 @@ function freshFolder(folder) {
   return started + process.pid;
 }
 
-const DAY_MS = 86_400_000;
-
-/** Copies the scripts and pictures of the last 30 days' releases, which pages that are still open load. */
+/** Copies the scripts and pictures of former releases, which pages that are still open load. */
 function keepFormerFiles(folder, fresh) {
-  const isRecent = (file) => {
-    const stat = statSync(file);
-    return stat.isDirectory() || Date.now() - stat.mtimeMs < 30 * DAY_MS;
-  };
   for (const name of ["_expo", "assets"])
     if (existsSync(path.join(folder, name)))
-      cpSync(path.join(folder, name), path.join(fresh, name), {
-        recursive: true,
-        force: false,
-        preserveTimestamps: true,
-        filter: isRecent,
-      });
+      cpSync(path.join(folder, name), path.join(fresh, name), { recursive: true, force: false });
 }
 
 /** Builds into the folder, unless its content is up to date. */

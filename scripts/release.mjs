@@ -51,8 +51,8 @@ Any web server will do, over https:
 - Browsers may keep what lies in those two for ever, and ask for all else each time.
 - The header "Content-Security-Policy: frame-ancestors 'none'" keeps other sites from showing the app inside theirs.
 - It compresses scripts, too: on a slow line the first start else takes twice as long.
-- Pages that are still open fetch the former releases' files, so these stay on the server for 30 days. The folder holds
-  them, too, unless it was built in a fresh clone.
+- Pages that are still open fetch the former releases' files, so these stay on the server. The folder holds them, too,
+  unless it was built in a fresh clone.
 
 Other servers allow requests from the page's address:
 - The backend allows them with credentials and the headers Api-Version, App-Version, Device-Key, ukey, Authorization,
