@@ -10,6 +10,8 @@ import {
 import { MistAnimations } from "#/live_translate/microphone/MistAnimations";
 
 export const HANDS_FREE_BUTTON_SIZE = 60;
+/** The conversation measures loudness without a limit, and a larger pulse would cover the newest bubble. */
+const LOUDEST_SHOWN = 400;
 
 /** What a hands-free screen says of its button. */
 interface HandsFreeControl {
@@ -34,8 +36,9 @@ export function HandsFreeButton({
   buttonSize = HANDS_FREE_BUTTON_SIZE,
 }: HandsFreeButtonProps) {
   const { amplitude = 0, showMist = false } = control;
+  const loudness = Math.min(amplitude, LOUDEST_SHOWN);
   const pulse = useRef<AmplitudePulseHandle>(null);
-  useEffect(() => pulse.current?.animate(amplitude, !showMist), [amplitude, showMist]);
+  useEffect(() => pulse.current?.animate(loudness, !showMist), [loudness, showMist]);
   return (
     <View testID={showMist ? "hands-free-listening" : undefined} style={styles.frame}>
       {showMist ? <AmplitudePulse ref={pulse} maxScale={1.3} /> : null}
