@@ -71,7 +71,7 @@ test("the button that sends stays above a keyboard on the screen", async ({ page
 
 for (const [width, height, textScaleMultiplier] of [
   [740, 330, 1],
-  [320, 568, 1],
+  [320, 568, 2],
   [360, 640, 1.3],
   [390, 844, 2],
 ] as const)

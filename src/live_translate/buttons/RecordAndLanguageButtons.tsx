@@ -5,6 +5,7 @@ import { useCallback, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { LanguageButton } from "#/design/buttons/LanguageButton";
 import { RoundButton } from "#/design/buttons/RoundButton";
+import { TextSizeLimit } from "#/design/text/TextSizeLimit";
 import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { designSystemSizes } from "#/design/tokens/sizes";
 import { voice } from "#/platform/voice/voice";
@@ -40,7 +41,7 @@ export function RecordAndLanguageButtons({ onBeforeMicPress }: RecordAndLanguage
   const questionId = useAppSelector((state) => selectTurn(state, current?.cycleId)?.questionId);
   const isReply = questionId !== undefined;
   const { driver, responder } = useSides(isReply);
-  const { isLowScreen } = useMediaQueries();
+  const { isLowScreen, isTinyScreen } = useMediaQueries();
   const pressOnce = useOnePress(onBeforeMicPress);
 
   const record = ({ role }: Side) =>
@@ -55,12 +56,15 @@ export function RecordAndLanguageButtons({ onBeforeMicPress }: RecordAndLanguage
     <View style={[styles.column, isLowScreen && styles.besideEachOther]}>
       <SideMicrophone side={side} onRecord={() => record(side)} />
       <View style={styles.language}>
-        <LanguageButton
-          languageName={side.name}
-          showOnlyAsText={isReply}
-          buttonColors={sideButtonColors[side.role]}
-          onPress={() => openLanguagePicker(navigation, side.role)}
-        />
+        {/* On the smallest phones larger names would cover the lower box. */}
+        <TextSizeLimit value={isTinyScreen ? 1.1 : undefined}>
+          <LanguageButton
+            languageName={side.name}
+            showOnlyAsText={isReply}
+            buttonColors={sideButtonColors[side.role]}
+            onPress={() => openLanguagePicker(navigation, side.role)}
+          />
+        </TextSizeLimit>
       </View>
     </View>
   );
