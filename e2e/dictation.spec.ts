@@ -28,9 +28,10 @@ test("what is said stands behind what was typed, in the letters that the reader 
   await page.getByRole("button", { name: "Text size" }).click();
   const size = () => box(page).evaluate((field) => parseFloat(getComputedStyle(field).fontSize));
   const before = await size();
-  await page.getByRole("slider", { name: "Text size" }).focus();
+  await page.keyboard.press("Tab");
   for (let step = 0; step < 5; step++) await page.keyboard.press("ArrowRight");
   await page.keyboard.press("Escape");
+  await expect(page.getByRole("button", { name: "Text size" })).toBeFocused();
   expect(await size()).toBeGreaterThan(1.4 * before);
   await page.getByRole("button", { name: "Change contrast" }).click();
   await page.reload();

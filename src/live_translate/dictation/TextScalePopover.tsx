@@ -1,6 +1,8 @@
+import { useRef } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Slider } from "#/design/cards/Slider";
 import { useBackPress } from "#/design/overlays/useBackPress";
+import { useFocusInside } from "#/design/overlays/useFocusInside";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
 import { atomShadows } from "#/design/tokens/atomShadows";
@@ -16,6 +18,8 @@ interface TextScalePopoverProps {
 /** Sets the size of the letters while one sees them. */
 export function TextScalePopover(props: TextScalePopoverProps) {
   const { title, currentValue, onClose, onValueChange } = props;
+  const card = useRef<View>(null);
+  useFocusInside(card);
   useBackPress(() => {
     onClose();
     return true;
@@ -23,7 +27,7 @@ export function TextScalePopover(props: TextScalePopoverProps) {
   return (
     <View style={styles.layer}>
       <Pressable accessible={false} tabIndex={-1} style={styles.backdrop} onPress={onClose} />
-      <View role="dialog" aria-label={title} style={styles.card}>
+      <View ref={card} role="dialog" aria-modal aria-label={title} tabIndex={-1} style={styles.card}>
         <View style={styles.header}>
           <AppTextBoldSecondary>{title}</AppTextBoldSecondary>
           <AppTextBoldSecondary style={styles.value}>
