@@ -22,7 +22,7 @@ it.each([
   async ({ roles, organization, allowed }) => {
     await secureStorage.setItem(ROLES, roles);
     const { store } = createAppStore();
-    // What an earlier check found must not stay.
+    // The result of an earlier check must be overwritten.
     store.dispatch({ type: "liveTranslate/setIsAllowedToUseLiveTranslate", payload: !allowed });
     store.dispatch(setUserInfo({ id: "u1" } as UserInfo));
     store.dispatch(setOrganization(organization));

@@ -10,7 +10,7 @@ export function LiveTranslatePermissionsLoader({ children }: { children: ReactNo
   const userInfo = useAppSelector(selectUserInfo);
   const organization = useAppSelector(selectCurrentOrganization);
 
-  // Before anything is painted: the first screen would make room for more a moment later.
+  // Runs before the first paint. Otherwise the first screen's layout would jump a moment later.
   useLayoutEffect(() => {
     if (organization?.permissions?.includes("AccessLiveTranslate")) {
       dispatch(setIsAllowedToUseLiveTranslate(true));

@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/state/RootState";
 
-/** The organization's threshold may change: whether it may be shown is asked each time. */
+/** The score is kept as well, since the organization's threshold may change. */
 export interface KeptMachineTranslation {
   translatedText: string;
   accuracyScore?: number;
@@ -44,7 +44,7 @@ export const liveTranslatePersistedReducer = section.reducer;
 const selectMachineTranslationsByLanguageAndChecksum = (state: RootState) =>
   state.liveTranslatePersisted.machineTranslationsByLanguageAndChecksum;
 
-/** Of one phrase, so that a row is drawn again only when its own translation changes. */
+/** The translation of one phrase, so that a row renders again only when its own translation changes. */
 export const selectKeptMachineTranslation = (
   state: RootState,
   languageCode: string,

@@ -8,7 +8,7 @@ import type { NewTurn, SpokenTurn } from "./turns/SpokenTurn";
 const MOST_KEPT = 10;
 
 interface LiveTranslateState {
-  /** The newest last. Routes name them by their ids. */
+  /** The newest last. Routes refer to a turn by its id, `cycleId`. */
   turns: SpokenTurn[];
   isAllowedToUseLiveTranslate: boolean;
 }
@@ -69,8 +69,8 @@ export function selectShowLiveTranslateTab(state: RootState): boolean {
 }
 
 /**
- * Whether the backend would refuse. As long as the organization isn't known, nobody can tell. What it grants
- * counts at once, also before the roles have been read.
+ * Whether the backend would refuse the user. False while the organization is unknown. The organization's permission
+ * counts at once, even before the user's roles have been read.
  */
 export function selectLacksLiveTranslate(state: RootState): boolean {
   const organization = selectCurrentOrganization(state);

@@ -6,7 +6,7 @@ import { keptSounds } from "#/platform/keptSounds";
 import { recordingsFolder } from "./microphone/recordingStorage";
 import { spokenWordsSaga } from "./spokenWordsSaga";
 
-it("leaves nothing of what was said to the next user", async () => {
+it("deletes recordings and generated speech at a sign-out", async () => {
   const sounds = new Set<string>();
   URL.createObjectURL = () => {
     const address = `blob:${sounds.size}`;

@@ -4,7 +4,7 @@ import { keptSounds } from "#/platform/keptSounds";
 import { safely } from "#/state/worker";
 import { recordingsFolder } from "./microphone/recordingStorage";
 
-/** Deletes at a sign-out what was recorded and spoken. */
+/** Deletes recordings and generated speech at a sign-out. */
 export function* spokenWordsSaga() {
   yield takeEvery(
     "auth/signOut",

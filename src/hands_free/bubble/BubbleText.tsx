@@ -12,14 +12,14 @@ interface BubbleTextProps {
   segments: readonly LiveTranslateTextSegment[];
   languageCode?: Culture;
   isTranslation?: boolean;
-  /** The bubble as a whole stands for it, so no part of it does. */
+  /** The whole bubble is marked as verified, so its segments aren't. */
   isWhollyVerified: boolean;
   palette: ConversationBubblePalette;
 }
 
 export const tellVerified = () => showNotice("sessionLog_badgeVerified");
 
-/** What was said, or what it means. The parts that people have checked stand out. */
+/** The source text or the translation, with verified segments highlighted. */
 export function BubbleText(props: BubbleTextProps) {
   const { text, segments, languageCode, isTranslation, isWhollyVerified, palette } = props;
   return (
@@ -45,7 +45,7 @@ export function BubbleText(props: BubbleTextProps) {
 
 interface SegmentProps {
   segment: LiveTranslateTextSegment;
-  /** Given where it may stand out. */
+  /** Missing if the segment must not be highlighted. */
   palette?: ConversationBubblePalette;
 }
 

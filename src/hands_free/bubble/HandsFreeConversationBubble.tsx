@@ -19,13 +19,13 @@ import { BubbleText, tellVerified } from "./BubbleText";
 
 interface HandsFreeConversationBubbleProps {
   turn: ShownTurn;
-  /** Its translation is spoken, or about to be. */
+  /** Playback of the translation. */
   playbackStatus?: GeneratedAudioStatus;
-  /** It is on its way out. */
+  /** The bubble is being discarded. */
   isLeaving?: boolean;
-  /** One is: meanwhile none can be thrown out or heard. */
+  /** Some bubble is being discarded. Meanwhile none can be discarded or played. */
   isLocked?: boolean;
-  /** It can't be heard at the moment. */
+  /** The conversation is stopping. Meanwhile the translation can't be played. */
   isVoiceLocked?: boolean;
   onDiscard?: () => void;
   onReplay?: () => void;
@@ -35,7 +35,7 @@ interface HandsFreeConversationBubbleProps {
 const ICON_SIZE = 26;
 const sides = { driver: "start", responder: "end", unknown: "middle" } as const;
 
-/** One sentence in both languages. Colour and side say who spoke. */
+/** One turn in both languages. Its colour and side show the speaker. */
 export function HandsFreeConversationBubble(props: HandsFreeConversationBubbleProps) {
   const { turn, onRetry } = props;
   const palette = bubblePalettes[turn.speakerColorVariant];

@@ -10,12 +10,12 @@ interface HandsFreeAutoplayButtonProps {
   accessibilityLabel: string;
   autoplayEnabled: boolean;
   buttonSize?: number;
-  /** The running conversation hasn't agreed to the last change yet. */
+  /** The running conversation hasn't confirmed the last change yet. */
   isUpdatePending: boolean;
   onToggle: (enabled: boolean) => void;
 }
 
-/** Whether a conversation without hands speaks its translations aloud. */
+/** Switches automatic playback on and off. */
 export function HandsFreeAutoplayButton(props: HandsFreeAutoplayButtonProps) {
   const { accessibilityLabel, autoplayEnabled, isUpdatePending, onToggle } = props;
   const { buttonSize = MIN_PRESSABLE_SIZE } = props;

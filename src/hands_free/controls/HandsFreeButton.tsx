@@ -10,18 +10,18 @@ import {
 import { MistAnimations } from "#/live_translate/microphone/MistAnimations";
 
 export const HANDS_FREE_BUTTON_SIZE = 60;
-/** The conversation measures loudness without a limit, and a larger pulse would cover the newest bubble. */
+/** The conversation measures loudness without a limit. A larger pulse would cover the newest bubble. */
 const LOUDEST_SHOWN = 400;
 
-/** What a hands-free screen says of its button. */
+/** State and action of the hands-free button. */
 interface HandsFreeControl {
   accessibilityLabel?: string;
   disabled?: boolean;
   buttonColors?: ButtonColorSet;
   icon?: Icon;
-  /** How loud it hears. */
+  /** Loudness at the microphone. */
   amplitude?: number;
-  /** It listens. */
+  /** Shows that the microphone is open. */
   showMist?: boolean;
   onPress?: () => void;
 }

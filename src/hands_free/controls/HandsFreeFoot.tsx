@@ -8,22 +8,22 @@ import { HandsFreeAutoplayButton } from "./HandsFreeAutoplayButton";
 import { HandsFreeSessionControls } from "./HandsFreeSessionControls";
 
 interface HandsFreeFootProps {
-  /** Starts the conversation, or ends it. */
+  /** Starts or stops the conversation. */
   button: ReactNode;
-  /** Above the buttons: who talks with whom, or what is going on. */
+  /** Shown above the buttons. */
   children?: ReactNode;
 }
 
 export const useHandsFreeButtonSize = (): number =>
   HANDS_FREE_BUTTON_SIZE * 1.1 * (useMediaQueries().isTablet ? 1.3 : 1);
 
-/** Stands in the same place before, during and after a conversation. */
+/** The buttons below a hands-free conversation, in the same place before, during and after it. */
 export function HandsFreeFoot({ button, children }: HandsFreeFootProps) {
   const autoplay = useLiveTranslateAutoplayPreference();
   return (
     <View style={styles.foot}>
       {children ? (
-        // The buttons stay in view.
+        // Scrolls by itself, so that the buttons stay in view.
         <ScrollView style={styles.above}>{children}</ScrollView>
       ) : null}
       <HandsFreeSessionControls

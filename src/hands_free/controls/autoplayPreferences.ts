@@ -10,7 +10,7 @@ import { UserProperties } from "#/services/telemetry/userProperties";
 import { showNotice } from "#/texts/eventTexts";
 import { requestHandsFreeAutoplayPreferenceUpdate } from "./handsFreeAutoplayHandler";
 
-/** Whether translations are spoken by themselves when people take turns. */
+/** Automatic playback while taking turns. */
 function useTakeTurnsAutoplayPreference() {
   const dispatch = useAppDispatch();
   const autoplayTakeTurns = useAppSelector(selectAutoplayTakeTurns);
@@ -24,14 +24,14 @@ function useTakeTurnsAutoplayPreference() {
   return { autoplayTakeTurns, toggleTakeTurnsAutoplay };
 }
 
-/** The same in a hands-free conversation. One that runs has to agree before the setting changes. */
+/** Automatic playback in hands-free conversations. A running one has to confirm a change before it is saved. */
 function useHandsFreeAutoplayPreference() {
   const dispatch = useAppDispatch();
   const autoplayHandsFree = useAppSelector(selectAutoplayHandsFree);
   const isAsking = useRef(false);
   const [isHandsFreeAutoplayUpdatePending, setIsPending] = useState(false);
 
-  /** Tells whether the setting has changed. */
+  /** Gives whether the setting was changed. */
   const toggleHandsFreeAutoplay = useCallback(
     async (isOn: boolean): Promise<boolean> => {
       if (isAsking.current) return false;
@@ -56,7 +56,7 @@ function useHandsFreeAutoplayPreference() {
   return { autoplayHandsFree, isHandsFreeAutoplayUpdatePending, toggleHandsFreeAutoplay };
 }
 
-/** Both as the one setting that users see. */
+/** Both settings, as the single one that users see. */
 export function useLiveTranslateAutoplayPreference() {
   const { autoplayTakeTurns, toggleTakeTurnsAutoplay } = useTakeTurnsAutoplayPreference();
   const { isHandsFreeAutoplayUpdatePending, toggleHandsFreeAutoplay } =

@@ -1,9 +1,15 @@
-/** Takes a new autoplay setting into a running conversation: true when it is in force there, null without one. */
+/**
+ * Applies a new autoplay setting to the running conversation. Gives false if that is refused, and null without a
+ * conversation.
+ */
 export type HandsFreeAutoplayPreferenceHandler = (isOn: boolean) => Promise<boolean | null>;
 
 let current: HandsFreeAutoplayPreferenceHandler | null = null;
 
-/** For the conversation that is on screen. Gives the way to end it, which leaves a later one's alone. */
+/**
+ * Registers the handler of the visible conversation. The returned function unregisters it, unless a later one has
+ * replaced it.
+ */
 export function registerHandsFreeAutoplayPreferenceHandler(
   handler: HandsFreeAutoplayPreferenceHandler,
 ): () => void {
@@ -13,7 +19,7 @@ export function registerHandsFreeAutoplayPreferenceHandler(
   };
 }
 
-/** null when there is nobody to ask. */
+/** Gives null without a registered handler. */
 export const requestHandsFreeAutoplayPreferenceUpdate = (
   isOn: boolean,
 ): Promise<boolean | null> | null => current && current(isOn);

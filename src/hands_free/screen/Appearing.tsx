@@ -5,7 +5,7 @@ import { useAppSelector } from "#/state/storeAccess";
 
 interface AppearingProps {
   ms: number;
-  /** Starts so much lower. */
+  /** Starts this many points lower. */
   rise?: number;
   children: ReactNode;
 }

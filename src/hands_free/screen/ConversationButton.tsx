@@ -10,7 +10,7 @@ import { useWatched } from "#/platform/Watched";
 import { useAppText } from "#/texts/appText";
 import type { ConversationControls } from "../conversationState";
 
-/** Starts the conversation and ends it. Breathes while people are heard. */
+/** Starts and stops the conversation. Pulses while the microphone is open. */
 export function ConversationButton({ conversation }: { conversation: ConversationControls }) {
   const { state } = conversation;
   const isActive = useWatched(state, (now) => now.isActive);

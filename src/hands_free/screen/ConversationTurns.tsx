@@ -9,14 +9,14 @@ import type { ConversationControls, ShownTurn } from "../conversationState";
 
 interface ConversationTurnsProps {
   conversation: ConversationControls;
-  /** While nothing has been said. */
+  /** Shown while there are no turns. */
   whenEmpty: ReactElement | null;
 }
 
-/** All that was said. */
+/** The turns of the conversation. */
 export function ConversationTurns({ conversation, whenEmpty }: ConversationTurnsProps) {
   const turns = useWatched(conversation.state, (state) => state.turns);
-  // When a bubble has gone another one may lie under the finger.
+  // After a discard another bubble may lie under the finger, and a double press would discard that as well.
   const [isDoublePress] = useState(watchDoublePresses);
   const draw = useCallback(
     ({ item }: ListRenderItemInfo<ShownTurn>) => (
@@ -37,7 +37,7 @@ export function ConversationTurns({ conversation, whenEmpty }: ConversationTurns
 
 const glide = LinearTransition.springify(200).dampingRatio(0.9);
 
-/** A finished bubble glides to a new place. One that still grows is there at once. */
+/** A finished bubble glides to a new place. One that still grows moves at once. */
 function Place({ item, children, ...cell }: CellRendererProps<ShownTurn>) {
   const { style, onLayout, onFocusCapture } = cell;
   return (

@@ -23,7 +23,7 @@ import { Readiness } from "./Readiness";
 import { useBottomSpace } from "./useBottomSpace";
 import { useConversationVisit } from "./useConversationVisit";
 
-/** Two people talk, and the screen keeps up with them. */
+/** The screen of a hands-free conversation. */
 export function HandsFreeOutputMode() {
   const { params = {} } = useRoute<RouteProp<RouteParams, "LiveTranslateHandsFreeOutput">>();
   const navigation = useNavigation<AppNavigation>();
@@ -89,9 +89,9 @@ const styles = StyleSheet.create({
   banner: { paddingHorizontal: designSystemSizes.layout.gutter },
   conversation: { flex: 1 },
   starting: { flexGrow: 1, justifyContent: "center" },
-  // However large the letters below are, what was said can be read.
+  // Keeps room for the conversation, however large the text below is.
   inView: { minHeight: "40%" },
-  // Nothing stands below it.
+  // In landscape there is nothing below it.
   toTheEdge: { paddingBottom: 12 },
   below: { flexShrink: 1 },
   beside: { width: "45%", justifyContent: "center" },

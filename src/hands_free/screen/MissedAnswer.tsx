@@ -6,7 +6,10 @@ import { useWatched } from "#/platform/Watched";
 import { useOwnText } from "#/texts/ownTexts";
 import type { ConversationControls } from "../conversationState";
 
-/** Stands until somebody is heard again. A cue says it to those who don't see it: words would be heard as an answer. */
+/**
+ * Shown until the next sentence is heard. Screen readers don't announce it, since the microphone would hear them; a
+ * cue plays instead.
+ */
 export function MissedAnswer({ conversation }: { conversation: ConversationControls }) {
   const hasMissedAnswer = useWatched(conversation.state, (now) => now.hasMissedAnswer);
   const text = useOwnText("notHeard");

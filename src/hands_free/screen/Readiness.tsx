@@ -7,7 +7,7 @@ import { Appearing } from "./Appearing";
 
 const { Driver, Responder } = LiveTranslateRole;
 
-/** Asks both to speak, each in their language. Stands only while they are heard. */
+/** Asks both sides to speak, each in their language. Shown only while the microphone is open. */
 export function Readiness() {
   return (
     <Appearing ms={200}>

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { selectAccessibilityReduceMotion } from "#/state/accessibilitySection";
 import { useAppSelector } from "#/state/storeAccess";
 
-/** The space that the system takes below the screen. When it shrinks, the screen eases into it. */
+/** Padding for the bottom safe area. When that shrinks, so does the padding, smoothly. */
 export function useBottomSpace(): ViewStyle {
   const { bottom } = useSafeAreaInsets();
   const isStill = useAppSelector(selectAccessibilityReduceMotion);

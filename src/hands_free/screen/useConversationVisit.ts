@@ -8,7 +8,10 @@ import type { AppNavigation, HandsFreeRouteParams } from "#/routes/params";
 import { useWatched } from "#/platform/Watched";
 import type { ConversationControls } from "../conversationState";
 
-/** Joins a conversation to its screen: what brought the user here begins, and ends when they go. */
+/**
+ * Connects a conversation to its screen: starts it or adds a typed turn when the screen opens, and ends it when the
+ * screen is left.
+ */
 export function useConversationVisit(
   conversation: ConversationControls,
   { cycleId, recognizerMode }: HandsFreeRouteParams,

@@ -14,7 +14,7 @@ interface HandsFreeBoxesProps {
   onPickLanguage: (role: LiveTranslateRole) => void;
 }
 
-/** Who is going to talk with whom. Whoever would rather type presses their side. */
+/** The languages of both sides. A press on a box opens typed input. */
 export function HandsFreeBoxes({ onType, onPickLanguage }: HandsFreeBoxesProps) {
   const { driver, responder } = useSides();
   const labels = {
@@ -50,10 +50,10 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
   const colors = getLiveTranslateRoleColors(role, isMissing);
   const hint = useBoxHint(role, language, isMissing);
   const press = canTranslate ? onType : onPickLanguage;
-  // With large letters the boxes lie below each other.
+  // In large text the boxes wrap below each other.
   const minWidth = useScaledFontSize(19 / 15).fontSize * 6;
   return (
-    // For fingers only: the controls inside say what a press does.
+    // For touch only: screen readers and keyboards use the controls inside.
     <Pressable
       accessible={false}
       focusable={false}
@@ -82,7 +82,7 @@ function HandsFreeBox({ side, label, onType, onPickLanguage }: HandsFreeBoxProps
   );
 }
 
-/** Two long names don't fit into half a phone, and the patient's own words stand below. */
+/** Two long names don't fit into half a phone's width, and the hint below is in the patient's language anyway. */
 const hasRoom = ({ role, name, nativeName }: Side) =>
   role === LiveTranslateRole.Responder && name.length + nativeName.length <= 24;
 

@@ -12,7 +12,9 @@ interface HandsFreeEntryProps {
   recognizerMode: HandsFreeRecognizerMode;
 }
 
-/** Who is going to talk with whom. A conversation may also begin with what one of them types. */
+/**
+ * The tab in hands-free mode, before a conversation: the languages of both sides. A press on a box opens typed input.
+ */
 export function HandsFreeEntry({ recognizerMode }: HandsFreeEntryProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isLowScreen } = useMediaQueries();

@@ -18,7 +18,7 @@ interface HandsFreeStartProps {
   recognizerMode: HandsFreeRecognizerMode;
 }
 
-/** One button, from which the conversation runs by itself. */
+/** The buttons of the tab in hands-free mode. The round one opens and starts a conversation. */
 export function HandsFreeStart({ recognizerMode }: HandsFreeStartProps) {
   const navigation = useNavigation<AppNavigation>();
   const { hideTabBarBeforeNavigation, showTabBar } = useTabBarTransition();

@@ -4,7 +4,7 @@ import { useMediaQueries } from "#/design/text/useMediaQueries";
 import { selectTextScaleMultiplier } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 
-/** Fills the room of a conversation that hasn't begun. Where that is small, the button below must stay in view. */
+/** The picture shown before a conversation. Small screens leave it out, so that the button below stays in view. */
 export function TalkInvitation() {
   const textScale = useAppSelector(selectTextScaleMultiplier);
   const hasRoom = useMediaQueries().height > 560 + 120 * textScale;

@@ -1,6 +1,8 @@
 import type { Language } from "#/services/records";
 
-/** Whether both can be understood and translated, so that a conversation can run by itself. */
+/**
+ * Whether both languages have the speech recognition and machine translation that a hands-free conversation needs.
+ */
 export const canConverse = (driver?: Language, responder?: Language): boolean =>
   [driver, responder].every(
     (language) => language?.capabilities.transcription && language.capabilities.machineTranslation,

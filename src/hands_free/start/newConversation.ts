@@ -3,7 +3,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import { createLiveTranslateCycleId } from "#/live_translate/cycles/cycleIds";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 
-/** One that leads back to the tab as it was. */
+/** Route parameters of a new conversation that returns to the tab in hands-free mode. */
 export const newConversation = (recognizerMode: HandsFreeRecognizerMode): HandsFreeRouteParams => ({
   cycleId: createLiveTranslateCycleId(),
   doneRoute: Routes.LiveTranslate,

@@ -1,14 +1,14 @@
 let pressed: number | undefined;
 
 /**
- * A conversation opens the microphone by itself only after a press in the app. This remembers the press, which
- * neither a reload nor an address can bring back.
+ * Remembers a press on the start button. Only after such a press does a conversation open the microphone by itself,
+ * never after a reload or from an address.
  */
 export function notePressedStart(cycleId: number | undefined): void {
   pressed = cycleId;
 }
 
-/** Whether the screen of this cycle may start its conversation. Says so once. */
+/** Gives true once, for the cycle of that press. */
 export function takePressedStart(cycleId: number | undefined): boolean {
   const isPressed = cycleId !== undefined && cycleId === pressed;
   if (isPressed) pressed = undefined;

@@ -3,7 +3,7 @@ import { Routes, Tabs } from "#/routes/routes";
 import type { Side } from "#/live_translate/buttons/useSides";
 import { openTurn } from "#/live_translate/turns/openTurn";
 
-/** Lets one side type what it would otherwise say. What comes of it joins the conversation. */
+/** Opens typed input for one side. The typed turn is then added to the conversation. */
 export function typeInConversation(
   navigation: AppNavigation,
   { role }: Side,

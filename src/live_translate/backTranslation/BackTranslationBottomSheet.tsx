@@ -51,7 +51,7 @@ export function BackTranslationBottomSheet() {
 const codeOf = ({ machineTranslationLanguageCode }: Language) =>
   machineTranslationLanguageCode ?? "";
 
-/** The text in the first language again; nothing while it is on its way, or when it can't be had. */
+/** Translates the translation back. `text` is undefined while loading and after a failure. */
 function useBackTranslation(sourceLanguage: Language, targetLanguage: Language) {
   const { targetTranslation } = useAppSelector(selectBackTranslationBottomSheet);
   const organizationId = useAppSelector(selectCurrentOrganization)?.id;

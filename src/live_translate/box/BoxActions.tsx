@@ -20,7 +20,7 @@ interface BoxActionsProps {
   onNewTranslation?: () => void;
 }
 
-/** What can be done with the text of a box. Actions that aren't given aren't shown. */
+/** The actions of a language box. An action without a handler isn't shown. */
 export function BoxActions({ colors, missingLTSupport, ...actions }: BoxActionsProps) {
   const action = (icon: Icon, label: AppTextKey, onPress: (() => void) | undefined) =>
     onPress && <Action icon={icon} label={label} onPress={onPress} colors={colors} />;

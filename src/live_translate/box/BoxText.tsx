@@ -21,7 +21,7 @@ const heavy: TextStyle = { fontWeight: atomTypography.weight.heavy800 };
 
 interface BoxTextProps {
   text: string;
-  /** The same text in pieces. */
+  /** The same text in segments, which are shown instead of it. */
   segments?: readonly LiveTranslateTextSegment[];
   animateSegments?: boolean;
   languageCode?: Culture;
@@ -29,7 +29,7 @@ interface BoxTextProps {
   isHighlighted?: boolean;
   loading?: boolean;
   colors: LiveTranslateRoleColors;
-  /** In place of any text: why there is none to see. */
+  /** Shown instead of a text that is withheld. */
   warning?: string;
   placeholder: string;
   placeholderLanguage?: Culture;
@@ -43,13 +43,13 @@ interface BoxTextProps {
   accessibilityLabel?: string;
   /** Marks the translation's result for tests. */
   isResult?: boolean;
-  /** Has screen readers read it, since no voice says it. */
+  /** Announces the text to screen readers, where it isn't played automatically. */
   isAnnounced?: boolean;
   onTextPress?: () => void;
   onEmptyPress?: () => void;
 }
 
-/** What a box says, or what stands there while it says nothing. */
+/** The text of a box, or its spinner, warning or placeholder. */
 export function BoxText(props: BoxTextProps) {
   const { text, languageCode, emphasizeText = false, colors, warning, placeholder } = props;
   const size = emphasizeText && text ? EMPHASIZED_SIZE : USUAL_SIZE;
@@ -137,11 +137,11 @@ export function BoxText(props: BoxTextProps) {
       <GradientScrollView
         isInBottomSheet={props.isInBottomSheet}
         backgroundColor={colors.backgroundColor}
-        // Large letters may end exactly above a hidden line, and half a sentence would look whole.
+        // At least one line high: a text that is cut off exactly between two lines would look complete.
         indicatorHeight={Math.max(24, lineHeight)}
       >
         {props.onTextPress ? (
-          // For fingers only: screen readers and keyboards have the button below.
+          // For touch only: screen readers and keyboards use the edit button below.
           <Pressable
             accessible={false}
             focusable={false}
@@ -163,7 +163,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   waiting: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
   centered: { textAlign: "center" },
-  // A finger has the whole box.
+  // The whole area can be pressed.
   empty: { flexGrow: 1 },
   textPress: { cursor: "auto" },
 });

@@ -16,14 +16,14 @@ interface BoxTitleProps {
   nativeLanguageName?: string;
   color: string;
   numberOfLines?: number;
-  /** Opens the choice of languages. */
+  /** Opens the language selector. */
   onLanguagePress?: () => void;
-  /** Given where the title opens and closes its box. */
+  /** Both given: the title collapses and expands its box. */
   minimized?: boolean;
   setMinimized?: (minimized: boolean) => void;
 }
 
-/** Whose side it is: the language by its name here and by its own. */
+/** The language's name in the app's language and in its own. */
 export function BoxTitle({
   languageName,
   nativeLanguageName,
@@ -43,11 +43,11 @@ export function BoxTitle({
     maxFontSizeMultiplier: 1.5,
     numberOfLines: isLarge ? 2 : numberOfLines,
   };
-  // Where room is scarce, two long names would take that of what the patient is to read.
+  // On small screens and in large text, two long names would leave too little room for the translation.
   const isScarce = isLarge || isLowScreen || width < 375;
   const shownOwn = isScarce && names.length > LONGEST_NAMES_WHERE_SCARCE ? undefined : own;
   const tall = requiresTallGlyphSupport(own) && { lineHeight: Math.ceil(fontSize * 1.6) };
-  // Texts of their own: in one line with the other, a name in Arabic would lose its beginning first.
+  // Two text elements: in a shared one, an Arabic name would be truncated at its beginning.
   const title = (
     <View style={styles.names}>
       <AppTextBoldSecondary {...text} style={[styles.name, { color }]}>

@@ -17,14 +17,14 @@ const draw = (view: ReactNode) => {
   return render(<Provider store={store}>{view}</Provider>).container.textContent;
 };
 
-it("prefers a phrase to the machine's text", () => {
+it("shows the verified phrase instead of the machine translation", () => {
   const verifiedLabel = { id: 5, variants: [{ type: "Neutral", text: "Guten Tag" }] };
   const given = { text: "How", verifiedLabel } as object;
   draw(<LiveTranslateOutputBox role={Responder} hideActionBar isOutputScreen {...given} />);
   expect(screen.getByTestId(`live-translate-${Responder}`).textContent).toBe("Guten Tag");
 });
 
-it("tells only at a press that there is no recording", () => {
+it("reports a missing recording only after a press", () => {
   const variants = [{ type: "Neutral", text: "Guten Tag", soundChecksum: "" }];
   const given = { verifiedLabel: { id: 5, variants }, languageCode: "de-DE" } as object;
   draw(

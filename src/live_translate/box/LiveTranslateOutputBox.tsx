@@ -31,13 +31,13 @@ import { MissingVoice } from "./MissingVoice";
 const TOP_PADDING = 16;
 const LEAST_TEXT_HEIGHT = 50;
 
-/** One side of a conversation: its language, what was said in it, and what can be done with that. */
+/** The box of one language: its name, the text or translation, and their actions. */
 export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const { role, verifiedLabel, missingLTSupport = false, isSourceLanguage = false } = props;
   const { minimized = false, setMinimized, isInBottomSheet = false } = props;
   const { isLandscape } = useMediaQueries();
   const { lineHeight } = useScaledFontSize(EMPHASIZED_SIZE);
-  // What plays the text stands beside its first line.
+  // Aligns the play button with the first line of the text.
   const textLine = useScaledFontSize(props.emphasizeText ? EMPHASIZED_SIZE : USUAL_SIZE).lineHeight;
   const threshold = useOrganizationSettings().liveTranslateAccuracyThreshold;
   const isWithheld = !verifiedLabel && isBelowAccuracyThreshold(props.accuracyScore, threshold);
@@ -85,12 +85,12 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const onEdit = text ? props.onEdit : undefined;
 
   return (
-    // For fingers only: the controls inside say what a press does.
+    // For touch only: screen readers and keyboards use the controls inside.
     <Pressable
       accessible={false}
       focusable={false}
       tabIndex={-1}
-      // Not disabled when there is nothing to press: that would count for the controls inside too.
+      // Never disabled: that would disable the controls inside as well.
       onPress={onEmptyPress}
       testID={`live-translate-${role}`}
       style={[
@@ -200,7 +200,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
 
 const HIGHLIGHT_MS = 1000;
 
-/** True while something is new: a verified phrase catches the eye. */
+/** True for a second after the key changes, to highlight a new verified phrase. */
 function useFirstMoment(key: string | undefined): boolean {
   const [known, setKnown] = useState<string>();
   useEffect(() => {
@@ -221,7 +221,7 @@ function getOuterMargins(
   return role === LiveTranslateRole.Driver ? styles.startMargin : styles.endMargin;
 }
 
-/** The frame closes round both boxes: only the corners that lie in its own are round. */
+/** Rounds only the corners that lie in the frame's rounded corners. */
 function getFrameCorners(role: LiveTranslateRole, isLandscape: boolean): ViewStyle {
   const isDriver = role === LiveTranslateRole.Driver;
   return {

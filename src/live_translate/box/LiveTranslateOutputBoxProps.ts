@@ -10,46 +10,46 @@ export interface LiveTranslateOutputBoxProps {
   role: LiveTranslateRole;
   /** Culture of the text. */
   languageCode?: Culture;
-  /** No machine translates the language. */
+  /** The language has no machine translation. */
   missingLTSupport?: boolean;
-  /** While the box is empty: what can be done in it. */
+  /** Decides whether the hint of an empty box mentions the microphone. */
   language?: Language;
 
   text?: string;
-  /** Shown and played in place of the text. */
+  /** Shown and played instead of the text. */
   verifiedLabel?: PhraseLabel;
-  /** From 0 to 1. Below what the organization asks for, the translation is withheld. */
+  /** From 0 to 1. Below the organization's threshold the translation is withheld. */
   accuracyScore?: number;
   loading?: boolean;
   emphasizeText?: boolean;
-  /** It holds what was said, not the translation. */
+  /** The box holds the entered text, not the translation. */
   isSourceLanguage?: boolean;
   accessibilityLabel?: string;
 
   emptyStateAccessory?: ReactNode;
   hidePlaceholderText?: boolean;
   emphasizePlaceholderText?: boolean;
-  /** Warns that machines make mistakes, and says more at a press. */
+  /** When given, the box warns about machine translation. A press explains it. */
   onMachineTranslationWarningPress?: () => void;
 
   isOutputScreen?: boolean;
   isInBottomSheet?: boolean;
-  /** Room that this many boxes share. */
+  /** The height that `numberOfBoxes` boxes share. */
   availableHeight?: number;
   numberOfBoxes?: number;
-  /** Both given: the title opens and closes the box. */
+  /** Both given: the title collapses and expands the box. */
   minimized?: boolean;
   setMinimized?: (minimized: boolean) => void;
 
   hideActionBar?: boolean;
   onEdit?: () => void;
-  /** Also at a press on the empty box. */
+  /** Also called for a press on the empty box. */
   onNewTranslation?: () => void;
   onBackTranslation?: () => void;
   onLanguagePress?: () => void;
 
   getSpeech?: GetBoxSpeech;
-  /** Given while the text is to be heard unasked; each key is played once. */
+  /** Given while the text should play automatically. Each key plays once. */
   autoPlayRequestKey?: string;
   onAutoPlayConsumed?: (key: string) => void;
   onTranslationPlayed?: () => void;

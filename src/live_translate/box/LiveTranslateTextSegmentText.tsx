@@ -8,23 +8,23 @@ import { useAppSelector } from "#/state/storeAccess";
 const APPEARING_MS = 160;
 const RISE = 3;
 
-/** A piece of a text that grows while a conversation goes on. */
+/** A part of a text that grows during a conversation. */
 export interface LiveTranslateTextSegment {
   id: string;
   text: string;
-  /** People have checked the translation. */
+  /** The segment is a verified phrase. */
   verified?: boolean;
   /** It has just been replaced by a verified phrase. */
   highlightedVerified?: boolean;
   boldWhenHighlightedVerified?: boolean;
-  /** The turn of a hands-free conversation that it belongs to. */
+  /** Id of its turn at the hub of the hands-free conversation. */
   backendTurnId?: string;
 }
 
 interface LiveTranslateTextSegmentTextProps {
   segment: LiveTranslateTextSegment;
   isFirst: boolean;
-  /** A new piece fades in. */
+  /** Fades a new segment in. */
   animate: boolean;
 }
 

@@ -3,7 +3,7 @@ import { alertMissingSound } from "#/content/sounds/soundMeans";
 import { PressableIcon, PressAreaAlignment } from "#/design/buttons/PressableIcon";
 import { useAppText } from "#/texts/appText";
 
-/** In place of the voice where nobody speaks the language: a press says what to do. */
+/** Replaces the play button where the language has no machine voice. A press explains what to do. */
 export function MissingVoice({ color }: { color: string }) {
   return (
     <PressableIcon

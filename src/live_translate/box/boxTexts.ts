@@ -6,7 +6,7 @@ import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { useOwnText } from "#/texts/ownTexts";
 
-/** What the app itself says to one side, in that side's language where there is such a text. */
+/** An app text for one side: for the patient in their language, if it exists there. */
 export function useTextForRole(key: AppTextKey, role: LiveTranslateRole): string {
   const patientCulture = useAppSelector(selectTargetLocale);
   return useAppText(key, {
@@ -15,7 +15,7 @@ export function useTextForRole(key: AppTextKey, role: LiveTranslateRole): string
   });
 }
 
-/** What an empty box says: where to type, and the microphone only where that hears the language. */
+/** The hint in an empty box. It mentions the microphone only if the language has speech recognition. */
 export function useBoxHint(
   role: LiveTranslateRole,
   language: Language | undefined,
@@ -30,7 +30,7 @@ export function useBoxHint(
   return !isUntranslatable && language?.capabilities.transcription === false ? typeHere : hint;
 }
 
-/** The language of that text where it is the patient's; few of those have texts of the app. */
+/** The language of that text, if it is the patient's. Few patient languages have app texts. */
 export const useLanguageForRole = (key: AppTextKey, role: LiveTranslateRole): string | undefined =>
   useAppSelector((state) => {
     const culture = role === LiveTranslateRole.Responder ? selectTargetLocale(state) : undefined;

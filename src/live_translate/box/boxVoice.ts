@@ -26,17 +26,17 @@ export function logSoundPlayed({
   });
 }
 
-/** Plays what is to be heard unasked, once. */
+/** Plays a new result automatically, once. */
 export function useAutoplay(
   { autoPlayRequestKey: key, onAutoPlayConsumed }: LiveTranslateOutputBoxProps,
   getPlayer: () => TranslationPlayer | undefined,
 ): void {
   const play = useEffectEvent((wanted: string) => {
     const player = getPlayer();
-    // A withheld translation has no voice.
+    // A withheld translation has no player.
     if (!player) return;
     onAutoPlayConsumed?.(wanted);
-    // That there is no recording is told at a press alone.
+    // A missing recording is reported only after a press.
     if (player.state.get().canPlay) player.playOrStop();
   });
   useEffect(() => {

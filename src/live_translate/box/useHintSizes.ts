@@ -10,7 +10,7 @@ const sizes = {
   tiny: { hint: size(1, 1), warning: size(11 / 15, 11 / 15) },
 };
 
-/** Text sizes of an empty box, small enough that both sides are in view. */
+/** Text sizes of an empty box, small enough for both boxes to fit on the screen. */
 export function useHintSizes() {
   const { height, isTinyScreen } = useMediaQueries();
   if (height >= 700) return sizes.usual;

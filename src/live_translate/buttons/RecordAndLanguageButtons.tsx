@@ -27,11 +27,11 @@ const outputRoutes: readonly string[] = [
 ];
 
 interface RecordAndLanguageButtonsProps {
-  /** Silences the screen before anybody speaks. */
+  /** Stops the screen's playback before a recording. */
   onBeforeMicPress?: () => unknown;
 }
 
-/** Under the language boxes: whoever speaks next presses the microphone of their side. */
+/** A microphone and a language button for each side, below the language boxes. */
 export function RecordAndLanguageButtons({ onBeforeMicPress }: RecordAndLanguageButtonsProps) {
   const navigation = useNavigation<AppNavigation>();
   const route = useRoute();
@@ -101,8 +101,8 @@ function SideMicrophone({ side, onRecord }: SideMicrophoneProps) {
 }
 
 /**
- * One press at a time goes its way, through the question for the microphone, until the user is back. Whatever
- * sounds falls silent first.
+ * Handles one press at a time until the screen has the focus again: stops all playback, asks for the microphone, then
+ * goes on.
  */
 function useOnePress(onBeforeMicPress: (() => unknown) | undefined) {
   const isPressed = useRef(false);

@@ -9,8 +9,8 @@ import { RecordAudioPermissionState } from "../microphone/RecordAudioPermissionS
 const { Granted } = RecordAudioPermissionState;
 
 /**
- * Gives the way to ask for the microphone, which takes no time where it is known to be allowed. Whoever has gone
- * elsewhere before the answer opens none.
+ * Returns a function that asks for the microphone permission. It gives false if the user has left the screen before
+ * answering. The permission is checked when the screen opens, so that a press needn't wait for that.
  */
 export function useMicrophoneGrant(): () => Promise<boolean> {
   const isGranted = useRef(false);

@@ -10,7 +10,7 @@ import {
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 import { useAppSelector } from "#/state/storeAccess";
 
-/** One of the two who talk. */
+/** The member of staff or the patient, with their language. */
 export interface Side {
   role: LiveTranslateRole;
   language?: Language;
@@ -19,7 +19,7 @@ export interface Side {
   nativeName: string;
 }
 
-/** Who talks with whom. In the reply to a phrase the staff speaks the language in which it was read. */
+/** Both sides of a conversation. In a reply to a phrase the staff's language is the app's. */
 export function useSides(isReply = false): { driver: Side; responder: Side } {
   const driver = useAppSelector(isReply ? selectUserLanguage : selectLiveTranslateSourceLanguage);
   const driverDialect = useAppSelector(selectActiveSourceLiveTranslateDialect);

@@ -42,7 +42,7 @@ const TabsOfApp = () => (
   </Tab.Navigator>
 );
 
-/** "GlobalTabs > TabHome > Dashboard": what lies open, the last one on top. */
+/** Lists the open screens, the topmost last: "GlobalTabs > TabHome > Dashboard". */
 function describeState(state: NavigationState | PartialState<NavigationState>): string {
   const shown = state.routes[state.index ?? state.routes.length - 1];
   const named = state.type === "tab" && shown ? [shown] : state.routes;

@@ -12,9 +12,8 @@ export type CycleRoute =
   | typeof GlobalRoutes.LiveTranslateOutput;
 
 /**
- * Opens the next screen of an exchange over all others. However long that goes on, only the newest screen of
- * each kind is kept, and none of those to prune. Who is offered live translation without the right to it can
- * ask for a demonstration instead.
+ * Opens the next screen of an exchange on the root stack. Only the newest screen of each kind is kept, and none of
+ * those in `pruneRouteNames`. A user without the right to live translation gets the form for a demonstration instead.
  */
 export function pushDedupedLiveTranslateRoute(
   navigation: Navigation,
@@ -23,7 +22,7 @@ export function pushDedupedLiveTranslateRoute(
   { pruneRouteNames = [] }: { pruneRouteNames?: CycleRoute[] } = {},
 ): void {
   if (selectLacksLiveTranslate(getStore().getState())) {
-    // Nothing would come of it but a refusal once somebody has spoken.
+    // Otherwise the backend would refuse the translation after the user has spoken.
     getRoot(navigation).dispatch(CommonActions.navigate(Routes.LiveTranslateDemoRequest));
     return;
   }
@@ -39,13 +38,13 @@ export function pushDedupedLiveTranslateRoute(
   const open = () => show([...kept, { name, params }]);
   const staysBeneath = kept.at(-1) === state.routes[state.index];
   if (isWebBuild && staysBeneath && kept.length < state.routes.length) {
-    // The browser's history follows one step at a time. In a single one its back button would pass over this screen.
+    // The browser's history follows one step at a time. In a single step its back button would skip this screen.
     show(kept);
     setTimeout(open);
   } else open();
 }
 
-/** Ends an exchange: back to the screen that it began from, or else to the first one of live translation. */
+/** Ends an exchange and returns to the screen where it began, or else to the live-translate tab. */
 export function resetToDoneRouteIndex(
   navigation: Navigation,
   { doneRoute, doneRouteParams, doneTab }: DoneTarget,

@@ -2,7 +2,7 @@ import type { AppNavigation } from "#/routes/params";
 import { Routes } from "#/routes/routes";
 import { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
-/** Opens the choice of one side's language over the screen that asks, to which it leads back. */
+/** Opens the language selector of one side, which then returns to the current screen. */
 export function openLanguagePicker(navigation: AppNavigation, role: LiveTranslateRole): void {
   if (role === LiveTranslateRole.Driver) {
     navigation.navigate(Routes.LiveTranslateSourceLanguageSelector);

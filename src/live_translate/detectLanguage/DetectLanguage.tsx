@@ -28,8 +28,8 @@ import { useLanguageDetector } from "./useLanguageDetector";
 const colors = getLiveTranslateRoleColors(LiveTranslateRole.Driver);
 
 /**
- * Finds out which language a patient speaks, and makes it the patient's language. Without the right to live
- * translation only languages with verified phrases are offered, so the microphone is grey, but works.
+ * Detects which language a patient speaks, and makes it the patient's language. Without the right to live translation
+ * only languages with verified phrases are offered; the microphone is grey then, but works.
  */
 export function DetectLanguage() {
   const { bottom } = useSafeAreaInsets();
@@ -92,7 +92,7 @@ function useChooseDetectedLanguage() {
       ({ languageCode }) => {
         void amplitudeLogger.log(AmplitudeLogTypes.DETECTED_LANGUAGE_PICKED, { languageCode });
         if (!navigation.isFocused()) return;
-        // The list of languages that led here has nothing left to ask.
+        // If the language list opened this screen, it closes as well.
         dispatch(setCloseTargetLanguageOnDetectLanguageSelection(isOpenedFromList(navigation)));
         leaveScreen(navigation);
       },

@@ -21,7 +21,7 @@ interface DetectedLanguagesProps {
   onChoose: (language: Language) => void;
 }
 
-/** What the patient may speak, to choose from. */
+/** The detected languages, to choose from. */
 export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps) {
   const noResults = useAppText("detectLanguage_noResults");
   const targetGender = useAppSelector(selectTargetGender);
@@ -45,7 +45,7 @@ export function DetectedLanguages({ detected, onChoose }: DetectedLanguagesProps
         {matches.map(({ language, confidence }) => (
           <View key={language.languageCode} style={styles.row}>
             <ConfidencePill confidence={confidence} />
-            {/* Where large texts leave no room beside the pill, it goes above them. */}
+            {/* In large text there is no room beside the pill, and the row wraps below it. */}
             <View style={[styles.language, { flexBasis: 200 * textScaleMultiplier }]}>
               <LanguageRow
                 type="targetLanguage"

@@ -54,7 +54,7 @@ async function start() {
   expect([getPhase(), ...events.splice(0)]).toEqual(["recording", "start cue"]);
 }
 
-it("asks by itself when the sample is complete", async () => {
+it("sends the sample automatically when it is complete", async () => {
   await start();
   await pass(5990);
   expect(getPhase()).toBe("recording");
@@ -71,7 +71,7 @@ it("discards a sample that is too short", async () => {
   expect([getPhase(), ...events]).toEqual(["idle", "stop-bad cue"]);
 });
 
-it("keeps the sample for another try when the network was gone", async () => {
+it("keeps the sample for another try after a network failure", async () => {
   answers.unshift({ ok: false, why: "unreachable" });
   await start();
   await pass(3000);
@@ -81,7 +81,7 @@ it("keeps the sample for another try when the network was gone", async () => {
   expect(getDetected()).toEqual(["es-ES"]);
 });
 
-it("says nothing to a screen that was left", async () => {
+it("shows no result after its screen was left", async () => {
   await start();
   await pass(3000);
   void detector.stop();
@@ -90,7 +90,7 @@ it("says nothing to a screen that was left", async () => {
   expect(getDetected()).toBeUndefined();
 });
 
-it("stops listening when the app is put aside, but still asks about a whole sample", async () => {
+it("stops recording when the app goes to the background, but still sends a complete sample", async () => {
   await start();
   await pass(3000);
   detector.putAside();
@@ -105,7 +105,7 @@ it("stops listening when the app is put aside, but still asks about a whole samp
   expect(getDetected()).toEqual(["es-ES"]);
 });
 
-it("hears nobody when the app is put aside while the microphone opens", async () => {
+it("doesn't record when the app goes to the background while the microphone opens", async () => {
   void detector.start();
   await pass(50);
   detector.putAside();
@@ -113,7 +113,7 @@ it("hears nobody when the app is put aside while the microphone opens", async ()
   expect([getPhase(), room.open, ...events]).toEqual(["idle", 0]);
 });
 
-it("explains a microphone that can't be had, and is ready again", async () => {
+it("explains why the microphone can't be opened, and can start again", async () => {
   room.onOpen = () => Promise.reject(new Error());
   await detector.start();
   expect([getPhase(), ...events]).toEqual(["idle", "tells refusal"]);

@@ -6,12 +6,12 @@ import { RecordingQuestion } from "../microphone/RecordingQuestion";
 import type { DetectedLanguage } from "./detectionResult";
 
 export const SAMPLE_MS = 6000;
-/** Less tells nothing about a language. */
+/** Shorter samples are discarded. */
 const SHORTEST_SAMPLE_MS = 2000;
 
 interface LanguageDetectorState {
   phase: "idle" | "starting" | "recording" | "loading";
-  /** Of the last sample, until the next one is taken. */
+  /** The result of the last sample. The next one clears it. */
   detected?: DetectedLanguage[];
 }
 
@@ -27,7 +27,7 @@ interface LanguageDetectorMeans {
   offerAnotherTry: () => Promise<boolean>;
 }
 
-/** Records a few seconds of speech and asks which languages it may be. */
+/** Records a few seconds of speech and asks the backend which languages it may be. */
 export class LanguageDetector {
   readonly state = new Watched<LanguageDetectorState>({ phase: "idle" });
   /** Loudness of the microphone; 0 when it is closed. */
@@ -70,7 +70,7 @@ export class LanguageDetector {
     this.#enter("recording");
   }
 
-  /** Sends the sample, if it is long enough to tell anything. */
+  /** Ends the recording, and sends it if it is long enough. */
   async stop(): Promise<void> {
     const recorder = this.#recorder;
     if (this.state.get().phase !== "recording" || !recorder) return;
@@ -85,7 +85,7 @@ export class LanguageDetector {
     const file = await recorder.stop();
     this.level.set(0);
     if (isLatest()) this.#means.playStopCue("stop-good");
-    // Read once: until the user tries again, another tab of the app may have cleared the folder.
+    // Read once, before the upload: another tab may clear the folder before the user tries again.
     const sample =
       file &&
       (await this.#means.buildLanguageDetectionFormData(file.filePath).catch(() => undefined));
@@ -102,7 +102,7 @@ export class LanguageDetector {
     if (this.#recorder && this.state.get().phase !== "loading") this.abandon();
   }
 
-  /** Ends everything without a result. */
+  /** Cancels the recording or the request. */
   abandon(): void {
     this.#runs.cancel();
     clearTimeout(this.#end);
@@ -112,7 +112,7 @@ export class LanguageDetector {
     this.#enter("idle");
   }
 
-  /** The patient needn't speak again because the network was gone for a moment. */
+  /** After a failure the same sample can be sent again, so that the patient needn't repeat it. */
   async #detect(
     sample: FormData,
     isLatest: () => boolean,

@@ -25,7 +25,7 @@ export const readDetectedLanguages: AnswerReader<DetectedLanguage[]> = async (re
   });
 };
 
-/** From the surest way to tell that a code means a language to the vaguest. */
+/** The ways to match a code with a language, the most exact first. */
 const namings: ((language: Language) => (string | undefined)[])[] = [
   ({ languageCode }) => [languageCode],
   ({ machineTranslationLanguageCode }) => [machineTranslationLanguageCode],
@@ -44,7 +44,7 @@ function findLanguage(code: string, languages: readonly Language[]): Language | 
   return undefined;
 }
 
-/** The detected languages that can be chosen, in the order in which they came, each once. */
+/** The detected languages that the user can choose, in the order of the response, each once. */
 export function matchDetectedLanguages(
   detected: readonly DetectedLanguage[],
   languages: readonly Language[],

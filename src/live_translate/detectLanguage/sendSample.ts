@@ -15,7 +15,7 @@ export async function buildLanguageDetectionFormData(filePath: string): Promise<
   return data;
 }
 
-/** Asks which languages a sample may be in, the likeliest first. */
+/** Asks the backend which languages a sample may be in, the most likely first. */
 export async function detectLanguage(data: FormData): Promise<Answer<DetectedLanguage[]>> {
   const answer = await askBackend(ApiEndpoints.detectLanguage(), readDetectedLanguages, {
     method: "POST",

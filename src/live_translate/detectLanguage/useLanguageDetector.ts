@@ -17,7 +17,7 @@ const means = {
     (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted,
 };
 
-/** Listens while its screen is there. */
+/** A language detector that stops when its screen is left. */
 export function useLanguageDetector() {
   const [detector] = useState(() => new LanguageDetector(means));
   const amplitude = useAmplitude(detector.level);

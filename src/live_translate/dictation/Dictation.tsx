@@ -6,7 +6,7 @@ import {
 import { useAppSelector } from "#/state/storeAccess";
 import { DictationContent } from "./DictationContent";
 
-/** Writes down what somebody says, in letters as large as the reader needs. */
+/** Shows the user's speech as text, in a size that they can set. */
 export function Dictation() {
   const ownLanguage = useAppSelector(selectUserLanguage);
   const language = useAppSelector(selectLiveTranslateSourceLanguage) ?? ownLanguage;

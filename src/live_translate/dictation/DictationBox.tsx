@@ -34,7 +34,7 @@ export function DictationBox(props: DictationBoxProps) {
   const { language, colors, scale, text, isRecording, isListening, isEditable, onChange } = props;
   const field = useRef<TextInput>(null);
   const [isFocused, setIsFocused] = useState(false);
-  /** From the first word heard until somebody types, the last lines stay in view. */
+  /** From the first recognized word until the user types, the last lines stay in view. */
   const isHeard = useRef(false);
   const placeholder = useAppText(
     isRecording ? "liveTranslate_speakNow" : "dictation_placeholderCTA",
@@ -47,7 +47,7 @@ export function DictationBox(props: DictationBoxProps) {
     props.onTyping(isTyping);
   };
 
-  // The back key hides Android's keyboard and leaves the field in use.
+  // Android's back key hides the keyboard, but leaves the field focused.
   useEffect(() => keyboard.subscribe({ onDidHide: () => field.current?.blur() }), []);
   useEffect(() => {
     if (isListening) isHeard.current = true;
@@ -62,7 +62,7 @@ export function DictationBox(props: DictationBoxProps) {
         color={colors.controls}
       />
       <View
-        // A notice below it takes room from the text that has just been heard.
+        // A notice below makes the box smaller, which would hide the newest text.
         onLayout={() => {
           if (isHeard.current) showEnd(field.current, text);
         }}

@@ -42,7 +42,7 @@ const grantMicrophone = async () =>
 const LONGEST_DICTATION_MS = 240_000;
 const LEAST_HEIGHT_FOR_ALL = 700;
 
-/** One blank between two pieces, also where the first one ends in one already. */
+/** Joins two texts by exactly one space. */
 function join(first: string, second: string): string {
   if (second === "" || first === "") return first || second;
   return `${first}${first.endsWith(" ") ? "" : " "}${second}`;
@@ -90,7 +90,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
   const isRecording = speech.phase === "recording";
   const isListening = isRecording || speech.phase === "stopping";
   const notice = isListening ? undefined : brokenOff;
-  // On a small screen the notice takes the title's place instead of the text's.
+  // On a small screen the notice replaces the title, so that the text keeps its room.
   const hasTitle = !notice || height > LEAST_HEIGHT_FOR_ALL;
   const shown = join(text, speech.text).slice(0, LONGEST_DICTATION);
 
@@ -162,7 +162,7 @@ export function DictationContent({ sourceLanguage, dialectCultureCode }: Dictati
 interface SideButtonProps {
   icon: Icon;
   label: string;
-  /** The microphone keeps its place in the middle. */
+  /** An empty space replaces a hidden button, so that the microphone stays in the middle. */
   isShown: boolean;
   onPress: () => void;
 }

@@ -15,7 +15,7 @@ interface TextScalePopoverProps {
   onValueChange: (value: number) => void;
 }
 
-/** Sets the size of the letters while one sees them. */
+/** Sets the dictation's text size, with the text in view. */
 export function TextScalePopover(props: TextScalePopoverProps) {
   const { title, currentValue, onClose, onValueChange } = props;
   const card = useRef<View>(null);
@@ -27,7 +27,14 @@ export function TextScalePopover(props: TextScalePopoverProps) {
   return (
     <View style={styles.layer}>
       <Pressable accessible={false} tabIndex={-1} style={styles.backdrop} onPress={onClose} />
-      <View ref={card} role="dialog" aria-modal aria-label={title} tabIndex={-1} style={styles.card}>
+      <View
+        ref={card}
+        role="dialog"
+        aria-modal
+        aria-label={title}
+        tabIndex={-1}
+        style={styles.card}
+      >
         <View style={styles.header}>
           <AppTextBoldSecondary>{title}</AppTextBoldSecondary>
           <AppTextBoldSecondary style={styles.value}>
@@ -48,7 +55,7 @@ export function TextScalePopover(props: TextScalePopoverProps) {
 }
 
 const fill = { position: "absolute", top: 0, bottom: 0, left: 0, right: 0 } as const;
-/** The row of buttons, which stays in sight. */
+/** The height of the row of buttons, which stays visible. */
 const BELOW_CARD = 120;
 
 const styles = StyleSheet.create({

@@ -27,7 +27,7 @@ import { resetToDoneRouteIndex } from "../cycles/cycleRoutes";
 import { selectIsAllowedToUseLiveTranslate, selectTurns } from "../liveTranslateSection";
 import { isSameExchange } from "../cycles/cycleIds";
 
-/** Over every screen of live translation. */
+/** The header of all live-translate screens. */
 export function LiveTranslateHeader(props: StackHeaderProps) {
   const { name } = props.route;
   const { isTablet, width } = useMediaQueries();
@@ -36,7 +36,7 @@ export function LiveTranslateHeader(props: StackHeaderProps) {
   const { headerTitle } = props.options;
   const done = useAppText("done");
   const letters = typeof headerTitle === "string" ? 2 * done.length + headerTitle.length : 0;
-  // Large letters and long words need the room that keeps the title in the middle.
+  // Large text and long words need the space that otherwise centres the title.
   const isTight = useAppSelector(selectTextScaleMultiplier) > 1.3 || 10 * letters > width;
   return (
     <HeaderWrapper>
@@ -113,7 +113,7 @@ function DoneButton({ options, route }: StackHeaderProps) {
   const [isLeaving, setIsLeaving] = useState(false);
   const finish = async () => {
     setIsLeaving(true);
-    // Whoever wants to go goes, even if a conversation can't be ended properly.
+    // Leaves the screen even if the conversation can't be ended properly.
     await options.onBeforeDonePress?.().catch(() => undefined);
     setIsLeaving(false);
     const params = (route as { params?: HandsFreeRouteParams }).params ?? {};
@@ -132,11 +132,11 @@ function DoneButton({ options, route }: StackHeaderProps) {
   );
 }
 
-/** A conversation leads back to the first screen, in the way in which it was held. */
+/** A hands-free conversation returns to the tab, with hands-free still selected. */
 function getDoneTarget(name: string, params: HandsFreeRouteParams): DoneTarget {
   const { doneRoute, doneRouteParams, doneTab, recognizerMode } = params;
   const isConversation = name === Routes.LiveTranslateHandsFreeOutput;
-  // An address doesn't tell the way in which it was held.
+  // The page's address doesn't hold `doneRouteParams`, so they are missing after a reload.
   const isUsual = doneRoute === Routes.LiveTranslate && !doneRouteParams;
   if (!isConversation || (doneRoute && doneRoute !== name && !isUsual))
     return { doneRoute, doneRouteParams, doneTab };

@@ -10,12 +10,12 @@ const texts = {
   unsure: "turnUnsure",
 } as const satisfies Record<BreakOff, string>;
 
-/** Why spoken words wait to be read instead of going on by themselves. */
+/** Explains why a spoken text wasn't submitted automatically. */
 export function BreakOffLine({ why, color }: { why: BreakOff; color: string }) {
   const text = useOwnText(texts[why]);
   return (
     <Announced text={text} isUrgent>
-      {/* Larger letters would take the room of the words that it is about. */}
+      {/* Larger text would take the room of the text above. */}
       <AppTextSecondary maxFontSizeMultiplier={1.3} style={{ color }}>
         {text}
       </AppTextSecondary>

@@ -8,7 +8,7 @@ interface InputLanguageNameProps {
   color: string;
 }
 
-/** In which language the text below it is. */
+/** The language of the text below. */
 export function InputLanguageName({ language, dialectCultureCode, color }: InputLanguageNameProps) {
   const { name, nativeName } = getLanguageDisplayNames(language, dialectCultureCode, true);
   return <BoxTitle languageName={name} nativeLanguageName={nativeName} color={color} />;

@@ -34,7 +34,7 @@ interface LiveTranslateInputScreenProps {
 
 const LONGEST_TURN_MS = 90_000;
 
-/** One side says or types what is to be translated. Speech goes on by itself once it has ended. */
+/** Takes one turn, spoken or typed. A spoken turn is submitted when its recording ends. */
 export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   const { turn, sourceLanguage, dialectCultureCode, params } = props;
   const { id, speaker, text: sentText, draft: text = sentText } = turn;
@@ -53,10 +53,13 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     (draft: string, brokenOff?: BreakOff) => void dispatch(changeTurn({ id, draft, brokenOff })),
     [dispatch, id],
   );
-  /** What a microphone brought, to tell whether it was corrected. */
+  /** The recognized text, to tell whether the user has changed it. */
   const transcribed = useRef(text);
   const [isSubmitting, setIsSubmitting] = useState(false);
-  /** What was spoken and awaits the user's return: the text as it was sent on, or one that couldn't be. */
+  /**
+   * Set after a spoken turn until the user returns to this screen. "sent": it was submitted. "held": it arrived after
+   * the user had left.
+   */
   const spokenTurn = useRef<"sent" | "held">(undefined);
   const toText = useCallback(
     () => navigation.dispatch(CommonActions.setParams({ inputMode: "text" })),
@@ -64,7 +67,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   );
   const grantMicrophone = useCallback(async () => {
     const isGranted = (await requestMicrophonePermission()) === RecordAudioPermissionState.Granted;
-    // Typing remains.
+    // Without a microphone the user can still type.
     if (!isGranted && navigation.isFocused()) toText();
     return isGranted;
   }, [navigation, toText]);
@@ -92,12 +95,15 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
       void amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_SPEECH_TRANSCRIBED, {
         sourceCultureCode: dialectCultureCode,
       });
-    // Nobody who has left wants to be led on by what they said before.
+    // A text that arrives after the user has left isn't submitted.
     if (!navigation.isFocused()) spokenTurn.current = "held";
     else if (kind === "completed") submit(heard);
     else toText();
   };
-  /** The browser's way back leads to words that were sent on already: they are read before anything is recorded. */
+  /**
+   * The browser's back button may lead to a spoken turn that has its text already. That is shown before anything is
+   * recorded.
+   */
   const [isFound, setIsFound] = useState(isSpeech && text !== "");
   const canRecord = isSpeech && !isSubmitting && !isFound;
   const speech = useSpeechInput({
@@ -112,7 +118,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
   useEffect(() => {
     if (isFound && isSpeech) toText();
   }, [isFound, isSpeech, toText]);
-  // Whoever closes the screen without sending what stands there has done with it.
+  // Drops a turn that was never submitted when its screen closes.
   useEffect(
     () => () => {
       if (!selectTurn(getStore().getState(), id)?.translation) dispatch(dropTurn(id));
@@ -120,7 +126,7 @@ export function LiveTranslateInputScreen(props: LiveTranslateInputScreenProps) {
     [dispatch, id],
   );
 
-  /** Whoever comes back finds what was heard in a field, ready to be corrected. */
+  /** When the user returns, a spoken text is in the text field, ready to be corrected. */
   const comeBack = useEffectEvent(() => {
     setIsSubmitting(false);
     if (!spokenTurn.current) return;

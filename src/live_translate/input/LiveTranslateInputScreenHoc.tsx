@@ -8,7 +8,7 @@ import { createLiveTranslateCycleId } from "../cycles/cycleIds";
 import { beginTurn, selectTurn } from "../liveTranslateSection";
 import { LiveTranslateInputScreen } from "./LiveTranslateInputScreen";
 
-/** Takes one turn. Each turn has a screen of its own, which inherits nothing from the one before. */
+/** The input screen of one turn. Its key gives each turn a fresh state. */
 export function LiveTranslateInputScreenHoc() {
   const { params = {} } = useRoute<RouteProp<RouteParams, "GlobalLiveTranslateInput">>();
   const turn = useAppSelector((state) => selectTurn(state, params.cycleId));
@@ -29,7 +29,7 @@ export function LiveTranslateInputScreenHoc() {
   );
 }
 
-/** An address from elsewhere names a turn that nobody has begun here. */
+/** Begins a turn where the route's is unknown, as after a reload or from a copied address. */
 function useBeginUnknownTurn(isUnknown: boolean): void {
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();
@@ -44,7 +44,7 @@ function useBeginUnknownTurn(isUnknown: boolean): void {
     const { Driver, Responder } = LiveTranslateRole;
     const speaker = params.inputRole ?? (isPatients ? Responder : Driver);
     dispatch(beginTurn({ id, speaker, questionId: labelId }));
-    // Only a press opens the microphone, not the browser's way forward.
+    // Only a press may open the microphone, not the browser's forward button.
     navigation.setParams({ cycleId: id, inputMode: "text" });
   });
   useEffect(() => {

@@ -15,11 +15,11 @@ interface SpokenTurnProps {
   role: LiveTranslateRole;
   text: string;
   isRecording: boolean;
-  /** Nothing is on its way: a press on the microphone begins anew. */
+  /** Neither recording nor submitting: a press on the microphone starts again. */
   isWaiting: boolean;
 }
 
-/** The text grows while one speaks, in letters that can be read at arm's length. */
+/** Shows the recognized text while the user speaks. */
 export function SpokenTurn(props: SpokenTurnProps) {
   const { language, dialectCultureCode, role, text, isRecording, isWaiting } = props;
   const scroll = useRef<ScrollView>(null);

@@ -27,7 +27,7 @@ interface KeyPress {
   preventDefault?: () => void;
 }
 
-/** In browsers the return key makes a new line; with Ctrl or Cmd it sends. */
+/** In browsers the return key adds a line, and with Ctrl or Cmd it submits. */
 function handleWebSubmitShortcut(event: KeyPress, submit: () => void): void {
   const { key, metaKey, ctrlKey } = event.nativeEvent;
   if (!isWebBuild || !(key === "Enter" || key === "Return") || !(metaKey || ctrlKey)) return;
@@ -41,11 +41,11 @@ interface TypedTurnProps {
   role: LiveTranslateRole;
   fieldRef: RefObject<TextInput | null>;
   text: string;
-  /** Why the text waits, where it was spoken. */
+  /** Why a spoken text wasn't submitted automatically. */
   brokenOff?: BreakOff;
   onChange: (text: string) => void;
   onSubmit: () => void;
-  /** None where the language can't be written down from speech. */
+  /** Missing if the language has no speech recognition. */
   onSpeak?: () => void;
 }
 
@@ -61,7 +61,7 @@ export function TypedTurn(props: TypedTurnProps) {
   return (
     <>
       <Pressable
-        // The field itself is what a screen reader finds.
+        // Screen readers use the field itself.
         accessible={false}
         tabIndex={-1}
         style={styles.box}

@@ -1,4 +1,4 @@
-/** What there is room for of a changed text: what stood there before stays, and what was put in loses its end. */
+/** Cuts a changed text to the limit: the former text stays, and the inserted part loses its end. */
 export function fitChange(before: string, after: string, longest: number): string {
   const excess = after.length - longest;
   if (excess <= 0) return after;

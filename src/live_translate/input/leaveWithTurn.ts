@@ -8,7 +8,7 @@ import { GlobalRoutes, Routes, Tabs } from "#/routes/routes";
 import { pushDedupedLiveTranslateRoute } from "../cycles/cycleRoutes";
 import { translateAhead } from "../turns/translateTurn";
 
-/** Where a submitted turn goes: to its translation, or back to the hands-free conversation that asked for it. */
+/** Opens the translation of a submitted turn, or returns to the hands-free conversation that asked for it. */
 export function leaveWithTurn(
   navigation: AppNavigation,
   id: number,

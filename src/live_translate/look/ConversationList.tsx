@@ -3,7 +3,7 @@ import { FlatList, type FlatListProps, StyleSheet, View } from "react-native";
 import { designSystemSizes, pageColumn } from "#/design/tokens/sizes";
 import { useNewestInView } from "./useNewestInView";
 
-/** Bubbles under each other, the newest words in view. Only those near them are drawn. */
+/** A list of bubbles that keeps the newest one in view. Only those near the visible part are rendered. */
 export function ConversationList<Bubble>({
   contentContainerStyle,
   ...props
@@ -35,7 +35,7 @@ const styles = StyleSheet.create({
     justifyContent: "flex-end",
     paddingTop: 12,
     paddingHorizontal: designSystemSizes.layout.gutter,
-    // In browsers, bubbles that glide would else make the list longer, and it would scroll after them.
+    // In browsers, gliding bubbles would otherwise extend the list and make it scroll.
     overflow: "hidden",
   },
   gap: { height: 12 },

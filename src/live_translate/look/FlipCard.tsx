@@ -15,7 +15,7 @@ interface FlipCardProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-/** Two sides that turn about the vertical axis. What faces away can't be reached. */
+/** A card that flips about its vertical axis. The hidden side can be neither focused nor pressed. */
 export function FlipCard({ frontSide, backSide, isFlipped, containerStyle }: FlipCardProps) {
   const [turned] = useState(() => new Animated.Value(isFlipped ? 1 : 0));
   const duration = useAppSelector(selectAccessibilityReduceMotion) ? 0 : DURATION_MS;

@@ -20,7 +20,7 @@ interface LiveTranslatePlayButtonProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Plays and stops a translation that a machine speaks. While the speech is prepared, a press calls it off. */
+/** Plays and stops generated speech. A press while the speech is loading cancels it. */
 export function LiveTranslatePlayButton({
   status,
   onPress,

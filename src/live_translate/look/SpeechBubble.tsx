@@ -8,12 +8,12 @@ import { useAppSelector } from "#/state/storeAccess";
 import type { ConversationBubblePalette } from "./bubblePalettes";
 
 interface SpeechBubbleProps extends ViewProps {
-  /** Whose words they are: at the start the staff's, at the end the patient's, in the middle nobody knows. */
+  /** Start: the staff. End: the patient. Middle: an unknown speaker. */
   side: "start" | "end" | "middle";
   color: string;
 }
 
-/** What somebody said in a conversation, with what it means. */
+/** The bubble of one turn in a conversation. */
 export function SpeechBubble({ side, color, style, children, ...props }: SpeechBubbleProps) {
   const isStill = useAppSelector(selectAccessibilityReduceMotion);
   return (
@@ -27,13 +27,13 @@ export function SpeechBubble({ side, color, style, children, ...props }: SpeechB
         style,
       ]}
     >
-      {/* A notice beside a sentence is never larger than the sentence. */}
+      {/* Keeps a notice in the bubble no larger than its sentence. */}
       <TextSizeLimit value={bubbleText.largest}>{children}</TextSizeLimit>
     </Animated.View>
   );
 }
 
-/** Between what was said and what it means. */
+/** The line between a sentence and its translation. */
 export function BubbleDivider({
   palette,
   testID,
@@ -48,7 +48,7 @@ export function BubbleDivider({
 
 export const bubbleText = {
   size: 1.2,
-  /** Beyond it a sentence would no longer fit the screen beside the one that it answers. */
+  /** In larger text a question and its answer wouldn't fit on the screen together. */
   largest: 1.3,
   source: { color: atomColors.N100Black },
   translation: { color: atomColors.N90EerieBlack, fontWeight: atomTypography.weight.heavy800 },

@@ -8,7 +8,7 @@ interface TextPlayButtonProps {
   colors: { iconColor: string; pressedIconColor: string };
 }
 
-/** At the end of a text that a machine can speak. */
+/** Plays and stops the generated speech of one text. */
 export function TextPlayButton({ player, colors }: TextPlayButtonProps) {
   const { status } = useWatched(player.state);
   return (

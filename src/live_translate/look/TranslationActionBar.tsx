@@ -39,7 +39,7 @@ function Action(props: TranslationActionProps) {
 }
 TranslationActionBar.Action = Action;
 
-/** What a touch area reaches beyond its icon. */
+/** How far a press area extends beyond its icon. */
 const REACH = (MIN_PRESSABLE_SIZE - 22) / 2;
 
 const styles = StyleSheet.create({
@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     gap: 4,
     paddingTop: 1,
-    // The icons end where the text above them does.
+    // Aligns the icons with the end of the text above.
     marginHorizontal: 16 - REACH,
   },
   divider: { position: "absolute", top: 0, left: REACH, right: REACH, height: 1 },

@@ -28,7 +28,10 @@ interface VerifiedTranslationFrameProps {
   children: ReactNode;
 }
 
-/** Holds the boxes of a result, and marks them as one verified phrase that explains itself. */
+/**
+ * Frames the two boxes of a result. For a verified phrase it adds a header, whose button flips the card to an
+ * explanation.
+ */
 export function VerifiedTranslationFrame({
   verified,
   flexDirection,
@@ -66,7 +69,7 @@ export function VerifiedTranslationFrame({
   );
 }
 
-/** Changes the layout as it runs, which no native driver can do. */
+/** Animates the layout, which the native driver doesn't support. */
 function useFrameMovement(verified: boolean, textScale: number) {
   const [values] = useState(() => ({
     headerHeight: new Animated.Value(0),
@@ -119,7 +122,7 @@ function Header({ minHeight, onExplain }: { minHeight: Animated.Value; onExplain
 
 const styles = StyleSheet.create({
   high: { minHeight: 300 },
-  /** A phone held sideways shows no more. */
+  /** Phones in landscape have no room for more. */
   low: { minHeight: 200 },
   verifiedContainer: { marginHorizontal: designSystemSizes.layout.gutter },
   front: { flex: 1 },
@@ -136,7 +139,7 @@ const styles = StyleSheet.create({
   },
   title: { flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8 },
   titleText: { fontWeight: "700", flexShrink: 1 },
-  /** A finger's reach beyond the slim header. */
+  /** Lets the press area extend beyond the slim header. */
   info: { marginVertical: -8 },
   content: {
     flex: 1,

@@ -15,7 +15,7 @@ const buttonColors = buttonColorSet(
   [c.B90LapisLazuli, c.B10FrostBlue, c.B10FrostBlue],
 );
 
-/** Tells what a verified phrase is. */
+/** Explains what a verified phrase is. */
 export function VerifiedTranslationInformation({ onClose }: { onClose: () => void }) {
   const { isLowScreen } = useMediaQueries();
   const header = useAppText("liveTranslateVerifiedPhrase_informationHeader");
@@ -65,7 +65,7 @@ const styles = StyleSheet.create({
   inCorner: { position: "absolute", top: 8, right: 8, marginTop: 0, marginEnd: 0, zIndex: 1 },
   sideBySide: { flexDirection: "row" },
   beside: { width: "auto", flexGrow: 1, flexBasis: 0 },
-  /** Large texts need the room. */
+  /** Less padding than usual leaves room for large text. */
   button: { paddingHorizontal: 20 },
   centred: { textAlign: "center" },
   below: { marginTop: 8 },

@@ -1,13 +1,16 @@
 import { atomColors as c } from "#/design/tokens/atomColors";
 
-/** Green and blue are the first voice of the staff and of the patient, yellow and red two further ones. */
+/**
+ * Green is the first speaker on the staff's side, blue the first on the patient's; yellow and red are further
+ * speakers.
+ */
 export type SpeakerColorVariant = "green" | "blue" | "yellow" | "red" | "neutral";
 
-/** The colours of one voice. */
+/** The bubble colours of one speaker. */
 export interface ConversationBubblePalette {
   backgroundColor: string;
   dividerColor: string;
-  /** Behind what people have checked: a part of a bubble, or all of it. */
+  /** Behind verified segments, or behind the whole bubble if all of it is verified. */
   verifiedBackgroundColor: string;
   verifiedIconColor: string;
   playIconColor: string;
@@ -47,7 +50,7 @@ export const bubblePalettes: Record<SpeakerColorVariant, ConversationBubblePalet
     c.B90LapisLazuli,
     c.B100PrussianBlue,
   ),
-  // Its steps 80 and 90 can hardly be seen on the light ones.
+  // On the light steps, an icon in step 80 would have too little contrast.
   yellow: palette(
     c.Y10Cornsilk,
     c.Y20LemonMeringue,

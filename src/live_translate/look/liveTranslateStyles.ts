@@ -8,7 +8,6 @@ export const liveTranslateStyles = {
   gapBetweenBoxesAndLanguagePickers: 16,
 } as const;
 
-/** Red marks the hands-free button wherever it stands. */
 export const handsFreeButtonColors: ButtonColorSet = buttonColorSet(
   [c.R10MistyRose, c.R60LmrRedLight],
   [c.R20BabyBlush, c.R70RossoCorsa],

@@ -13,7 +13,7 @@ it("shows grey for a language without machine translation, whatever else is wron
   expect(colors.pressedButtonColors.color).toBe(atomColors.P100Claret);
 });
 
-it("explains a verified phrase on its back, and turns over for the next turn", async () => {
+it("flips over to explain a verified phrase, and back for the next result", async () => {
   const { store } = createAppStore();
   const appTexts = [
     { name: "accessibility_close", text: "Close" },

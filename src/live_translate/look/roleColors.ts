@@ -53,7 +53,7 @@ const driver: Shades & { pressed: Pressed } = {
   pressed: { backgroundColor: c.T20LightCyan, color: c.T100DeepJungle },
 };
 
-/** Teal speaks for the staff, blue for the patient, pink warns of an uncertain translation, grey of none. */
+/** Teal for the staff, blue for the patient, pink for a withheld translation, grey without machine translation. */
 export function getLiveTranslateRoleColors(
   role: LiveTranslateRole | undefined,
   isSupportMissing = false,

@@ -3,7 +3,7 @@ import { atomColors as c } from "#/design/tokens/atomColors";
 
 const grey: [string, string] = [c.N70DavysGray, c.N20Cultured];
 export const neutralButtonColors = buttonColorSet(grey, [c.N80Jet, c.N30Platinum], grey);
-/** Of the microphones and language buttons: the staff's side and the patient's. */
+/** For the microphone and the language button of each side. */
 export const sideButtonColors = {
   driver: buttonColorSet(
     [c.T90Skobeloff, c.T10MintCream],

@@ -2,15 +2,15 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import type { FlatList, FlatListProps, NativeScrollEvent } from "react-native";
 import { showEnd, watchWheel } from "#/design/lists/listEnd";
 
-/** Whoever looks something up isn't pulled away from it, but nobody has to scroll back either. */
+/** After the user has scrolled up, the list stays there for this long before it follows new entries again. */
 const LOOK_UP_MS = 5000;
-/** So long a list glides on after a push. */
+/** How long a list glides on after a swipe. */
 const GLIDE_MS = 1000;
 const NEAR_END = 80;
 
 type Handlers = "onLayout" | "onContentSizeChange" | "onScroll" | "onScrollBeginDrag";
 
-/** Keeps a list at its end whenever that grows. */
+/** Keeps a growing list scrolled to its end. */
 export function useNewestInView(
   list: RefObject<FlatList | null>,
   newest: unknown,
@@ -23,7 +23,7 @@ export function useNewestInView(
   const notePush = () => {
     pushedAt.current = Date.now();
   };
-  // The list scrolls by itself, too: while it grows, and when it measures what it has estimated.
+  // Only the user's scrolling counts: the list also scrolls by itself when it grows or corrects estimated heights.
   const notePlace = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
     const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
     if (left <= NEAR_END) lookedUpAt.current = -Infinity;

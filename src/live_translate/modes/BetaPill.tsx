@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { atomColors } from "#/design/tokens/atomColors";
 import { ModeText } from "./ModeText";
 
-/** Marks what is still being tried out. */
+/** Marks a feature that is still in beta. */
 export function BetaPill() {
   return (
     <View style={styles.pill}>

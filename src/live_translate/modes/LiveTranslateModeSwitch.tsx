@@ -14,7 +14,7 @@ interface LiveTranslateModeSwitchProps {
   onHandsFreePress: () => void;
 }
 
-/** Changes between speaking by turns, at the press of a button, and a conversation that runs by itself. */
+/** Switches between taking turns and a hands-free conversation. */
 export function LiveTranslateModeSwitch(props: LiveTranslateModeSwitchProps) {
   const { handsOnLabel, handsFreeLabel, selectedMode, onHandsOnPress, onHandsFreePress } = props;
   return (
@@ -50,7 +50,7 @@ function Mode({ label, isSelected, onPress, children }: ModeProps) {
       role="button"
       aria-label={label}
       aria-pressed={isSelected}
-      // React Native doesn't know "pressed".
+      // React Native ignores `aria-pressed`.
       aria-selected={isSelected}
       onPress={isSelected ? undefined : onPress}
       style={({ pressed }) => [
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     borderRadius: 100,
   },
-  // The longer of the two names gets the room that it needs to stay in one line.
+  // The longer label gets more room, so that both stay on one line.
   narrow: { flexBasis: "auto", minWidth: 0, gap: 6, paddingHorizontal: 8 },
   low: { paddingVertical: 6 },
   selected: {

@@ -2,7 +2,7 @@ import type { TextStyle } from "react-native";
 import { AppTextBoldSecondary } from "#/design/text/AppText";
 
 interface ModeTextProps {
-  /** Part of the base size, above which it never grows: two of these stand beside each other. */
+  /** Factor of the base text size. The text never grows beyond that size, since two labels must fit side by side. */
   size: number;
   style: TextStyle;
   numberOfLines?: number;

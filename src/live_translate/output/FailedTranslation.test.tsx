@@ -6,7 +6,7 @@ import { network } from "#/platform/network";
 import type { NetworkState } from "#/platform/network/types";
 import { FailedTranslation } from "./FailedTranslation";
 
-it("translates by itself once the network is back, also where that is uncertain for a moment", () => {
+it("retries automatically once the network is back, also if its state is unknown in between", () => {
   const listeners = new Set<(state: NetworkState) => void>();
   let state = { ...network.current(), isInternetReachable: false as boolean | null };
   vi.spyOn(network, "current").mockImplementation(() => state);

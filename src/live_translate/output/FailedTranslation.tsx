@@ -8,16 +8,16 @@ import { whenNetworkReturns } from "#/platform/network/whenNetworkReturns";
 import { useAppText } from "#/texts/appText";
 
 interface FailedTranslationProps {
-  /** False where no machine translates between the two languages. */
+  /** False if there is no machine translation between the two languages. */
   canTryAgain: boolean;
-  /** Once the network is back. */
+  /** Retries automatically once the network is back. */
   triesByItself?: boolean;
   onTryAgain: () => void;
 }
 
 const isOffline = () => network.current().isInternetReachable === false;
 
-/** Says why there is no translation, and what helps. */
+/** Explains why there is no translation, and offers another try. */
 export function FailedTranslation({
   canTryAgain,
   triesByItself = canTryAgain,

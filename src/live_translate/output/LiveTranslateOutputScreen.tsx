@@ -34,7 +34,7 @@ import { useTurnTranslation } from "./useTurnTranslation";
 const { Driver, Responder } = LiveTranslateRole;
 type OutputRoute = RouteProp<RouteParams, typeof GlobalRoutes.LiveTranslateOutput>;
 
-/** One turn translated: what was said on one side, what the other one reads and hears on theirs. */
+/** The result of one turn: the entered text in one box, its translation in the other. */
 export function LiveTranslateOutputScreen() {
   const { params } = useRoute<OutputRoute>();
   return <TurnOutput key={`lt-output-${params?.cycleId ?? 0}`} params={params ?? {}} />;
@@ -60,7 +60,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   const translation = useTurnTranslation(turn, source.language, target.language);
   const { verified, machine, isFocused } = translation;
 
-  // Both may have been told to speak the same one.
+  // The user may have chosen the same language for both sides.
   const isOneLanguage = source.language?.languageCode === target.language?.languageCode;
   const translatedText = machine?.translatedText;
   const scroll = useRef<ScrollView>(null);
@@ -70,7 +70,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   const hasResult = !!verified || !!machine;
   useEffect(() => {
     if (!hasResult) return;
-    // Large letters may leave room for one side only: whoever was spoken to reads theirs.
+    // In large text only one box may fit on the screen: shows the one with the translation.
     if (target.role === Responder && !isLandscape) scroll.current?.scrollToEnd();
     else scroll.current?.scrollTo({ y: 0 });
   }, [hasResult, isLandscape, target.role]);
@@ -103,7 +103,7 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
         pruneRouteNames: shouldPrune ? [GlobalRoutes.LiveTranslateOutput] : [],
       },
     );
-  // An address that was carried elsewhere comes without the text.
+  // After a reload or from a copied address the text is missing, so the input screen opens instead.
   const beginWithText = useEffectEvent(() => {
     if (text.trim() === "" && routeName === GlobalRoutes.LiveTranslateOutput)
       openNext({ speaker: turn?.speaker ?? params.inputRole ?? Driver }, true);
@@ -213,10 +213,10 @@ function TurnOutput({ params }: { params: LiveTranslateRouteParams }) {
   );
 }
 
-/** Room for a few lines on each side, also below the longer names of large letters; a smaller screen scrolls. */
+/** Leaves room for a few lines in each box. Smaller screens scroll. */
 const LEAST_HEIGHT = { stacked: 320, stackedLarge: 370, sideBySide: 200 };
 
-/** Names a result, so that it is heard once however often the user comes back to it. */
+/** Identifies a result, so that it plays automatically only once. */
 function getResultKey(
   cycleId = 0,
   label: { id: number; variants: { soundChecksum: string; text: string }[] } | undefined,
@@ -229,12 +229,15 @@ function getResultKey(
   return dialect && translatedText ? `streamed:${cycleId}:${dialect}:${translatedText}` : undefined;
 }
 
-/** Gives the key of a result that is to be heard now. A press that leads away ends that until the user is back. */
+/**
+ * Gives the key of the result to play automatically. After `disarm` there is none until the screen has the focus
+ * again.
+ */
 function useAutoplayOnce(isHeard: boolean, resultKey: string | undefined) {
   const navigation = useNavigation<AppNavigation>();
   const isOn = useAppSelector(selectAutoplayTakeTurns);
   const [isArmed, setIsArmed] = useState(() => navigation.isFocused());
-  // Not before the event: until everybody has been told of it, the screen has no voice.
+  // Armed by the event itself: before all its listeners have run, the screen's speech player is still inactive.
   useEffect(() => {
     const stopListening = [
       navigation.addListener("focus", () => setIsArmed(true)),

@@ -3,14 +3,14 @@ import type { TextPlayer } from "../speech/GeneratedAudioPlayer";
 import { getTextToSpeechDialect } from "../speech/machineVoice";
 import { useGeneratedSpeech } from "../speech/useGeneratedSpeech";
 
-/** Gives the machine's voice for the text of a box, which wants to know when it is heard. */
+/** Gives the player for a box's text. `onHeard` is called when playback starts. */
 export type GetBoxSpeech = (onHeard: () => void) => TextPlayer;
 
-/** One machine voice for all boxes: what it says for one ends what it says for the others. */
+/** One speech player for all boxes: playing one text stops the others. */
 export function useBoxSpeech() {
   const getPlayer = useGeneratedSpeech();
   return (
-    /** Of the box: a role, or a name of its own. */
+    /** Identifies the box: a role, or another name. */
     playbackId: string,
     text: string | undefined,
     language: Language | undefined,

@@ -8,8 +8,8 @@ import type { SpokenTurn } from "../turns/SpokenTurn";
 import { describeTurn, logShownTurn, turnTranslator } from "../turns/translateTurn";
 
 /**
- * Has a turn translated when it is first seen, and again when a language or the patient's gender has changed by
- * the time the user is back.
+ * Translates a turn when it is first shown, and again if a language or the patient's gender has changed when the user
+ * returns.
  */
 export function useTurnTranslation(
   turn: SpokenTurn | undefined,
@@ -36,7 +36,7 @@ export function useTurnTranslation(
   const isShown = isFocused && (!!verified || !!machine);
   useEffect(() => {
     if (!isShown || id === undefined) return undefined;
-    // Seen and heard first.
+    // Deferred, so that the result is shown and played first.
     const logging = setTimeout(() => logShownTurn(id));
     return () => clearTimeout(logging);
   }, [isShown, id, verified, machine]);

@@ -12,7 +12,7 @@ interface GeneratedAudioState {
   activePlaybackId: string | undefined;
 }
 
-/** The voice of one text, out of all that a player can say. */
+/** Plays one of the texts of a `GeneratedAudioPlayer`. */
 export interface TextPlayer extends TranslationPlayer {
   readonly state: Watchable<PlaybackState & { status: GeneratedAudioStatus }>;
 }
@@ -31,7 +31,7 @@ interface GeneratedAudioPlayerMeans {
 
 const silence: GeneratedAudioState = { status: "idle", activePlaybackId: undefined };
 
-/** The generated speech of one screen. It speaks only while its screen is in front. */
+/** Plays the generated speech of one screen, while that screen has the focus. */
 export class GeneratedAudioPlayer {
   readonly state = new Watched(silence);
   private requestKey: string | undefined;
@@ -43,7 +43,7 @@ export class GeneratedAudioPlayer {
     private isInFront: boolean,
   ) {}
 
-  /** Equal requests give equal players, so that one may be made whenever it is needed. */
+  /** The returned players have no state of their own, so each render can create new ones. */
   readonly playerOf = (request: StreamingTtsRequest): TextPlayer => ({
     state: {
       get: () => {
@@ -97,7 +97,7 @@ export class GeneratedAudioPlayer {
     }
   };
 
-  /** Stops what this very request has started, else plays it. */
+  /** Stops the request if it is loading or playing, otherwise plays it. */
   readonly toggle = async (request: StreamingTtsRequest): Promise<boolean> => {
     const { status, activePlaybackId } = this.state.get();
     const isItsOwn =
@@ -109,7 +109,7 @@ export class GeneratedAudioPlayer {
     return false;
   };
 
-  /** Ends all generated speech, whichever screen has started it. */
+  /** Stops all generated speech, also that of other screens. */
   readonly stop = (): Promise<void> => {
     this.runs.cancel();
     this.fallSilent();

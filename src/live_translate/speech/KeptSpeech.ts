@@ -2,13 +2,13 @@ import type { KeptSounds } from "#/platform/keptSounds/types";
 
 const MOST_KEPT = 50;
 
-/** What was spoken lately, by request key, so that it is heard again at once. */
+/** Caches recent speech by request key, to replay it without a request. */
 export class KeptSpeech {
   readonly #sources = new Map<string, string>();
 
   constructor(private readonly sounds: Pick<KeptSounds, "keep" | "remove">) {}
 
-  /** What `audioPlayback` plays. */
+  /** Gives a source for `audioPlayback`. */
   find(requestKey: string): string | undefined {
     return this.#sources.get(requestKey);
   }

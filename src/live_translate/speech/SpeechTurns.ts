@@ -14,14 +14,17 @@ interface SpeechMeans {
   stream: SpeechStream;
   play: Play;
   sounds: Pick<KeptSounds, "keep" | "remove">;
-  /** How to ask the backend for this text's speech. */
+  /** Describes the backend request for a text's speech. */
   describe(request: StreamingTtsRequest): SpeechRequest;
-  /** Has the whole speech made and gives what `play` takes. Missing where streaming asks for the very same. */
+  /**
+   * Requests the speech as a whole and gives a source for `play`. Missing on the web, where streaming sends the same
+   * request.
+   */
   generate?(request: StreamingTtsRequest, signal: AbortSignal): Promise<string>;
   onStreamed(request: StreamingTtsRequest): void;
 }
 
-/** Speaks texts with a machine's voice. A speech that was ended fails with the cancellation error. */
+/** Plays generated speech, one text at a time. A stopped speech rejects with the cancellation error. */
 export class SpeechTurns {
   #turn?: VoiceTurn;
   readonly #kept: KeptSpeech;
@@ -34,7 +37,7 @@ export class SpeechTurns {
     this.#turn?.end();
   }
 
-  /** Speaks by streaming. Where that fails it is tried once more, and then with the whole speech at once. */
+  /** Streams the speech. After a failure it tries once more, and then requests the speech as a whole. */
   async speak(request: StreamingTtsRequest, onTryAgain?: () => void): Promise<void> {
     const turn = this.means.voice.take();
     this.#turn = turn;
@@ -49,7 +52,7 @@ export class SpeechTurns {
     }
   }
 
-  /** Gives false when there is nothing to replay, or it can't be played any more. */
+  /** Gives false if no kept speech can be played. */
   async #replay(request: StreamingTtsRequest, turn: VoiceTurn): Promise<boolean> {
     const source = this.#kept.find(request.requestKey);
     if (source === undefined) return false;
@@ -62,7 +65,7 @@ export class SpeechTurns {
     }
   }
 
-  /** Gives false when only the whole speech is left to be tried. */
+  /** Gives false if both tries have failed and the whole speech should be requested. */
   async #stream(
     request: StreamingTtsRequest,
     turn: VoiceTurn,
@@ -105,7 +108,7 @@ export class SpeechTurns {
     try {
       await this.means.play(source, turn, { speed, onStarted: onPlaybackStart });
     } catch (error) {
-      // Removed meanwhile, as after a sign-out, or never a sound.
+      // The kept sound was deleted, for example after a sign-out, or is broken.
       if (!turn.signal.aborted) this.#kept.forget(requestKey);
       throw error;
     }

@@ -1,22 +1,22 @@
 import type { Culture, Id } from "#/services/records";
 
-/** "generatingAudio": speech was asked for, nothing can be heard yet. */
+/** "generatingAudio": the speech was requested, but isn't audible yet. */
 export type GeneratedAudioStatus = "idle" | "generatingAudio" | "playingAudio";
 
 /** One text to be spoken by a machine voice. */
 export interface StreamingTtsRequest {
-  /** The control that asks. */
+  /** Identifies the control that plays it. */
   playbackId: string;
-  /** Equal keys mean equal sound. */
+  /** Cache key: equal keys mean equal speech. */
   requestKey: string;
   text: string;
-  /** The dialect that speaks. */
+  /** The dialect of the voice. */
   cultureCode: Culture;
   organizationId?: Id;
   /** Of the hands-free conversation. */
   clientSessionId?: string;
   speed?: number;
   suppressTrailingSilence?: boolean;
-  /** The speech can be heard. */
+  /** Called when the speech becomes audible. */
   onPlaybackStart?: () => void;
 }

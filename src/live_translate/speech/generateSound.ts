@@ -13,7 +13,7 @@ async function readSound(response: Response): Promise<Uint8Array<ArrayBuffer>> {
   return sound;
 }
 
-/** Has a whole speech made and gives what `audioPlayback` plays. Fails when there is none. */
+/** Requests a whole speech and gives a source for `audioPlayback`. Rejects if there is none. */
 export async function generateSound(
   request: StreamingTtsRequest,
   signal?: AbortSignal,

@@ -1,11 +1,11 @@
 import type { Culture, Language } from "#/services/records";
 
-/** The dialect in which a machine speaks a language: the chosen one where there is one, else the usual one. */
+/** The dialect for a language's generated speech: the chosen one, else the default. */
 export function getTextToSpeechDialect(
   language: Language | undefined,
   chosenDialect?: Culture,
 ): Culture | undefined {
-  // The choice may have been made for another language.
+  // The chosen dialect may belong to another language.
   const chosen = language?.dialects.find(({ cultureCode }) => cultureCode === chosenDialect);
   const speaking = (chosen ? [chosen] : language?.dialects)?.filter(
     ({ hasMachineVoiceSupport }) => hasMachineVoiceSupport,

@@ -12,9 +12,9 @@ const noStream: SpeechStream = {
   play: () => Promise.reject(new Error("no network for that")),
 };
 
-/** A device that plays until it is told otherwise, and a backend that makes speech. */
+/** A device that plays each sound until the test ends it, and a backend that generates speech. */
 class Device extends ScriptedPlayback {
-  /** Where streaming asks for the whole speech anyway. */
+  /** In browsers, streaming already requests the whole speech. */
   isBrowser = false;
   generated: string[] = [];
   failures: unknown[] = [];
@@ -60,13 +60,13 @@ const say = (text: string, playbackId = "driver", onPlaybackStart?: () => void) 
 });
 
 describe("generated speech", () => {
-  it("is heard one at a time, whichever screens ask, and the others end quietly", async () => {
+  it("plays one text at a time, whichever screen asks, and stops the others without an error", async () => {
     const device = new Device();
     const turns = device.turns();
     const [first, second] = [device.player(turns), device.player(turns)];
     const one = first.play(say("one"));
     await settle();
-    // Both before either could begin, and while a third is being made.
+    // Three more requests, before any of them can start.
     const two = second.play(say("two"));
     const three = first.play(say("three"));
     const four = second.play(say("four"));
@@ -82,7 +82,7 @@ describe("generated speech", () => {
     expect(device.failures).toEqual([]);
   });
 
-  it("is not heard when it arrives after a stop", async () => {
+  it("doesn't play when it arrives after a stop", async () => {
     const device = new Device();
     let arrive: (source: string) => void = () => {};
     device.generate = () => new Promise((resolve) => (arrive = resolve));
@@ -96,7 +96,7 @@ describe("generated speech", () => {
     expect(device.mostAtOnce).toBe(0);
   });
 
-  it("is made once for all who hear it to its end, and anew when the kept sound is gone", async () => {
+  it("is requested once and then replayed, and requested again if the kept sound is gone", async () => {
     const device = new Device();
     const player = device.player(device.turns());
     for (const lost of [false, false, true]) {
@@ -112,7 +112,7 @@ describe("generated speech", () => {
     expect(device.generated).toEqual(["again", "again"]);
   });
 
-  it("stops at a second press, and says another text of the same control instead", async () => {
+  it("stops at a second press, and switches to another text of the same control", async () => {
     const device = new Device();
     const player = device.player(device.turns());
     void player.toggle(say("one"));
@@ -124,7 +124,7 @@ describe("generated speech", () => {
     expect(device.heard).toEqual([]);
   });
 
-  it("tells a failure once and returns to silence", async () => {
+  it("reports a failure once and becomes idle", async () => {
     const device = new Device();
     device.generate = () => Promise.reject(new Error("refused"));
     const player = device.player(device.turns());
@@ -133,7 +133,7 @@ describe("generated speech", () => {
     expect(player.state.get().status).toBe("idle");
   });
 
-  it("falls silent when its screen is left, and says nothing behind another one", async () => {
+  it("stops when its screen is left, and doesn't start behind another screen", async () => {
     const device = new Device();
     const turns = device.turns();
     const [left, front] = [device.player(turns), device.player(turns)];
@@ -150,7 +150,7 @@ describe("generated speech", () => {
 });
 
 describe("streamed speech", () => {
-  it("is tried twice, then made as a whole; its start is told once", async () => {
+  it("is tried twice, then requested as a whole; its start is reported once", async () => {
     const device = new Device();
     const play = vi.fn(async ({ onStarted }: SpeechStreamOptions) => {
       onStarted();
@@ -166,7 +166,7 @@ describe("streamed speech", () => {
     expect(onStart).toHaveBeenCalledTimes(1);
   });
 
-  it("is tried twice in the browser too, where one failed answer silences nobody", async () => {
+  it("is tried twice in the browser, too, so that one failed response is no failure", async () => {
     const device = new Device();
     device.isBrowser = true;
     const play = vi
@@ -180,7 +180,7 @@ describe("streamed speech", () => {
     expect([play.mock.calls.length, device.failures.length]).toEqual([4, 1]);
   });
 
-  it("is heard again without asking, also when it was stopped before its end", async () => {
+  it("is replayed without a request, even if it was stopped before its end", async () => {
     const device = new Device();
     const play = vi.fn<SpeechStream["play"]>(async ({ keep }, { signal }) => {
       await keep(new Uint8Array(1));
@@ -192,7 +192,7 @@ describe("streamed speech", () => {
     const player = device.player(device.turns({ play }));
     const stopped = player.play(say("text"));
     await settle();
-    // Whatever else is heard in the app.
+    // Another sound in the app stops it.
     device.voice.take();
     expect(await stopped).toBe(false);
     expect(player.state.get().status).toBe("idle");

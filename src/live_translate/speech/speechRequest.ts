@@ -1,7 +1,7 @@
 import type { BackendRequest } from "#/services/backendRequest";
 import type { StreamingTtsRequest } from "./StreamingTtsRequest";
 
-/** How the backend is asked for speech, at whichever address. */
+/** The speech request, the same for both endpoints. */
 export const describeSpeech = ({
   text,
   cultureCode,
@@ -15,7 +15,7 @@ export const describeSpeech = ({
   additionalHeaders: { "Live-Translate-Client-Session-Id": clientSessionId ?? "" },
 });
 
-/** The address that gives whole speeches wants to know nothing of the device. */
+/** The endpoint for whole speeches takes no device key. */
 export function describeWholeSpeech(request: StreamingTtsRequest): BackendRequest {
   const described = describeSpeech(request);
   return {

@@ -15,7 +15,7 @@ import { describeSpeech, describeWholeSpeech } from "./speechRequest";
 import type { StreamingTtsRequest } from "./StreamingTtsRequest";
 
 function describe(speech: StreamingTtsRequest): SpeechRequest {
-  // Browsers can play the plain answer while it arrives; the other address is for phones.
+  // Browsers can play the plain response while it arrives. The streaming endpoint is for phones.
   const [endpoint, request] = isWebBuild
     ? [ApiEndpoints.textToSpeech(), describeWholeSpeech(speech)]
     : [ApiEndpoints.streamingTextToSpeech(), describeSpeech(speech)];
@@ -29,7 +29,7 @@ function describe(speech: StreamingTtsRequest): SpeechRequest {
   };
 }
 
-/** The machine's voice in the whole app. */
+/** Plays all generated speech of the app. */
 export const speechTurns = new SpeechTurns({
   voice,
   stream: speechStream,

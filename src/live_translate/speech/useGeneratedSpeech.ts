@@ -24,11 +24,11 @@ type SpokenText = Pick<
 >;
 
 /**
- * Gives the players of the texts that a machine speaks on a screen or a sheet: one at a time, and none once that is
- * left.
+ * Returns a function that gives the player for a text. A screen or sheet plays one text at a time, and stops when it
+ * is left.
  */
 export function useGeneratedSpeech(): (text: SpokenText) => TextPlayer {
-  // Sheets stand outside all screens.
+  // Sheets are rendered outside all screens, without a navigation.
   const navigation = use(NavigationContext);
   const [speech] = useState(() => new GeneratedAudioPlayer(means, navigation?.isFocused() ?? true));
   const organizationId = useAppSelector(selectCurrentOrganization)?.id;

@@ -27,12 +27,12 @@ interface LiveTranslateProps {
 }
 
 /**
- * Held upright, lower screens have no room for action bars beside the warning about machine translation. Their only
- * action is also that of the whole box.
+ * Whether boxes below each other have room for action bars beside the warning about machine translation. Without the
+ * bar, a press on the box still opens the input.
  */
 const hasRoomForActions = (height: number, textScale: number) => height >= 650 + 170 * textScale;
 
-/** Where a live translation begins: a side is pressed to type, its microphone to speak. */
+/** The live-translate tab. A press on a box starts a typed turn, one on a microphone a spoken turn. */
 export function LiveTranslate({ driverLanguage, responderLanguage }: LiveTranslateProps) {
   const navigation = useNavigation<AppNavigation>();
   const { isLandscape, isLowScreen, height } = useMediaQueries();

@@ -8,7 +8,7 @@ import {
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { LiveTranslate } from "./LiveTranslate";
 
-/** The staff speaks the app's language until it chooses another one. */
+/** The staff's language is the app's until another one is chosen. */
 export function LiveTranslateHoc() {
   const dispatch = useAppDispatch();
   const source = useAppSelector(selectLiveTranslateSourceLanguage);

@@ -20,8 +20,8 @@ const takeTurns: Mode = {
 };
 
 /**
- * Whether people take turns or just talk. A route may ask for one of the two; while a conversation isn't
- * possible, the wish for it waits in the route.
+ * The mode of the tab. A route may request one; a request for hands-free waits in the route while that isn't
+ * possible.
  */
 export function useLiveTranslateMode(driver: Language, responder: Language | undefined) {
   const navigation = useNavigation<AppNavigation>();

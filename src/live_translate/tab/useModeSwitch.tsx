@@ -7,8 +7,8 @@ import { LiveTranslateModeSwitch } from "../modes/LiveTranslateModeSwitch";
 import type { useLiveTranslateMode } from "./useLiveTranslateMode";
 
 /**
- * Gives the switch between the two modes for the page to draw. On a phone that lies on its side it stands in the
- * header instead: below, it would leave no room to type.
+ * Gives the mode switch for the page to render. On a phone in landscape it stands in the header instead, since the
+ * page has no room for it.
  */
 export function useModeSwitch(mode: ReturnType<typeof useLiveTranslateMode>): ReactNode {
   const navigation = useNavigation<AppNavigation>();

@@ -1,4 +1,4 @@
-/** With its decimals. 0.57 is 57, though 0.57 × 100 falls just short of it. */
+/** Rounded, since 0.57 × 100 is slightly less than 57. */
 export const toPercent = (fraction: number): number => Number((fraction * 100).toFixed(6));
 
 /** Whether a translation is too uncertain to be shown. Without a score or a threshold it never is. */

@@ -17,13 +17,13 @@ export interface ExactPhraseMatch {
 const hasWords = (variant: Partial<TranslationVariant> | null): boolean =>
   typeof variant?.text === "string" && variant.text.trim() !== "";
 
-/** With the wordings that can be shown. */
+/** Keeps only variants with a text. */
 const readLabel = (label: PhraseLabel | null | undefined): PhraseLabel | undefined =>
   typeof label?.id === "number" && Array.isArray(label.variants)
     ? { ...label, variants: label.variants.filter(hasWords) }
     : undefined;
 
-/** An answer without both is no match, nor is one that says nothing to whom it is for. */
+/** A response is a match only with both labels and a text in the target language. */
 const readMatch = readRecord<ExactPhraseMatch>((answer) => {
   const exactMatchedSourceLabel = readLabel(answer.exactMatchedSourceLabel);
   const exactMatchedTargetLabel = readLabel(answer.exactMatchedTargetLabel);
@@ -39,7 +39,7 @@ interface PhraseQuestion {
   organizationId?: Id;
 }
 
-/** The verified phrase that says just this in both languages. Nothing when there is none or the question failed. */
+/** Finds the verified phrase with exactly this text. Gives undefined if there is none or the request fails. */
 export async function fetchExactPhraseMatch({
   text,
   sourceCultureCode,

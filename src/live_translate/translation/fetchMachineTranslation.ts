@@ -5,14 +5,14 @@ import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitu
 import { isBelowAccuracyThreshold, toPercent } from "./accuracy";
 import type { Id } from "#/services/records";
 
-/** Who asks, for analytics. */
+/** What the translation is for, for analytics. */
 type LiveTranslateMode = "phrase" | "lt-tab" | "lt-reply" | "handsFree" | "back-translation";
 
 export interface MachineTranslationResult {
   translatedText: string;
   /** The backend's confidence, 0 to 1; only when it was asked for. */
   accuracyScore?: number;
-  /** Below the organization's threshold. The text is here all the same: the caller withholds it. */
+  /** The score is below the organization's threshold: the caller must withhold the text. */
   translationBlocked: boolean;
 }
 
@@ -36,7 +36,7 @@ interface MachineTranslationRequest {
   onSent?: () => void;
 }
 
-/** Nothing when it failed, whatever the reason; what to tell is the caller's matter. */
+/** Gives undefined after any failure. The caller tells the user. */
 export async function fetchMachineTranslation({
   text,
   sourceLanguage,
@@ -59,7 +59,7 @@ export async function fetchMachineTranslation({
       },
     );
   const first = await ask();
-  // Somebody waits to be understood, and a single failed answer says little.
+  // Tries once more, unless the backend has refused the request.
   const answer = first.ok || first.why === "refused" ? first : await ask();
   if (!answer.ok) return undefined;
   const { accuracyScore } = answer.value;

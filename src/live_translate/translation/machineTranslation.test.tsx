@@ -56,7 +56,7 @@ describe("one translation", () => {
     expect(await translate(body, undefined, status).result).toBeUndefined();
   });
 
-  it("is a verified phrase only with both of its sides, in words", async () => {
+  it("is a verified phrase only with both labels and a text in the target language", async () => {
     const wording = { type: "Neutral", text: "Hola", soundChecksum: "a" };
     const label = { id: 1, variants: [wording] };
     const broken = { id: 1, variants: [null, { ...wording, text: null }, { type: "Neutral" }] };
@@ -107,7 +107,7 @@ const ward = (id: number, threshold = "80") =>
 
 describe("a phrase without a verified translation", () => {
   let store: ReturnType<typeof createAppStore>["store"];
-  /** Answers the oldest question that still waits. */
+  /** Responds to the oldest pending request. */
   let answer: (translatedText: string, accuracyScore?: number | null) => Promise<void>;
   let sent: ReturnType<typeof scriptFetch>["sent"];
 
@@ -146,7 +146,7 @@ describe("a phrase without a verified translation", () => {
   const kept = () =>
     store.getState().liveTranslatePersisted.machineTranslationsByLanguageAndChecksum;
 
-  it("is translated once, kept, and shown again without a question", async () => {
+  it("is translated once, kept, and shown again without a request", async () => {
     const first = show("pain");
     expect(first.result.current).toMatchObject({
       willMachineTranslate: true,
@@ -221,7 +221,7 @@ describe("a phrase without a verified translation", () => {
     expect(result.current.translationBlockedDueToLowAccuracy).toBe(true);
   });
 
-  it("withholds what is too uncertain, tells a failure, and asks again when told to", async () => {
+  it("withholds an uncertain translation, reports a failure, and retries on request", async () => {
     const { result } = show("pain");
     await answer("perhaps", 0.79);
     expect(result.current).toMatchObject({

@@ -14,7 +14,7 @@ import {
 import { isBelowAccuracyThreshold } from "./accuracy";
 import { fetchMachineTranslation, type MachineTranslationResult } from "./fetchMachineTranslation";
 
-/** Everything that an answer depends on. It belongs to the question it was given to, or to nobody. */
+/** Everything that a translation depends on. A response is used only for its own request. */
 interface Question {
   sourceLanguage: string;
   targetLanguage: string;
@@ -27,7 +27,7 @@ interface Question {
 
 type Outcome = MachineTranslationResult | "failed";
 
-/** Whether the user still works in the place and with the language that the question was asked for. */
+/** Whether the organization and the patient's language are still those of the request. */
 function isStillInForce({ languageCode, organizationId }: Question): boolean {
   const state = getStore().getState();
   return (
@@ -45,7 +45,7 @@ function keep(
 ): void {
   if (!checksum || !languageCode) return;
   const { dispatch, getState } = getStore();
-  // Of what is too uncertain only the score is wanted, where an earlier answer is kept that had a better one or none.
+  // A withheld translation is saved only to replace an earlier one that may still be shown.
   if (translationBlocked && !selectKeptMachineTranslation(getState(), languageCode, checksum))
     return;
   dispatch(
@@ -58,7 +58,7 @@ function keep(
   );
 }
 
-/** The text of a kept translation, if it may still be shown. Nothing speaks against one without a score. */
+/** The text of a kept translation, unless its score is below the threshold. Without a score it is shown. */
 function readKept(
   kept: KeptMachineTranslation | string | undefined,
   threshold: number | undefined,
@@ -70,15 +70,15 @@ function readKept(
 }
 
 interface MachineTranslation {
-  /** A machine translation is to stand in for the missing verified one. */
+  /** There is no verified translation, and a machine translation will replace it. */
   willMachineTranslate: boolean;
   isMachineTranslating: boolean;
   machineTranslatedText: string | undefined;
-  /** Too uncertain for the organization; there is no text then. */
+  /** The score is below the organization's threshold. There is no text then. */
   translationBlockedDueToLowAccuracy: boolean;
-  /** What to tell after a failure, in the user's language. */
+  /** The error message after a failure, in the user's language. */
   machineTranslationError: string | undefined;
-  /** Asks again after a failure. */
+  /** Retries after a failure. */
   updateMachineTranslation: () => void;
 }
 
@@ -107,7 +107,7 @@ export function useMachineTranslation(
   const targetLanguage = patientLanguage?.machineTranslationLanguageCode;
   const text = sourceVariant?.text;
   const canAsk = willMachineTranslate && !kept && sourceLanguage && targetLanguage && text;
-  // As a text, so that equal questions are equal.
+  // Serialized, so that equal requests compare as equal.
   const question = canAsk
     ? JSON.stringify({
         sourceLanguage,

@@ -6,33 +6,33 @@ import type { MachineTranslationResult } from "../translation/fetchMachineTransl
 
 export interface VerifiedTranslation {
   source: PhraseLabel;
-  /** With the one wording that fits the patient. */
+  /** With only the variant for the patient's gender. */
   target: PhraseLabel;
 }
 
-/** While neither a result nor a failure is there, it is on its way. */
+/** Empty while the translation is loading. */
 interface TurnTranslation {
-  /** The phrase that people have translated, which wins. */
+  /** The matching verified phrase, which is shown instead of a machine translation. */
   verified?: VerifiedTranslation;
   machine?: MachineTranslationResult;
   hasFailed?: boolean;
 }
 
-/** What one side said or typed, and what the other one reads and hears of it. */
+/** One turn: the text of one side, and its translation for the other. */
 export interface SpokenTurn {
   id: number;
-  /** What was sent on, or what it begins with. Its translation is made of it. */
+  /** The submitted text, which is translated, or the text that the input field starts with. */
   text: string;
-  /** What stands in the field instead, until that is sent on. */
+  /** The text in the input field, until it is submitted. */
   draft?: string;
-  /** Why the draft may lack words. */
+  /** Why the draft may be incomplete. */
   brokenOff?: BreakOff;
   speaker: LiveTranslateRole;
-  /** The phrase that it answers. */
+  /** The id of the phrase that the turn answers. */
   questionId?: number;
-  /** Between which it was translated, and for whom. Other ones call for another translation. */
+  /** The languages and the patient's gender of the translation. When they change, the turn is translated again. */
   languages?: { source: Culture; target: Culture; gender?: string };
-  /** None before it was sent on. */
+  /** Undefined until the turn is submitted. */
   translation?: TurnTranslation;
   isHeard: boolean;
   isLogged: boolean;

@@ -16,7 +16,7 @@ const match = (...types: Parameters<typeof label>[1][]): ExactPhraseMatch => ({
 });
 const machine = (translatedText: string) => ({ translatedText, translationBlocked: false });
 
-/** Answers each question when the test says so. */
+/** Each resolves one pending request. */
 let matches: ((match?: ExactPhraseMatch) => void)[];
 let machines: ((result?: MachineTranslationResult) => void)[];
 let turns: Record<number, SpokenTurn>;
@@ -47,14 +47,14 @@ const ask = (id: number, into = "es-ES") => ({
 });
 const shown = (id: number) => turns[id]?.translation;
 
-it("takes a verified phrase, in the wording for the patient, without waiting for the machine", async () => {
+it("takes a verified phrase, in the patient's gender, without waiting for the machine translation", async () => {
   const done = translator.translate(ask(0));
   matches[0]?.(match("Masculine", "Feminine"));
   await done;
   expect(shown(0)).toMatchObject({ verified: { target: { variants: [{ text: "7 Feminine" }] } } });
 });
 
-it("falls back to the machine where a phrase has no wording, and tells when that fails too", async () => {
+it("falls back to the machine translation if the phrase has no variant, and reports a failure of both", async () => {
   const first = translator.translate(ask(1));
   matches[0]?.(match());
   machines[0]?.(machine("Hola"));
@@ -67,7 +67,7 @@ it("falls back to the machine where a phrase has no wording, and tells when that
   expect(shown(2)).toEqual({ hasFailed: true });
 });
 
-it("waits for no search that hangs once the machine is done, and not for ever for either", async () => {
+it("stops waiting for the phrase search after 5 seconds, and reports a failure after 10", async () => {
   const done = translator.translate(ask(1));
   await vi.advanceTimersByTimeAsync(10_000);
   expect(shown(1)).toEqual({ hasFailed: true });
@@ -83,7 +83,7 @@ it("waits for no search that hangs once the machine is done, and not for ever fo
   expect(shown(2)?.machine?.translatedText).toBe("Adiós");
 });
 
-it("translates the latest turn only, however late the answers to an older one come", async () => {
+it("translates only the latest turn, however late the response to an older one comes", async () => {
   const old = translator.translate(ask(1));
   const latest = translator.translate(ask(2));
   matches[1]?.();
@@ -94,7 +94,7 @@ it("translates the latest turn only, however late the answers to an older one co
   expect([shown(1), shown(2)?.machine?.translatedText]).toEqual([{}, "Adiós"]);
 });
 
-it("asks once for a turn, and again for another language or when a reload cut the answer off", async () => {
+it("requests a translation once, and again for another language or after a cancelled request", async () => {
   void translator.follow(ask(1));
   void translator.follow(ask(1));
   expect(machines).toHaveLength(1);

@@ -6,12 +6,12 @@ import type { ExactPhraseMatch } from "../translation/fetchExactPhraseMatch";
 import type { MachineTranslationResult } from "../translation/fetchMachineTranslation";
 import type { SpokenTurn, VerifiedTranslation } from "./SpokenTurn";
 
-/** A turn with the languages that it goes between now. */
+/** A turn with the languages that are chosen now. */
 export interface TurnToTranslate {
   turn: SpokenTurn;
   source: Language;
   target: Language;
-  /** Of the patient. */
+  /** The patient's. */
   gender?: TargetGender;
 }
 
@@ -21,13 +21,13 @@ interface TurnTranslatorMeans {
     asked: TurnToTranslate,
     onSent?: () => void,
   ): Promise<MachineTranslationResult | undefined>;
-  /** Keeps with the turn what is known of its translation. */
+  /** Saves the state of the translation in the turn. */
   keep(id: SpokenTurn["id"], change: Partial<SpokenTurn>): void;
 }
 
-/** A finished translation doesn't wait longer for a search that hangs. */
+/** After this time a finished machine translation no longer waits for the phrase search. */
 const LONGEST_SEARCH_MS = 5000;
-/** By then another try is offered. The answer still counts when it comes. */
+/** After this time the turn shows a failure and a retry button. A late response still replaces that. */
 const LONGEST_WAIT_MS = 10_000;
 
 const getLanguages = ({ source, target, gender }: TurnToTranslate) => ({
@@ -37,8 +37,8 @@ const getLanguages = ({ source, target, gender }: TurnToTranslate) => ({
 });
 
 /**
- * Translates turns. A verified phrase wins over the machine, so both are asked at once. Only the turn begun last
- * gets its translation.
+ * Translates turns. The search for a verified phrase and the machine translation start together, and the phrase wins.
+ * Only the latest turn gets its translation.
  */
 export class TurnTranslator {
   readonly #runs = createLatestOnly();
@@ -46,7 +46,7 @@ export class TurnTranslator {
 
   constructor(private readonly means: TurnTranslatorMeans) {}
 
-  /** Does nothing for a turn that has its translation, or will have it. */
+  /** Translates a turn, unless its translation is there or loading. */
   async follow(asked: TurnToTranslate): Promise<void> {
     const { id, text, languages, translation } = asked.turn;
     const isAnswered = translation && Object.keys(translation).length > 0;
@@ -55,7 +55,7 @@ export class TurnTranslator {
     await this.translate(asked);
   }
 
-  /** Tells as soon as the question is on its way. */
+  /** Calls `onSent` as soon as the request is sent. */
   async translate(asked: TurnToTranslate, onSent?: () => void): Promise<void> {
     const { id, text } = asked.turn;
     const isCurrent = this.#runs.begin();
@@ -79,7 +79,7 @@ export class TurnTranslator {
     this.means.keep(id, { translation: verified ? { verified } : { machine } });
   }
 
-  /** Nobody waits for it any more. */
+  /** Ignores the response for a turn whose screen has closed. */
   cancel(id: SpokenTurn["id"]): void {
     if (!this.#underWay?.startsWith(`${id} `)) return;
     this.#runs.cancel();
@@ -87,7 +87,7 @@ export class TurnTranslator {
   }
 }
 
-/** A phrase without any wording says nothing, so the machine has to. */
+/** Picks the variant for the patient's gender. Gives undefined if there is none with a text. */
 function fitToPatient(
   { exactMatchedSourceLabel, exactMatchedTargetLabel }: ExactPhraseMatch,
   gender: TargetGender | undefined,

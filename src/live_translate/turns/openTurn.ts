@@ -13,7 +13,7 @@ interface OpenTurnOptions extends DoneTarget {
   pruneRouteNames?: CycleRoute[];
 }
 
-/** Lets one side speak or type. */
+/** Begins a turn and opens its input screen. */
 export function openTurn(
   navigation: AppNavigation,
   turn: Omit<NewTurn, "id">,

@@ -2,7 +2,7 @@ import { getStore } from "#/state/storeHandle";
 import { dropTurn, selectTurn } from "../liveTranslateSection";
 import type { SpokenTurn } from "./SpokenTurn";
 
-/** What somebody has typed for the conversation that they return to. Gives it once: from then on that has it. */
+/** Gives the turn that was typed for a hands-free conversation, and removes it, so that it is added only once. */
 export function takeTypedTurn(id: SpokenTurn["id"] | undefined): SpokenTurn | undefined {
   const { dispatch, getState } = getStore();
   const turn = selectTurn(getState(), id);

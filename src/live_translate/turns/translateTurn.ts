@@ -54,7 +54,7 @@ export const turnTranslator = new TurnTranslator({
   keep: (id, change) => void getStore().dispatch(changeTurn({ id, ...change })),
 });
 
-/** Writes a turn into the session log, once. Its translation stands on the screen: before, nobody was told anything. */
+/** Writes a turn into the session log, once. Called only after its translation was shown. */
 export function logShownTurn(id: SpokenTurn["id"]): void {
   const { dispatch, getState } = getStore();
   const asked = describeTurn(getState(), id);
@@ -64,7 +64,7 @@ export function logShownTurn(id: SpokenTurn["id"]): void {
   const { questionId, translation: { verified, machine } = {} } = turn;
   const isFromDriver = turn.speaker === LiveTranslateRole.Driver;
   const isReply = !isFromDriver && questionId !== undefined;
-  // What was withheld nobody said.
+  // A withheld translation is logged without its text.
   const shown = machine?.translationBlocked ? "" : machine?.translatedText;
   dispatch(
     logTranslationToSession({
@@ -80,14 +80,14 @@ export function logShownTurn(id: SpokenTurn["id"]): void {
   );
 }
 
-/** Nothing where there is no text, or only one language. */
+/** Gives undefined without a text, or if both sides have the same language. */
 export function describeTurn(
   state: RootState,
   id: SpokenTurn["id"] | undefined,
 ): TurnToTranslate | undefined {
   const turn = selectTurn(state, id);
   if (!turn?.text.trim()) return undefined;
-  // An answer to a phrase goes to the language in which that was read.
+  // A reply to a phrase is translated into the app's language, in which the user has read the phrase.
   const isReply = turn.questionId !== undefined;
   const driver = (isReply ? selectUserLanguage : selectLiveTranslateSourceLanguage)(state);
   const responder = selectTargetLanguage(state);
@@ -100,8 +100,8 @@ export function describeTurn(
 const LONGEST_HEAD_START_MS = 50;
 
 /**
- * Asks for the translation of a turn, and then calls `show` for the screen that waits for it. Drawing that blocks
- * the thread, so the question has to be on its way before.
+ * Requests a turn's translation, then calls `show` to open its screen. Rendering that blocks the thread, so the
+ * request has to be sent first.
  */
 export function translateAhead(id: SpokenTurn["id"], show: () => void): void {
   let isShown = false;
@@ -109,7 +109,7 @@ export function translateAhead(id: SpokenTurn["id"], show: () => void): void {
     if (!isShown) show();
     isShown = true;
   };
-  // Without a network nothing gets away, nor where no machine translates.
+  // Opens the screen in any case: without a network or machine translation no request is sent.
   setTimeout(showOnce, LONGEST_HEAD_START_MS);
   const asked = describeTurn(getStore().getState(), id);
   if (asked) void turnTranslator.translate(asked, () => setTimeout(showOnce));
