@@ -10,7 +10,7 @@ import {
 } from "./accountSection";
 import { useQuestionInTurn } from "./useQuestionInTurn";
 
-// Few starts need it.
+// Loaded only when needed, which is rare.
 const ClinicSelector = lazyScreen(() =>
   import("./ClinicSelector").then((room) => room.ClinicSelector),
 );

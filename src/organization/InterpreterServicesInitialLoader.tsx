@@ -4,7 +4,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { selectCurrentOrganization } from "./accountSection";
 import { useInterpreterServices } from "./interpreters/useInterpreterServices";
 
-/** Fetches the current organization's interpreters beside the start. */
+/** Fetches the current organization's interpreters during the start, without delaying it. */
 export function InterpreterServicesInitialLoader({ children }: { children: ReactNode }) {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
   const { getInterpreterServices, getCustomInterpreterServiceTypes } = useInterpreterServices();

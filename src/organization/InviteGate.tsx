@@ -17,18 +17,18 @@ import { useAppText } from "#/texts/appText";
 import { acceptInvitations, InvitationsRefused } from "./acceptInvitations";
 import { selectCurrentOrganization, selectUserInfo } from "./accountSection";
 
-// Few starts need it.
+// Loaded only when needed, which is rare.
 const UserEmailSetupContent = lazyScreen(() =>
   import("#/account/email/UserEmailSetupContent").then((room) => room.UserEmailSetupContent),
 );
 
 interface Attempt {
   userId?: UserInfo["id"];
-  /** "accepted": the next start looks again, should one still count as pending. */
+  /** "accepted": not tried again before the next start, even if an invitation still counts as pending. */
   status: "idle" | "loading" | "error" | "accepted";
 }
 
-/** Accepts the user's invitations: by itself, and when called. */
+/** Accepts the user's invitations, automatically and on request. */
 function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
   const [attempt, setAttempt] = useState<Attempt>({ status: "idle" });
   const running = useRef<{ userId: UserInfo["id"]; end: Promise<void> }>(undefined);
@@ -56,7 +56,7 @@ function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
         settle("accepted");
       },
       (error: unknown) => {
-        // In front of the app there is a button to try again.
+        // In front of the app there is a button to retry; behind it the request repeats by itself.
         if (isBehindApp && !(error instanceof InvitationsRefused)) question.repeat(start);
         else question.stop();
         settle("error");
@@ -78,7 +78,7 @@ function useInvitations(user: UserInfo | null, isBehindApp: boolean) {
   return { status, accept };
 }
 
-/** Users who already have an organization don't wait longer for slow answers. */
+/** Users who already have an organization enter the app after this time, however slow the requests are. */
 const LONGEST_WAIT_MS = 2000;
 
 /** Accepts invitations before the app opens, or behind it if that takes too long. */

@@ -26,13 +26,13 @@ import {
 import { GateScreen, useFinishLoading } from "./GateScreen";
 import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
 
-/** Gives the organization its name. True once the fresh list carries it. */
+/** Gives the organization a name. Resolves with true once the refetched list has it. */
 async function nameOrganization(organizationId: Id, name: string): Promise<boolean> {
   const answer = await askBackend(ApiEndpoints.completeOrganization(organizationId), readNothing, {
     method: Methods.POST,
     data: { name },
   });
-  // The name may be there although the answer got lost: the list tells.
+  // The name may have been saved even if the response got lost. The list shows that.
   if (!answer.ok && answer.why !== "unreachable") return false;
   await fetchOrganizationsAfterChange();
   const organizations = selectAvailableOrganizations(getStore().getState());
@@ -51,11 +51,11 @@ const LONGEST_NAMING_MS = 8000;
 
 interface OrganizationInfoComplementProps {
   organization: Organization;
-  /** The organization can be worked in without a name: the next start asks again. */
+  /** Opens the app without a name. The next start asks again. */
   onLater: () => void;
 }
 
-/** Gives the organization its owner's name, or asks for one. Mount it anew for another organization. */
+/** Names the organization after its owner, or asks for a name. Needs a new `key` for another organization. */
 export function OrganizationInfoComplement({
   organization,
   onLater,

@@ -90,7 +90,7 @@ function SelectorScreen() {
     <OrganizationList
       title={useAppText("header_organizationSelector")}
       onChosen={(organization, clinics) => {
-        // The change is made once the clinic is chosen, too.
+        // The organization changes only once the clinic is chosen, too.
         if (clinics.length > 1) {
           navigation.navigate(Routes.ClinicSelector, { organizationId: organization.id });
           return;

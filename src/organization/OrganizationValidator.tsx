@@ -26,7 +26,7 @@ import {
 } from "./organizationValidation";
 import { useQuestionInTurn } from "./useQuestionInTurn";
 
-// Few starts need these.
+// Loaded only when needed, which is rare.
 const OrganizationInfoComplement = lazyScreen(() =>
   import("./OrganizationInfoComplement").then((room) => room.OrganizationInfoComplement),
 );
@@ -50,7 +50,7 @@ function useValidOrganizationCount({ organizations, clinics }: Lists): number | 
   const lastSeen = useRef<Lists>(undefined);
   const [validCount, setValidCount] = useState<number>();
 
-  // Before anything is painted, so that no screen shows up for a moment only.
+  // Runs before the first paint, so that no screen flashes up.
   useLayoutEffect(() => {
     const last = lastSeen.current;
     if (last && (last.organizations === organizations || last.clinics === clinics)) return;
@@ -73,7 +73,7 @@ function useValidOrganizationCount({ organizations, clinics }: Lists): number | 
   return validCount;
 }
 
-/** Holds the app back until the user has chosen an organization, if there is any. */
+/** Shows the app only once an organization is chosen, if the user has any. */
 export function OrganizationValidator({ children }: { children: ReactNode }) {
   const isSignedIn = useAppSelector(selectIsSignedIn);
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
@@ -94,7 +94,7 @@ export function OrganizationValidator({ children }: { children: ReactNode }) {
   const isOpen = validCount !== undefined || (hasEnteredApp && isStoredUsable);
 
   const isChoiceMissing = organizations.length > 0 && !!validCount && current?.id === undefined;
-  // Signing in fetches the lists before it has ended. Its screen stays until then.
+  // Signing in fetches the lists before it has finished. Its screen stays until then.
   const isAsked = useQuestionInTurn(isSignedIn && (!!unnamed || isChoiceMissing), isOpen);
   useBackPress(() => {
     if (!isMdmLoggedIn) signOutAndClearData();

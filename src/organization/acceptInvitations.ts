@@ -9,7 +9,7 @@ import type { UserInfo } from "#/services/records";
 import { selectUserInfo, setUserInfo } from "./accountSection";
 import { fetchOrganizationsAfterChange } from "./fetchOrganizations";
 
-/** The rights stand in the token, so it is renewed whenever the memberships have changed. */
+/** The token holds the user's rights, so it is renewed after every change of the memberships. */
 async function renewMemberships(): Promise<void> {
   if (!(await AuthTokenHandler.refreshToken())) throw new Error("The token was not renewed");
   await fetchOrganizationsAfterChange();
@@ -18,7 +18,7 @@ async function renewMemberships(): Promise<void> {
 /** The backend has refused, so trying again wouldn't help. */
 export class InvitationsRefused extends Error {}
 
-/** Makes every pending invitation a membership. The record may go on calling one pending for a while. */
+/** Accepts all pending invitations. The user record may still call one pending for a while. */
 export async function acceptInvitations(
   userId: UserInfo["id"],
   { renewFirst }: { renewFirst: boolean },

@@ -15,7 +15,7 @@ const isText = (value: unknown): value is string => typeof value === "string" &&
 export const readUserInfo: ReadRecord<UserInfo> = (record) =>
   isText(record.id) ? (record as UserInfo) : undefined;
 
-/** The name may be missing: its owner is asked for it. */
+/** The name may be missing. `OrganizationInfoComplement` then asks for it. */
 export const readOrganization: ReadRecord<Organization> = (record) =>
   isId(record.id) && isText(record.type)
     ? ({ ...record, settings: record.settings ?? [] } as Organization)

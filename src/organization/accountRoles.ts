@@ -18,7 +18,7 @@ const internalAdminRoles: readonly AccountRole[] = [
   LmrRoles.UserAdmin,
 ];
 
-/** The roles that came with the tokens. Fails when what is stored can't be read. */
+/** The roles that came with the tokens. Rejects if the stored value can't be read. */
 export async function getUserRoles(): Promise<AccountRole[]> {
   const stored = await secureStorage.getItem(ROLES);
   return stored ? ((JSON.parse(stored) as AccountRole[] | null) ?? []) : [];
@@ -27,10 +27,10 @@ export async function getUserRoles(): Promise<AccountRole[]> {
 export const isLmrInternalAdmin = (roles: readonly AccountRole[]): boolean =>
   roles.some((role) => internalAdminRoles.includes(role));
 
-/** Whether the roles alone open live translation; an organization can grant it too. */
+/** Whether the roles alone grant live translation. An organization can grant it as well. */
 export const isLiveTranslator = (roles: readonly AccountRole[]): boolean =>
   roles.includes(LmrRoles.GlobalAdmin) || roles.includes(LmrRoles.LiveTranslator);
 
-/** True without any role too. */
+/** Also true without any role. */
 export const isOnlyAppUser = (roles: readonly AccountRole[]): boolean =>
   roles.every((role) => role === LmrRoles.AppUser);

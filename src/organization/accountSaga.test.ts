@@ -56,7 +56,7 @@ const askForOrganizations = async (onComplete?: () => void) => {
   await vi.waitFor(() => expect(backend.waiting.length).toBeGreaterThan(0));
 };
 
-it("serves everybody who asks for organizations with one fetch", async () => {
+it("answers all simultaneous requests for organizations with one fetch", async () => {
   const ends: number[] = [];
   const onComplete = () => ends.push(store.account().availableClinics.length);
   for (const _ of [1, 2, 3]) await askForOrganizations(onComplete);
@@ -78,7 +78,7 @@ it("keeps the clinics when only the organizations could be fetched", async () =>
 });
 
 it.each([null, {}, [null], "no list"])(
-  "keeps what is stored when the answer is %j",
+  "keeps what is stored when the response is %j",
   async (body) => {
     const stored = [{ name: "md", isDefaultSelected: true }];
     store.dispatch(account.setPublicPackages(stored));
@@ -94,7 +94,7 @@ it.each([null, {}, [null], "no list"])(
   },
 );
 
-it("asks again for a library that couldn't be fetched, until the backend has decided", async () => {
+it("retries a failed library request until the backend answers or refuses", async () => {
   vi.useFakeTimers();
   store.dispatch(account.fetchYourLibraryItems());
   await vi.advanceTimersByTimeAsync(0);
@@ -107,7 +107,7 @@ it("asks again for a library that couldn't be fetched, until the backend has dec
   expect(store.account().isYourLibraryKnown).toBe(true);
 });
 
-it("leaves out places of which only half is told", async () => {
+it("leaves out incomplete organizations and clinics", async () => {
   await askForOrganizations();
   await backend.answer("user/organizations", { body: [{ id: 2 }, organization(1)] });
   await backend.answer("User/clinics", { body: [{ id: 22, organizationId: 1 }, clinic(21)] });
@@ -126,7 +126,7 @@ it("shows internal administrators the manually managed organizations only", asyn
   expect(store.account().availableOrganizations.map(({ id }) => id)).toEqual([6]);
 });
 
-it("never stores an answer for the next user, who gets fetches of their own", async () => {
+it("never stores a response for the next user, and fetches anew for them", async () => {
   let hasEnded = false;
   await askForOrganizations(() => (hasEnded = true));
   store.dispatch(account.fetchUserInfoRequested({ source: "test" }));
@@ -155,7 +155,7 @@ it("never stores an answer for the next user, who gets fetches of their own", as
   expect(store.account().userInfo?.id).toBe("next");
 });
 
-it("keeps a record that was changed while an older one was on its way", async () => {
+it("keeps a record that was changed while an older one was loading", async () => {
   const user = { id: "u1", isConsentingToEmailMarketing: false } as UserInfo;
   const changed = { ...user, isConsentingToEmailMarketing: true };
   store.dispatch(account.setUserInfo(user));
@@ -213,7 +213,7 @@ it.each([
   expect(store.account().hasResolvedSelectedPackageKeysFromAccount).toBe(true);
 });
 
-it("takes a package choice back that wasn't saved, but never a later one", async () => {
+it("reverts a package choice that wasn't saved, but never a later one", async () => {
   const choose = async (keys: string[] | null) => {
     store.dispatch(account.persistSelectedPackageKeys(keys));
     await settle();
@@ -232,7 +232,7 @@ it("takes a package choice back that wasn't saved, but never a later one", async
   expect(store.account().selectedPackageKeys).toBeNull();
 });
 
-it("asks what is stored when the answer to a package choice got lost", async () => {
+it("reads the stored choice when the response to a package choice got lost", async () => {
   store.dispatch(
     account.setPublicPackages([{ name: "kids", sortOrder: 1, isDefaultSelected: false }]),
   );

@@ -58,7 +58,7 @@ import { createPackageChoice } from "./packageChoice";
 
 const userInfoFetch = createStartupFetchController("userInfo");
 
-// Counts the sessions, so that an answer to one user is never stored for the next.
+// Counts the sessions, so that one user's response is never stored for the next.
 let session = 0;
 const beginInSession = () => {
   const begun = session;
@@ -86,7 +86,7 @@ function* fetchPublicPackagesSaga(): SagaIterator<void> {
   else publicPackagesQuestion.repeat(() => getStore().dispatch(fetchPublicPackages()));
 }
 
-/** Services and their types are stored alike: for the organization that is still the current one. */
+/** Fetches interpreter services or their types, and stores them if the organization is still the current one. */
 function fetchForOrganization<Entry extends { organizationId: Id }>(source: {
   kind: Parameters<typeof noteInterpreterAnswer>[0];
   latest: ReturnType<typeof createLatestOnly>;
@@ -106,7 +106,7 @@ function fetchForOrganization<Entry extends { organizationId: Id }>(source: {
     );
     const current: Organization | null = yield select(selectCurrentOrganization);
     if (!isLatest() || current?.id !== organizationId) return;
-    // The organization is known from the request, even if the records don't name it.
+    // The records may lack the organization's id, so it is taken from the request.
     if (answer.ok)
       yield put(source.store(answer.value.map((entry) => ({ ...entry, organizationId }))));
     else if (own.length < stored.length) yield put(source.store(own));
@@ -141,16 +141,16 @@ function* fetchYourLibraryItemsSaga(): SagaIterator<void> {
     );
     if (!isLatest()) return;
     if (!answer.ok && answer.why !== "refused") {
-      // It would look empty, or stay without the record of a playlist that was made here.
+      // Without a retry the library would look empty, or a new playlist would stay without its record.
       if (before.length === 0 || before.some(({ id }) => isIdMadeHere(id)))
         libraryQuestion.repeat(() => getStore().dispatch(fetchYourLibraryItems()));
       return;
     }
     libraryQuestion.stop();
     const now: YourLibraryItem[] = yield select(selectYourLibraryItemsRaw);
-    // Users without the right to a library keep the stored one.
+    // A user without the right to a library keeps the stored one.
     if (!answer.ok) yield put(setYourLibraryItems(now));
-    // If a star was set meanwhile, this answer may be outdated: fetch again.
+    // If a star was set meanwhile, this response may be outdated, so the library is fetched again.
     else yield put(now === before ? setYourLibraryItems(answer.value) : fetchYourLibraryItems());
   } finally {
     yield put(fetchYourLibraryItemsFinished());
@@ -175,15 +175,15 @@ function* fetchUserInfoSaga({
     );
     if (!answer.ok || !isSameSession()) return;
     const userInfo = answer.value;
-    // If another record was stored meanwhile, this answer may be older.
+    // If another record was stored meanwhile, this response may be older.
     if ((yield select(selectUserInfo)) === stored) yield put(setUserInfo(userInfo));
-    // Any answer to the question counts, also "no".
+    // Any answer by the user counts, also "no".
     yield put(setPersonalizationCompleted("isHealthcareProfessional" in userInfo));
     UserProperties.accountType(userInfo.isClinicAccount ? "clinic" : "personal");
     UserProperties.sharedAccountUsername(userInfo.isClinicAccount ? userInfo.username : undefined);
     outcome = "success";
   } finally {
-    // The end of a session has already freed the guard for the next one.
+    // At a sign-out `endSession` has already released the guard.
     if (isSameSession()) userInfoFetch.finish({ source, outcome });
   }
 }
@@ -208,7 +208,7 @@ function endSession(): void {
   userInfoFetch.finish({ source: signOut.type, outcome: "error" });
 }
 
-/** Fetches and saves what the account section holds. A failure keeps what is stored. */
+/** Fetches and saves the data of the account section. After a failure the stored data stays. */
 export function* accountSaga(): SagaIterator<void> {
   yield takeEvery(signOut, endSession);
   yield takeEvery(fetchPublicPackages, safely(fetchPublicPackagesSaga));

@@ -42,7 +42,7 @@ function stateWith(yourLibraryItems: YourLibraryItem[]): RootState {
   } as unknown as RootState;
 }
 
-it("gives each phrase of the starred content once, also where groups hold each other", () => {
+it("lists each phrase of the starred content once, even if groups contain each other", () => {
   const state = stateWith([
     { id: 1, contentGroupId: 2 },
     { id: 2, contentGroupId: 99 },
@@ -51,7 +51,7 @@ it("gives each phrase of the starred content once, also where groups hold each o
   expect(selectStarredContentGroupLabelIds(state)).toEqual([102, 103, 101, 104]);
 });
 
-it("leaves out library items whose content is gone", () => {
+it("leaves out library items whose content is missing", () => {
   const state = stateWith([
     { id: 1, playlistId: 31 },
     { id: 2, playlistId: 32 },

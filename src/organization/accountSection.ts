@@ -29,7 +29,7 @@ export {
   setPublicPackages,
 } from "#/texts/neighbourRequests";
 
-/** What the backend says about the member of staff and where they work. */
+/** The member of staff and their places of work, as the backend knows them. */
 interface AccountState {
   availableClinics: Clinic[];
   currentClinic: Clinic | null;
@@ -37,14 +37,16 @@ interface AccountState {
   organization: Organization | null;
   userInfo: UserInfo | null;
   publicPackages: PublicPackage[];
-  /** Null: no choice was made, and the defaults apply. */
+  /** Null: the user has made no choice, and the defaults apply. */
   selectedPackageKeys: string[] | null;
-  /** Since sign-in the package choice was read (or the reading failed). Loading content waits for it. */
+  /**
+   * True once the package choice was read after the sign-in, or reading it has failed. Loading content waits for it.
+   */
   hasResolvedSelectedPackageKeysFromAccount: boolean;
   interpreterServices: InterpreterService[];
   customInterpreterServiceTypes: CustomInterpreterServiceType[];
   yourLibraryItems: YourLibraryItem[];
-  /** Whether the library was fetched. Before that it can't be called empty. */
+  /** Whether the library was fetched. Until then an empty one isn't shown as empty. */
   isYourLibraryKnown?: boolean;
   userFeatureFlags: Record<string, boolean>;
   isMdmLogin: boolean;
@@ -72,11 +74,11 @@ const section = createSlice({
   name: "account",
   initialState: initialAccountState,
   reducers: {
-    // An unchanged choice isn't saved again, or it would overwrite a newer one made in another tab.
+    // An unchanged choice isn't saved again: that would overwrite a newer one from another tab.
     setCurrentClinic(state, { payload }: PayloadAction<Clinic | null>) {
       if (!sameData(original(state)?.currentClinic, payload)) state.currentClinic = payload;
     },
-    /** A renamed current clinic is taken over, one that is gone is no longer current. */
+    /** Updates the current clinic if it was renamed, and clears it if it is gone. */
     setAvailableClinics(state, { payload }: PayloadAction<Clinic[]>) {
       const current = state.currentClinic;
       if (current) {
@@ -137,7 +139,7 @@ const section = createSlice({
   extraReducers: (builder) =>
     builder
       .addCase(setPublicPackages, (state, { payload }) => {
-        // Without packages hardly any content would be left.
+        // An empty list would hide nearly all content.
         if (payload.length > 0) state.publicPackages = payload;
       })
       .addCase(signOut, () => initialAccountState),
@@ -161,7 +163,7 @@ export const {
 } = section.actions;
 export const accountReducer = section.reducer;
 
-// Requests that the account workflow answers.
+// Requests that `accountSaga` handles.
 export const persistSelectedPackageKeys = createAction<string[] | null>(
   "account/persistSelectedPackageKeys",
 );
@@ -174,7 +176,7 @@ export const fetchCustomInterpreterServiceTypes = createAction<Organization["id"
 export const fetchUserFeatureFlags = createAction("account/fetchUserFeatureFlags");
 export const fetchYourLibraryItems = createAction("account/fetchYourLibraryItems");
 export const fetchYourLibraryItemsFinished = createAction("account/fetchYourLibraryItemsFinished");
-/** `onComplete` runs when this fetch, or the one that is running already, has ended. */
+/** `onComplete` is called after this fetch, or after the one that is already running. */
 export const fetchOrganizationsRequested = createAction<{
   source: string;
   onComplete?: () => void;
@@ -183,13 +185,13 @@ export const fetchUserInfoRequested = createAction<{ source: string }>(
   "account/fetchUserInfoRequested",
 );
 
-/** The library entry of a new playlist has an id of the app's own until the backend tells its record. */
+/** Until its record arrives, the library entry of a new playlist has a negative id from the app. */
 export const isIdMadeHere = (id: YourLibraryItem["id"]): boolean =>
   typeof id === "number" && id < 0;
 
 export const selectCurrentClinic = (state: RootState) => state.account.currentClinic;
 export const selectUserInfo = (state: RootState) => state.account.userInfo;
-/** Also names the user's records on the device. */
+/** Also the key of the user's records on the device. */
 export const selectUserId = (state: RootState): string | undefined => {
   const { userInfo } = state.account;
   return userInfo ? String(userInfo.id) : undefined;
@@ -206,11 +208,11 @@ export const selectIsMdmLoggedIn = (state: RootState) => state.account.isMdmLogi
 export const selectIsOrganizationSsoLoggedIn = (state: RootState) =>
   state.account.isOrganizationSsoLogin ?? false;
 
-/** A clinic's shared account never edits the clinic's lists. */
+/** A clinic's shared account can't edit the clinic's lists. */
 export const selectCanEditCurrentClinicPlaylists = (state: RootState): boolean =>
   selectCurrentClinic(state)?.role === "Admin" && selectUserInfo(state)?.isClinicAccount === false;
 
-/** The library items whose content is at hand. */
+/** The library items whose content is on the device. */
 export const selectYourLibraryItems = createSelector(
   [selectYourLibraryItemsRaw, selectNormalizedContentGroups, selectDevicePlaylists],
   (items, contentGroups, playlists): YourLibraryItem[] =>
@@ -230,7 +232,7 @@ const selectStarredContentGroupsRaw = createSelector(
     }),
 );
 
-/** Every phrase that is reachable from the starred content. */
+/** All phrases in the starred content, nested groups included. */
 export const selectStarredContentGroupLabelIds = createSelector(
   [selectStarredContentGroupsRaw, selectNormalizedContentGroups],
   collectStarredLabelIds,

@@ -9,7 +9,7 @@ import { setUserFeatureFlags } from "./accountSection";
 const latest = createLatestOnly();
 const question = createRepeater();
 
-/** Fetches the user's feature flags. The former ones hold until then. */
+/** Fetches the user's feature flags. Until then the stored ones apply. */
 export async function fetchFeatureFlags(): Promise<void> {
   const isLatest = latest.begin();
   const answer = await askBackend(
@@ -18,12 +18,12 @@ export async function fetchFeatureFlags(): Promise<void> {
   );
   if (!isLatest()) return;
   if (answer.ok || answer.why === "refused") question.stop();
-  // Tried again, since the session log depends on them.
+  // Retried, since the session log depends on the flags.
   else question.repeat(() => void fetchFeatureFlags());
   if (answer.ok) getStore().dispatch(setUserFeatureFlags(answer.value));
 }
 
-/** For the end of a session. */
+/** Called at a sign-out. */
 export function forgetFeatureFlagsFetch(): void {
   latest.cancel();
   question.stop();

@@ -24,7 +24,7 @@ it.each([
     if (path === failing && failures++ === 0) return failure;
     return { body: [path.endsWith("clinics") ? ward : hospital] };
   });
-  // Nobody waits longer than for the first answer.
+  // Waits only for the first response, not for the retries.
   await fetchOrganizations();
   expect(sent).toHaveLength(2);
 
@@ -37,7 +37,7 @@ it.each([
   expect(sent).toHaveLength(4);
 });
 
-it("takes one empty answer for no answer, and the second for the truth", async () => {
+it("ignores a first empty response, and believes the second", async () => {
   const { store } = createAppStore();
   publishStore(store);
   let empty = 0;

@@ -24,7 +24,10 @@ let stopTrying: (() => void) | undefined;
 
 const SECOND_QUESTION_MS = 1000;
 
-/** Asks again where a filled list comes back empty: believing it would take away the user's place of work. */
+/**
+ * Asks a second time if a filled list comes back empty. Believing a wrong one would take away the user's place of
+ * work.
+ */
 async function believeEmptyTwice<T>(
   ask: () => Promise<Answer<T[]>>,
   known: readonly unknown[],
@@ -52,11 +55,10 @@ async function askForPlaces() {
 }
 type Places = Awaited<ReturnType<typeof askForPlaces>>;
 
-/** Stores what could be had; the rest stays as it was. */
+/** Stores the lists that were fetched. A list that failed stays as it was. */
 function store({ isInternalAdmin, organizations, clinics }: Places): void {
   const { dispatch } = getStore();
-  // Without a pause in between: organizations saved without their clinics would count as deactivated.
-  // The gate looks at both lists together, once the second one is stored.
+  // Both in the same tick: organizations without their clinics would count as deactivated.
   if (organizations.ok) {
     const all = organizations.value;
     const own = isInternalAdmin ? all.filter((one) => one.isManagedManually) : all;
@@ -89,16 +91,16 @@ function fetchOnce(): Promise<boolean> {
 }
 
 /**
- * Fetches where the user can work, and the rules of each place. One fetch serves all who ask meanwhile, and they wait
- * for its end, whatever its outcome. After a failure it is repeated until all is known.
+ * Fetches the user's organizations with their settings, and the clinics. Simultaneous callers share one fetch and
+ * wait for its end, whatever its outcome. After a failure it repeats until both lists are there.
  */
 export const fetchOrganizations = async (): Promise<void> => void (await fetchOnce());
 
-/** Whether it may still turn out that the user works somewhere. */
+/** Whether a fetch is running or will be repeated, so that organizations may still turn up. */
 export const isLookingForOrganizations = (): boolean =>
   underWay !== undefined || stopTrying !== undefined;
 
-/** Whether the organization whose rules hold isn't known yet, or still has to be chosen. */
+/** Whether the current organization isn't known yet, or still has to be chosen. */
 export function isOrganizationOpen(): boolean {
   const state = getStore().getState();
   if (selectCurrentOrganization(state)) return false;
@@ -109,7 +111,7 @@ export function isOrganizationOpen(): boolean {
   );
 }
 
-/** For use after a change on the backend: a fetch that was already running may not show it yet. */
+/** For use after a change on the backend: a fetch that is already running may not include it yet. */
 export async function fetchOrganizationsAfterChange(): Promise<void> {
   const mayBeOutdated = underWay !== undefined;
   await fetchOnce();

@@ -19,7 +19,7 @@ export function getOrganizationValidation(
   return isUsable ? { valid: true } : { valid: false, invalidReasonKey: "accountDeactivatedError" };
 }
 
-/** The clinic to work in: the current one while it is in use, else the only one there is. */
+/** The clinic to work in: the current one if it is active, else the only one. */
 export function chooseClinic(clinics: readonly Clinic[], current: Clinic | null): Clinic | null {
   const chosen = current
     ? clinics.find(({ id }) => id === current.id)
@@ -37,7 +37,7 @@ interface Places {
 }
 
 interface PlacesCheck {
-  /** What to store as the current places; absent when they stay as they are. */
+  /** The organization and clinic to store. Absent if they stay as they are. */
   chosen?: { organization: Organization | null; clinic: Clinic | null };
   /** Why the current organization was dropped. */
   reasonKey?: AppTextKey;
@@ -66,7 +66,7 @@ export function checkPlaces({
   if (!current)
     return validCount === 1 ? { chosen: choose(valid[0]!), validCount } : { validCount };
 
-  // A user who loses their organization chooses the next one, even if only one is left.
+  // After losing an organization, the user chooses the next one, even if only one is left.
   const fresh = organizations.find(({ id }) => id === current.id);
   if (!fresh) return { chosen: nowhere, reasonKey: "accountNotFoundError", validCount };
   const validation = validate(fresh);

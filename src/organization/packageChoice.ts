@@ -51,14 +51,14 @@ function readChoice(settings: UserSettings, publicPackages: readonly PublicPacka
 }
 
 const openSession = () => ({
-  // Requests follow each other, so that the backend ends up with the last choice.
+  // Requests run one after the other, so that the backend ends up with the last choice.
   requests: createPromiseQueue(),
   changes: createLatestOnly(),
   saving: 0,
   lastSaved: null as Keys,
 });
 
-/** The user's choice of content packages, shown at once and saved on the backend behind it. */
+/** The user's choice of content packages. It is shown at once and saved in the background. */
 export function createPackageChoice() {
   let current = openSession();
   const question = createRepeater();
@@ -98,7 +98,7 @@ export function createPackageChoice() {
         session.lastSaved = keys;
         yield put(markSelectedPackageKeysResolvedFromAccount());
       } else if (isLatest()) {
-        // It may have been saved, and only the answer got lost.
+        // The choice may have been saved even if the response got lost.
         const stored: Answer<UserSettings> = yield call(session.requests.add, askForStoredChoice);
         if (session !== current || !isLatest()) return;
         if (stored.ok)
@@ -115,7 +115,7 @@ export function createPackageChoice() {
   return {
     fetchSelectedPackageKeysSaga,
     persistSelectedPackageKeysSaga,
-    /** The next user waits for no request of the former one. */
+    /** A new queue, so that the next user doesn't wait for requests of the former one. */
     endSession() {
       current = openSession();
       question.stop();

@@ -1,6 +1,6 @@
 import type { ContentGroup } from "#/services/records";
 
-/** Walks through the groups and what they contain, each group once, and gives each phrase once. */
+/** Collects the phrases of the starred groups and of the groups inside them, each phrase once. */
 export function collectStarredLabelIds(
   starred: readonly ContentGroup[],
   contentGroups: Partial<Record<number, ContentGroup>>,

@@ -12,7 +12,7 @@ export function getOrganizationSetting(
   return organization?.settings?.find(({ name }) => name === wanted)?.value;
 }
 
-/** Whether phrases without a verified translation in this language are shown translated by machine. */
+/** Whether phrases without a verified translation are shown with a machine translation in this language. */
 export const selectShowLiveTranslatePhrases = (
   state: RootState,
   language: Language | undefined,
@@ -22,7 +22,7 @@ export const selectShowLiveTranslatePhrases = (
   selectIsAllowedToUseLiveTranslate(state) &&
   language?.capabilities.machineTranslation === true;
 
-/** How sure a machine translation has to be, in percent. None: any is shown. */
+/** The accuracy in percent that a machine translation needs. Undefined: all are shown. */
 export function selectLiveTranslateAccuracyThreshold(state: RootState): number | undefined {
   const value = getOrganizationSetting(
     selectCurrentOrganization(state),
@@ -40,11 +40,11 @@ const handsFreeFlag = {
 const allowsHandsFree = (organization: Organization | null): boolean =>
   getOrganizationSetting(organization, "HandsFreeModeEnabled") !== "false";
 
-/** Whether people may just talk, at this moment. */
+/** Whether hands-free conversations are switched on now. */
 export const readHandsFreeEnabled = (state: RootState): boolean =>
   readFeatureFlag(state, handsFreeFlag) && allowsHandsFree(selectCurrentOrganization(state));
 
-/** What the organization switches on and off, for a language whose machine translation matters. */
+/** The organization's settings. `language` is the one whose phrases may be machine-translated. */
 export function useOrganizationSettings(language?: Language) {
   const organization = useAppSelector(selectCurrentOrganization);
   const allowLiveTranslate = useAppSelector(selectIsAllowedToUseLiveTranslate);
@@ -53,7 +53,7 @@ export function useOrganizationSettings(language?: Language) {
   );
   const handsFreeFeatureEnabled = useFeatureFlag({
     ...handsFreeFlag,
-    // The first organization is no change from another one.
+    // The first organization after the start doesn't count as a change.
     refetchOnChange: organization ? [organization.id] : [],
   });
   const liveTranslateAccuracyThreshold = useAppSelector(selectLiveTranslateAccuracyThreshold);

@@ -17,9 +17,9 @@ const selectIsBetweenTasks = (state: RootState): boolean =>
   firstScreens.includes(selectCurrentRouteParams(state)?.name ?? "");
 
 /**
- * Whether a question may take the place of the app. At the start and after signing in it comes at once. One that
- * comes up later, as when the answer it depends on was slow, never covers a screen in use: it waits until the user
- * is back on a tab's first screen.
+ * Whether a question may replace the app. At the start and after signing in it does so at once. A later one, for
+ * example after a slow response, never covers a screen in use: it waits until the user is back on a tab's first
+ * screen.
  */
 export function useQuestionInTurn(isDue: boolean, isAppShown = true): boolean {
   const isSignedIn = useAppSelector(selectIsSignedIn);

@@ -15,7 +15,7 @@ async function openStoreListing() {
   if (!(await AppRater.rate())) showNotice("genericError_withTryAgain");
 }
 
-/** Tells others of the app. A page in the browser has neither a store nor a share sheet of its own. */
+/** Shares the app, and rates it where it comes from a store. */
 export function AppSection() {
   const message = useAppText("shareAppMessage");
   const rate = useAppText("rateOurApp");

@@ -6,7 +6,7 @@ import { MIN_PRESSABLE_SIZE } from "#/design/tokens/sizes";
 import { extractAppTextElements, useAppText } from "#/texts/appText";
 
 interface ComplianceBadgeProps {
-  /** Without it the badge isn't pressable. */
+  /** Without it the badge can't be pressed. */
   onPress?: () => void;
 }
 

@@ -13,7 +13,7 @@ import { selectPublicPackages } from "#/texts/packagesInForce";
 import { OfflineSoundsItem } from "./offlineSounds/OfflineSoundsItem";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 
-/** What of the phrase library is shown, and what is kept on the device. */
+/** Settings of the phrase library: what is shown, and what is kept on the device. */
 export function LibrarySection() {
   const dispatch = useAppDispatch();
   const toggleShowReplies = (isOn: boolean) => {

@@ -28,7 +28,7 @@ function selectClinicLine(state: RootState): string | undefined {
   return isSame ? undefined : clinicName;
 }
 
-/** Who is signed in, and the way to the profile. */
+/** Shows the signed-in user, and opens the profile. */
 export function ProfileBadge({ onPressOverride }: { onPressOverride?: () => void }) {
   const navigation = useNavigation<AppNavigation>();
   const canAccessProfile = useCanAccessProfile();

@@ -41,7 +41,7 @@ const inTeal = (Glyph: Icon): ReactNode => (
   <Glyph width={24} height={24} color={atomColors.T80LMRTealDark} />
 );
 
-/** What the user sets for the whole app, and the way out of it. */
+/** The app's settings, with the button to sign out. */
 export function SettingsHoc() {
   const navigation = useNavigation<AppNavigation>();
   const canAccessProfile = useCanAccessProfile();

@@ -7,7 +7,7 @@ import {
   selectUserInfo,
 } from "#/organization/accountSection";
 
-/** A clinic's shared account has a profile only where there is something to choose in it. */
+/** A clinic's shared account has a profile only if there is something to choose in it. */
 function selectCanAccessProfile(state: RootState): boolean {
   if (!selectIsSignedIn(state)) return false;
   const user = selectUserInfo(state);

@@ -42,6 +42,6 @@ export function InterpreterServiceTypeIcon({ icon }: { icon: InterpreterServiceI
   );
 }
 
-/** An icon that this version doesn't know shows nothing. */
+/** Renders nothing for an icon that this version doesn't know. */
 export const renderCustomIcon = ({ icon }: CustomInterpreterServiceType) =>
   Object.hasOwn(drawings, icon) ? <InterpreterServiceTypeIcon icon={icon} /> : undefined;

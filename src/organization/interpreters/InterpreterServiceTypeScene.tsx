@@ -16,7 +16,7 @@ const titleKeys = {
   Emergency: "interpreterService_emergencyTitle",
 } as const;
 
-/** The interpreters of one kind. */
+/** The interpreter services of one type. */
 export function InterpreterServiceTypeScene() {
   const navigation = useNavigation<AppNavigation>();
   const { params } = useRoute<RouteProp<RouteParams, "InterpreterService">>();
@@ -24,7 +24,7 @@ export function InterpreterServiceTypeScene() {
   const { interpreterServices, customInterpreterServiceTypes } = useInterpreterServices();
   const services = getServicesOfKind(interpreterServices, serviceType ?? "", customTypeId);
 
-  // A hand-typed address may name no kind.
+  // An address typed by hand may name no type.
   const isKind = serviceType !== undefined && Object.hasOwn(InterpreterServiceType, serviceType);
   useEffect(() => {
     if (!isKind) navigation.dispatch(StackActions.replace(Routes.InterpreterServices));

@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
   pale: { color: atomColors.N70DavysGray },
   line: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: 16 },
   label: { flexShrink: 1 },
-  // A long number goes on in the next line: none of its digits may be cut off.
+  // A long number wraps, so that none of its digits is cut off.
   way: { flexShrink: 1 },
   number: { textAlign: "auto" },
 });

@@ -35,7 +35,7 @@ const builtInKinds = [
   },
 ] as const;
 
-/** The kinds of interpreter that the organization offers. */
+/** The types of interpreter services that the organization offers. */
 export function InterpreterServices() {
   const organization = useAppSelector(selectCurrentOrganization);
   const navigation = useNavigation<AppNavigation>();

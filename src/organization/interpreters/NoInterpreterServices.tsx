@@ -21,11 +21,11 @@ import { useAppText } from "#/texts/appText";
 import { forgetInterpreterAnswers, useInterpreterKnowledge } from "./interpreterAnswers";
 import { useInterpreterServices } from "./useInterpreterServices";
 
-/** Says that there are no interpreters only if the backend has said so, not after a failed request. */
+/** Says that there are no interpreters only after a successful request, not after a failed one. */
 export function NoInterpreterServices() {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
   const knowledge = useInterpreterKnowledge(organizationId);
-  // The answer arrives with a change of the store.
+  // The fetch ends with a change of the store, so watching the store is enough.
   const isLooking = useSyncExternalStore(getStore().subscribe, isLookingForOrganizations);
   const hasChoice = useAppSelector((state) => selectAvailableOrganizations(state).length > 0);
   const navigation = useNavigation<AppNavigation>();

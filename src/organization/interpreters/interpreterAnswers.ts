@@ -8,14 +8,14 @@ type Answers = { [Part in Kind]?: Answer };
 
 const given = new Watched<Answers>({});
 
-/** Notes the outcome of a fetch. */
+/** Saves the outcome of a fetch. */
 export const noteInterpreterAnswer = (kind: Kind, answer: Answer) =>
   given.set({ ...given.get(), [kind]: answer });
 
-/** Forgets the outcomes, for the next user or another try. */
+/** Clears the outcomes, for the next user or another try. */
 export const forgetInterpreterAnswers = () => given.set({});
 
-/** "There are none" can only be said about an organization when both lists are "known". */
+/** An organization has no interpreters for certain only when both lists are "known". */
 function getInterpreterKnowledge(
   answers: Answers,
   organizationId: Id | undefined,

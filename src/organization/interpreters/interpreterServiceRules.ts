@@ -14,7 +14,7 @@ export type InterpreterServiceIcon = InterpreterServiceType;
 
 type Services = readonly InterpreterService[];
 
-/** The services that the screen of one kind lists. */
+/** The services of one type, for its screen. */
 export const getServicesOfKind = (
   services: Services,
   serviceType: string,
@@ -26,14 +26,14 @@ export const getServicesOfKind = (
       (!service.customTypeId || sameId(service.customTypeId, customTypeId)),
   );
 
-/** The organization's own kinds that have a service. */
+/** The organization's custom types that have a service. */
 export const getOfferedCustomTypes = (
   services: Services,
   customTypes: readonly CustomInterpreterServiceType[],
 ): CustomInterpreterServiceType[] =>
   customTypes.filter(({ id }) => services.some(({ customTypeId }) => customTypeId === id));
 
-/** Whether any card can be shown. A custom service of no kind has no card to stand behind. */
+/** Whether any card can be shown. A custom service without a type belongs to no card. */
 export const hasServicesToShow = (
   services: Services,
   customTypes: readonly CustomInterpreterServiceType[],

@@ -1,4 +1,4 @@
-/** A web address typed by an organization, or nothing when it leads anywhere but to a web page. */
+/** Completes a web address that an organization has typed. Gives undefined if it isn't one of a web page. */
 export function getPageAddress(typed: string | null | undefined): string | undefined {
   const address = typed?.trim();
   if (!address) return undefined;

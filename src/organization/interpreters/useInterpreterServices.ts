@@ -17,10 +17,10 @@ const getCustomInterpreterServiceTypes = (organizationId: Id): void => {
   getStore().dispatch(fetchCustomInterpreterServiceTypes(organizationId));
 };
 
-/** The interpreters that the organization's staff can call on, and the ways to fetch them. */
+/** The interpreters of the current organization, and functions that fetch them. */
 export function useInterpreterServices() {
   const organizationId = useAppSelector((state) => selectCurrentOrganization(state)?.id);
-  // Until the new organization's are known, the former one's are still in the store.
+  // Until the new organization's services arrive, the store still holds those of the former one.
   const isOwn = (entry: { organizationId: Id }) => entry.organizationId === organizationId;
   const interpreterServices = useAppSelector(selectInterpreterServices).filter(isOwn);
   const customInterpreterServiceTypes = useAppSelector(selectCustomInterpreterServiceTypes).filter(

@@ -39,7 +39,7 @@ import { useUserManagementUsers } from "./useUserManagementUsers";
 
 const noUsers: ManagedUser[] = [];
 
-/** Lists the users of the clinic and lets its managers invite and remove them. */
+/** Lists the clinic's users, and lets managers invite and remove them. */
 export function UserManagement() {
   const organization = useAppSelector(selectCurrentOrganization);
   const clinic = useAppSelector(selectCurrentClinic);
@@ -94,7 +94,7 @@ export function UserManagement() {
   );
 }
 
-/** Mounted together with the list, which `useReadingOrder` needs to find. */
+/** `useReadingOrder` needs the list to be mounted together with this view. */
 function ListFrame({ children }: { children: ReactNode }) {
   const frame = useRef<View>(null);
   useReadingOrder(frame);

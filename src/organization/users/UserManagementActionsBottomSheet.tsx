@@ -23,7 +23,7 @@ import { getManagedUserName } from "./managedUsers";
 import { useUserManagementUserDetails } from "./useUserManagementUserDetails";
 import { UserManagementStatusIndicator } from "./UserManagementStatusIndicator";
 
-/** One user of the clinic, and what can be done about them. */
+/** One user of the clinic, with the actions for them. */
 export function UserManagementActionsBottomSheet() {
   const dispatch = useAppDispatch();
   const { action, clinicId, user } = useAppSelector(selectUserManagementActionsBottomSheet);
@@ -65,7 +65,7 @@ function UserManagementActionsBottomSheetContent({
   const resend = () =>
     run(async () => {
       const sending = Promise.resolve(onResendPress?.());
-      // The screen behind tells a failure; the sheet stays for another try.
+      // The screen below reports a failure. The sheet stays open for another try.
       await sending.then(
         () => sheet.current?.close(),
         () => {},
@@ -119,7 +119,7 @@ function UserManagementActionsBottomSheetContent({
           icon={CircleMinus}
           iconSize={isLargeScreen ? 26 : 20}
           onPress={() => {
-            // The question comes up over the screen, not under this sheet.
+            // Closed first, since the confirmation would otherwise appear under this sheet.
             onClose();
             onActionPress();
           }}

@@ -10,7 +10,7 @@ import { getManagedUserName } from "./managedUsers";
 import { useUserManagementUserDetails } from "./useUserManagementUserDetails";
 import { UserManagementStatusIndicator } from "./UserManagementStatusIndicator";
 
-/** From this text size on, the role finds no room beside the name. */
+/** From this text size on there is no room for the role beside the name. */
 const LARGE_TEXT = 1.4;
 /** Room for "Administrator" at the usual text size. */
 const ROLE_WIDTH = 88;

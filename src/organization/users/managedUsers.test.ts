@@ -77,7 +77,7 @@ it.each([
   expect(getUserManagementAction(user, 21, "me")).toEqual(action);
 });
 
-it("lists who has access to the clinic, invitations first and then by name", () => {
+it("lists the users with access to the clinic, invitations first and then by name", () => {
   const named = (name: string, email = "", isInvite = false) => inClinic({ name, email, isInvite });
   const elsewhere = { email: "e", clinicConnections: [{ clinicId: 22, role: "AppUser" as const }] };
   const owner = { email: "o@x", name: "Änne", ...ofOrganization };

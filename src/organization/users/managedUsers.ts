@@ -4,13 +4,13 @@ import type { AppTextKey } from "#/texts/AppTextKey";
 
 export type ManagedUserStatus = "active" | "pending" | "expired";
 
-/** A name of blanks only is none. */
+/** A name that consists of blanks counts as missing. */
 export const getManagedUserName = ({ name }: ManagedUser): string => name?.trim() ?? "";
 
 const findClinicConnection = ({ clinicConnections }: ManagedUser, wantedId: Id) =>
   clinicConnections?.find(({ clinicId }) => clinicId === wantedId);
 
-/** Users of the organization as a whole have access to every clinic. */
+/** Users of the whole organization have access to every clinic. */
 export const getUsersWithAccessToClinic = (
   users: readonly ManagedUser[],
   organizationId: Id,
@@ -22,7 +22,7 @@ export const getUsersWithAccessToClinic = (
       findClinicConnection(user, clinicId) !== undefined,
   );
 
-/** The one thing that a manager of the clinic may do to a user, if any. */
+/** The action that a manager of the clinic has for a user, if any. */
 export function getUserManagementAction(
   user: ManagedUser,
   clinicId: Id,
@@ -40,7 +40,7 @@ export function getUserManagementAction(
 
 const byName = new Intl.Collator(undefined, { sensitivity: "base" });
 
-/** Invitations first, then by name, or by address where there is no name. */
+/** Invitations first, then by name, or by e-mail address if the name is missing. */
 export const sortManagedUsers = (users: readonly ManagedUser[]): ManagedUser[] =>
   [...users].sort(
     (a, b) =>

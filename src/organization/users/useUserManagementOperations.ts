@@ -20,13 +20,13 @@ import {
   resendUserInvitation,
 } from "./userManagementCalls";
 
-/** What a manager does to the users of the clinic, each followed by a fresh list. */
+/** The actions that managers have for the clinic's users. Each reloads the list. */
 export function useUserManagementOperations(clinic: Clinic | null, loadUsers: () => Promise<void>) {
   const dispatch = useAppDispatch();
   const [isBusy, setIsBusy] = useState(false);
   const clinicName = clinic?.username.trim() ?? "";
 
-  // The sheets lie above all screens, so they have to be closed with this one.
+  // The sheets are rendered above all screens, so they don't close with this one.
   useEffect(
     () => () => {
       dispatch(closeUserManagementActionsBottomSheet());
@@ -35,7 +35,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     [dispatch],
   );
 
-  /** Whether a change was made. Where its answer got lost, the fresh list tells. */
+  /** Whether a change was made. If the response got lost, the refetched list tells. */
   const wasMade = async (
     answer: Answer<void>,
     isMade?: (users: ManagedUser[]) => boolean,
@@ -45,7 +45,7 @@ export function useUserManagementOperations(clinic: Clinic | null, loadUsers: ()
     return !!list?.ok && isMade(list.value);
   };
 
-  /** Tells how a change ended, and fails when it did. */
+  /** Sends a change and shows a notice with its outcome. Rejects if it failed. */
   const change = async (
     send: () => Promise<Answer<void>>,
     successKey: AppTextKey,

@@ -8,7 +8,7 @@ import { AutoplaySubheading } from "./AutoplaySubheading";
 import { LiveTranslateAutoplaySettingsItems } from "./LiveTranslateAutoplaySettingsItems";
 import { PlaybackSpeedItem } from "./PlaybackSpeedItem";
 
-/** What is spoken by itself, and how fast. */
+/** Automatic playback and its speed. */
 export function AudioSettings() {
   const dispatch = useAppDispatch();
   const toggleAutoplayAudio = (isOn: boolean) => {

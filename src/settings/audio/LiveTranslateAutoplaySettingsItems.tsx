@@ -5,7 +5,7 @@ import { useAppText } from "#/texts/appText";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { AutoplaySubheading } from "./AutoplaySubheading";
 
-/** Whether translations are spoken by themselves. */
+/** Whether translations are played automatically. */
 export function LiveTranslateAutoplaySettingsItems({ showSubheading = true }) {
   const isAllowed = useAppSelector(selectIsAllowedToUseLiveTranslate);
   const preference = useLiveTranslateAutoplayPreference();

@@ -19,7 +19,7 @@ interface OptionFieldProps<Value extends string | number> {
   optionStyles: OptionStyles;
 }
 
-/** One of a few values, side by side as far as their words fit. */
+/** Selects one of a few values, side by side as far as their labels fit. */
 export function OptionField<Value extends string | number>(props: OptionFieldProps<Value>) {
   const { label, selectedValue, onSelect, options, optionStyles: colors } = props;
   return (

@@ -3,7 +3,7 @@ import { selectSoundPlaySpeed, setSoundPlaySpeed } from "#/state/settingsSection
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 
-/** How fast recordings and voices are played. */
+/** The playback speed of recordings and generated speech. */
 export function PlaybackSpeedItem() {
   const dispatch = useAppDispatch();
   const speed = useAppSelector(selectSoundPlaySpeed) || 1;

@@ -15,7 +15,7 @@ import { emptyFeedback, sendFeedback } from "./sendFeedback";
 import { thankFor } from "./Thanks";
 import { asksForClinic, isOfferedFeedbackType, type OfferedFeedbackType } from "./feedbackTypes";
 
-/** Takes a message to the makers. An address that doesn't say what it is about leads to the choice. */
+/** Sends a message to the support team. An address without a type of feedback opens the choice of types. */
 export function Feedback() {
   const navigation = useNavigation<AppNavigation>();
   const { params } = useRoute<RouteProp<RouteParams, "Feedback">>();
@@ -62,9 +62,9 @@ function FeedbackForm({ type, sourceScene = Routes.Settings }: FeedbackFormProps
       else await alertGeneral();
     });
 
-  /** Where the user came from; signed out there may be no such screen. */
+  /** Returns to the screen before. For a signed-out user there may be none. */
   const leave = () => {
-    // Signing out has taken the user elsewhere meanwhile.
+    // A sign-out may have left this screen meanwhile.
     if (!navigation.isFocused()) return;
     for (let stack: AppNavigation | undefined = navigation; stack; stack = stack.getParent())
       if (stack.getState().routeNames.some((name) => name === sourceScene))

@@ -14,12 +14,12 @@ interface FeedbackPageProps {
   fields: FeedbackFields;
   change: (news: Partial<FeedbackFields>) => void;
   busy: boolean;
-  /** None on the last page, which sends. */
+  /** Missing on the last page, which submits the form. */
   onNext?: () => void;
   onSubmit: () => unknown;
 }
 
-/** What the user wants to say, and where an answer may go. */
+/** The message, and the address for a reply. */
 export function MessagePage({ type, ...props }: FeedbackPageProps) {
   const { fields, change, busy } = props;
   return (

@@ -23,7 +23,7 @@ const icons: Record<OfferedFeedbackType, Icon> = {
 };
 const types = Object.keys(issueTypeMessageKeys) as OfferedFeedbackType[];
 
-/** The first step of writing to the makers: what is it about? */
+/** The first step of the feedback form: its type. */
 export function FeedbackTypeSelector() {
   const title = useAppText("feedback_selectFeedbackTypeTitle", {
     useDefaultLanguageFallback: false,

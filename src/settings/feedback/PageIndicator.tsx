@@ -3,7 +3,7 @@ import Animated, { useAnimatedStyle, withTiming } from "react-native-reanimated"
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 import { atomColors } from "#/design/tokens/atomColors";
 
-/** Bars that fill as one gets on with a form. */
+/** Bars that show the current page of a form. */
 export function PageIndicator({ currentPage, count }: { currentPage: number; count: number }) {
   return (
     <View style={styles.row} {...hiddenFromScreenreadersProps}>

@@ -8,7 +8,7 @@ import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** Thanks for what has arrived. `onGone` runs once the popup is gone, however it was closed. */
+/** Shows a popup with thanks. `onGone` is called once it has closed, in whichever way. */
 export function thankFor(textKey: AppTextKey, onGone: () => void): void {
   getStore().dispatch(openPopup({ content: <Thanks textKey={textKey} onGone={onGone} /> }));
 }

@@ -1,19 +1,19 @@
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** What a message to the makers is about. The value travels with it. */
+/** The types of feedback. The value is sent with the message. */
 export const FeedbackType = {
   PHRASE_REQUEST: "PHRASE_REQUEST",
   FEATURE_REQUEST: "FEATURE_REQUEST",
   LANGUAGE_REQUEST: "LANGUAGE_REQUEST",
   TYPOS: "TYPOS",
   BUG: "BUG",
-  /** Only the search survey sends this kind. */
+  /** Sent only by the search survey. */
   SEARCH_SURVEY: "SEARCH_SURVEY",
 } as const;
 type FeedbackType = (typeof FeedbackType)[keyof typeof FeedbackType];
 export type OfferedFeedbackType = Exclude<FeedbackType, "SEARCH_SURVEY">;
 
-/** The kinds that users choose from, in this order, with their names. */
+/** The types that users can choose, in this order, with the keys of their names. */
 export const issueTypeMessageKeys: Record<OfferedFeedbackType, AppTextKey> = {
   PHRASE_REQUEST: "feedbackPhraseRequest",
   FEATURE_REQUEST: "feedbackFeatureRequest",

@@ -9,7 +9,7 @@ import { selectUserLocale } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import type { OfferedFeedbackType } from "./feedbackTypes";
 
-/** What the form holds. */
+/** The form's fields. */
 export interface FeedbackFields extends Omit<FeedbackExtraDetails, "organizationName"> {
   message: string;
   email: string;
@@ -24,7 +24,7 @@ export const emptyFeedback = (): FeedbackFields => ({
   city: "",
 });
 
-/** True once the backend has the message. */
+/** Resolves with true once the backend has the message. */
 export async function sendFeedback(
   type: OfferedFeedbackType,
   { message, email, ...clinic }: FeedbackFields,

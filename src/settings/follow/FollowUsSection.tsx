@@ -19,7 +19,7 @@ const pages = [
   { name: "Facebook", address: FACEBOOK_URL, icon: FacebookMark, open: openLMRFacebook },
 ].filter(({ address }) => address);
 
-/** The maker's pages in social networks. */
+/** Links to the product's pages in social networks. */
 export function FollowUsSection() {
   const title = useAppText("followUs");
   if (pages.length === 0) return null;

@@ -23,7 +23,7 @@ import { composeMailToLMR } from "./contactLinks";
 const openPage = (addressKey: AppTextKey) =>
   void openInAppBrowser(textNow(addressKey)).catch(alertGeneral);
 
-/** Where users find answers, and ways to ask. */
+/** Links to help pages, and ways to contact the support team. */
 export function HelpCenter() {
   const navigation = useNavigation<AppNavigation>();
   return (
@@ -65,7 +65,7 @@ export function HelpCenter() {
 interface EntryProps {
   textKey: AppTextKey;
   icon: Icon;
-  /** Leads to a page outside the app. */
+  /** Opens a page outside the app. */
   isOutside?: boolean;
   onPressed: () => void;
 }

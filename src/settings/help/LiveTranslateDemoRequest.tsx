@@ -22,7 +22,7 @@ import { getStore } from "#/state/storeHandle";
 import { useAppText } from "#/texts/appText";
 import { alertGeneral } from "#/texts/generalAlert";
 
-/** What is known of the user already. An organization without a name leaves the field empty. */
+/** Fills in what the app knows about the user. An organization without a name leaves the field empty. */
 function knownFields(): DemoRequest {
   const state = getStore().getState();
   const user = selectUserInfo(state);

@@ -5,7 +5,7 @@ import { EnvironmentConfig } from "#/services/environment";
 
 const doNothing = () => {};
 
-/** What the makers need to know of the device, below the lines for the message. */
+/** Adds the device's details below the lines for the message. */
 function mailBody(): string {
   const facts = isWebBuild
     ? [`Lumaro v${appVersion}`, "Web app"]
@@ -29,18 +29,18 @@ const websitePaths: Partial<Record<string, string>> = {
   "pt-BR": "/pt-br/",
 };
 
-/** The product's website, in the given language where it has it. */
+/** Opens the product's website, in the given language if it exists in it. */
 export const openLMRWebsite = (locale: string) =>
   void openLink(EnvironmentConfig.WEBSITE_URL + (websitePaths[locale] ?? "")).catch(doNothing);
 
-/** The page in its own app where that is installed, else in the browser. */
+/** Opens the page in its own app if that is installed, else in the browser. */
 async function openAppOrPage(app: { scheme: string; path: string; id: string }, page: string) {
   if (!isWebBuild && app.id) {
     try {
       await openApp(`${app.scheme}://${app.path}${encodeURIComponent(app.id)}`, app.scheme);
       return;
     } catch {
-      // Not installed: the page serves.
+      // The app isn't installed, so the page opens in the browser.
     }
   }
   await openLink(page).catch(doNothing);

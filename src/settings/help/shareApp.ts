@@ -4,7 +4,7 @@ import { EnvironmentConfig } from "#/services/environment";
 import { amplitudeLogger } from "#/services/telemetry/amplitudeLogger";
 import { showNotice } from "#/texts/eventTexts";
 
-/** Offers the message, with the product's address in it, to the apps of the device. */
+/** Shares the message, with the product's address in it, through the system's share sheet. */
 export async function openShareAppDialog({ message }: { message: string }): Promise<void> {
   const text = message.replace("%link%", () => EnvironmentConfig.WEBSITE_URL);
   try {
@@ -12,7 +12,7 @@ export async function openShareAppDialog({ message }: { message: string }): Prom
     if (shared) amplitudeLogger.logAppShare("shared", shared.target);
     else amplitudeLogger.logAppShare("dismissed share popup");
   } catch {
-    // Some browsers have no share sheet: the user pastes the message where it shall go.
+    // Some browsers have no share sheet, so the message is copied for the user to paste.
     await clipboard.writeText(text).then(
       () => showNotice("copiedToClipboard"),
       () => {},

@@ -8,7 +8,7 @@ import { Routes } from "#/routes/routes";
 import { useAppSelector } from "#/state/storeAccess";
 import { fillPlaceholders, useAppText } from "#/texts/appText";
 
-/** Leads to the languages that are kept on the device. */
+/** Opens the list of languages that are kept on the device. */
 export function OfflineSoundsItem() {
   const navigation = useNavigation<AppNavigation>();
   const text = useAppText("aboutSoundSyncSettings");

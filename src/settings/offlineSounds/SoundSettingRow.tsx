@@ -11,7 +11,7 @@ import { amplitudeLogger, AmplitudeLogTypes } from "#/services/telemetry/amplitu
 import { useAppDispatch } from "#/state/storeAccess";
 import { AppSwitch } from "#/design/cards/AppSwitch";
 
-/** Keeps one language on the device or not, and tells how far it is. */
+/** Keeps one language on the device or removes it, and shows the progress. */
 export function SoundSettingRow({ language, isFirst }: { language: Language; isFirst: boolean }) {
   const dispatch = useAppDispatch();
   const offlineStatus = useLanguageOfflineStatus(language);
@@ -26,7 +26,7 @@ export function SoundSettingRow({ language, isFirst }: { language: Language; isF
   };
   return (
     <View style={[styles.row, !isFirst && styles.line]}>
-      {/* In large letters the status stands below the name. */}
+      {/* In large text the status is below the name. */}
       <View style={styles.texts}>
         <AppTextSecondary style={styles.name}>{language.name}</AppTextSecondary>
         <AppTextSecondary fontSizeMultiplier={13 / 15} style={styles.status}>

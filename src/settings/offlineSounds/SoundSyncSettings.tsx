@@ -15,7 +15,7 @@ import { selectLanguages } from "#/texts/languagesSection";
 import { TogglyMenuItem } from "#/design/cards/TogglyMenuItem";
 import { SoundSettingRow } from "./SoundSettingRow";
 
-/** Which languages' recordings are kept on the device, and how much of them. */
+/** Chooses the languages whose recordings are kept on the device. */
 export function SoundSyncSettings() {
   const title = useAppText("aboutSoundSyncSettings");
   const userLocale = useAppSelector(selectUserLocale) ?? "";

@@ -12,7 +12,7 @@ import { selectIsOrganizationPackageEnforced, selectPublicPackages } from "#/tex
 import { PackageSettingRow } from "./PackageSettingRow";
 import { getPackageKeysForToggles, switchPackage } from "./packageToggles";
 
-/** Which bundles of phrases and playlists the app shows. */
+/** Chooses the content packages that the app shows. */
 export function ActivePackagesSettings() {
   const packages = useAppSelector(selectPublicPackages);
   const isEnforced = useAppSelector(selectIsOrganizationPackageEnforced);

@@ -16,7 +16,7 @@ export const getPackageKeysForToggles = (state: RootState): string[] =>
     ? selectEffectivePackageKeys(state)
     : (selectSelectedPackageKeys(state) ?? selectEffectivePackageKeys(state));
 
-/** Builds on what is in force at this moment, so that quick changes add up. */
+/** Starts from the current state of the store, so that quick changes add up. */
 export function switchPackage(name: string, isOn: boolean): void {
   const { dispatch, getState } = getStore();
   const state = getState();

@@ -23,7 +23,7 @@ import { SignedInUser } from "./SignedInUser";
 import { useMarketingConsent } from "./useMarketingConsent";
 import { useNeedsOrganization } from "./useNeedsOrganization";
 
-/** Who is signed in, and what they can do with their account. */
+/** The signed-in user, and the settings of their account. */
 export function Profile() {
   const dispatch = useAppDispatch();
   const user = useAppSelector(selectUserInfo);
@@ -44,7 +44,7 @@ export function Profile() {
   );
 }
 
-/** Where the user works, for those who have a choice. */
+/** The organization and the clinic, for users who can choose. */
 function PlaceItems() {
   const navigation = useNavigation<AppNavigation>();
   const organization = useAppSelector(selectCurrentOrganization);

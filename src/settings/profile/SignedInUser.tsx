@@ -8,7 +8,7 @@ import { selectUserInfo } from "#/organization/accountSection";
 import { useAppText } from "#/texts/appText";
 import { SignOutButton } from "../SignOutButton";
 
-/** The foot of the profile. */
+/** The user's address and the button to sign out, at the foot of the profile. */
 export function SignedInUser() {
   const user = useAppSelector(selectUserInfo);
   const confirmed = useAppText("emailVerified");

@@ -18,7 +18,7 @@ import { isProfileComplete } from "./profileRules";
 
 type ProfileFields = Pick<UserInfo, "firstname" | "lastname" | "organization">;
 
-/** True once the backend has the texts and the fresh record is stored. */
+/** Resolves with true once the backend has the fields and the updated record is stored. */
 async function save(data: ProfileFields): Promise<boolean> {
   const options = { method: Methods.PUT, data };
   const answer = await askBackend(ApiEndpoints.userInfo(), readNothing, options);

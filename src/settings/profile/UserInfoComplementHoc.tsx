@@ -7,7 +7,7 @@ import { showNotice } from "#/texts/eventTexts";
 import { UserInfoComplement } from "./UserInfoComplement";
 import { useNeedsOrganization } from "./useNeedsOrganization";
 
-/** The screen on which users fill in what their profile lacks. */
+/** The form for missing fields of the profile. */
 export function UserInfoComplementHoc() {
   const navigation = useNavigation<AppNavigation>();
   const user = usePersonalUser();
@@ -15,7 +15,7 @@ export function UserInfoComplementHoc() {
   if (!user) return null;
 
   const complete = () => {
-    // Back to the profile, also if this screen was opened by its address. The user may have opened another screen
+    // Returns to the profile, even if this screen was opened by its address. The user may have opened another screen
     // meanwhile.
     if (navigation.isFocused()) returnTo(navigation, Routes.Profile);
     showNotice("profileUpdated");

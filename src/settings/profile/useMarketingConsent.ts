@@ -7,7 +7,7 @@ import { getStore } from "#/state/storeHandle";
 import { fetchUserInfoRequested, selectUserInfo, setUserInfo } from "#/organization/accountSection";
 import { showNotice } from "#/texts/eventTexts";
 
-/** The switch for marketing mails: it shows what is wanted while that is sent, else what the backend has on record. */
+/** The switch for marketing e-mails. It shows the new value while that is being sent, and otherwise the backend's. */
 export function useMarketingConsent() {
   const dispatch = useAppDispatch();
   const isConsenting = useAppSelector(selectUserInfo)?.isConsentingToEmailMarketing === true;
@@ -23,7 +23,7 @@ export function useMarketingConsent() {
       if (!user || !isSameUser()) return;
       if (isAccepted) dispatch(setUserInfo({ ...user, isConsentingToEmailMarketing: isGranted }));
       else showNotice("genericError_withTryAgain");
-      // Also after a failure: the decision may have arrived, and only its answer got lost.
+      // Also after a failure: the choice may have been saved even if the response got lost.
       dispatch(fetchUserInfoRequested({ source: "profile-marketing-consent" }));
     });
 

@@ -15,5 +15,5 @@ function selectNeedsOrganization(state: RootState): boolean {
   );
 }
 
-/** Whether a complete profile names an organization. */
+/** Whether a complete profile includes an organization. */
 export const useNeedsOrganization = () => useAppSelector(selectNeedsOrganization);
