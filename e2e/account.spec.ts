@@ -19,7 +19,7 @@ async function open(page: Page, email: string, address: string) {
   await page.goto(address);
 }
 
-/** Types the mailed code. The sixth digit sends it. */
+/** Types the mailed code. The sixth digit submits it. */
 async function enterCode(page: Page, control: Control, email: string) {
   await expect(cell(page, 1)).toBeFocused();
   await page.keyboard.type(await control.code(email));
@@ -40,12 +40,12 @@ test("an address is confirmed with the mailed code", async ({ page, control }) =
   await expect(page.getByText("This code isn’t right. Check it and try again.")).toBeVisible();
   await expect(cell(page, 6)).toHaveAttribute("placeholder", "6");
 
-  // A new code comes after the countdown; pasted whole into the first cell, it is sent by the button.
+  // A new code can be requested after the countdown. Pasted into the first cell, it is submitted by the button.
   await expect(page.getByRole("button", { name: /^Send again \(\d+s\)$/ })).toBeDisabled();
   await cell(page, 1).fill(await control.code(email));
   await expect(cell(page, 6)).toBeFocused();
   await control.next({ path: "/api/account/verification-code/verify", delayMs: 400 });
-  // The address is confirmed and the code used up, but the record can't be reloaded at once.
+  // The address is confirmed and the code used up, but the user record can't be reloaded at once.
   await control.next({ path: "/api/User/info", status: 500 });
   await page.keyboard.press("Enter");
   await button(page, "Continue").click({ force: true });
@@ -93,7 +93,7 @@ test("a forgotten password is replaced, and the new one signs in", async ({ page
   await expect(page.getByText("The passwords don’t match.")).toBeVisible();
   expect(await control.requests("POST", "/api/account/password-reset/app")).toHaveLength(0);
 
-  // The code runs out while the user thinks: the typed password survives the way back for a new one.
+  // The code expires while the user types. The typed password must survive the way back to a new code.
   await second.fill(" new secret ");
   await fetch(`${control.origin}/_control/codes?email=${email}`, { method: "DELETE" });
   await page.keyboard.press("Enter");
@@ -119,7 +119,7 @@ test("a user without a password creates one", async ({ page, control }) => {
   await enterCode(page, control, email);
   await page.getByRole("textbox", { name: "New password", exact: true }).fill("secret word");
   await page.getByRole("textbox", { name: "Repeat new password" }).fill("secret word");
-  // The password is set even when the record can't be reloaded.
+  // The password is set even if the user record can't be reloaded.
   await control.next({ path: "/api/User/info", status: 500 });
   await button(page, "Continue").click();
   await expect(page.getByText("Your password has been created")).toBeVisible();
@@ -129,7 +129,7 @@ test("a user without a password creates one", async ({ page, control }) => {
   expect(sent).toMatchObject({ email, password: "secret word" });
 });
 
-test("a password is changed by who knows it", async ({ page, control }) => {
+test("a password is changed by a user who knows the old one", async ({ page, control }) => {
   await open(page, "bo@clinic.example", "/change-password");
   const current = page.getByRole("textbox", { name: "Current password" });
   await current.fill("wrong one");
@@ -141,7 +141,7 @@ test("a password is changed by who knows it", async ({ page, control }) => {
 
   await current.fill(PASSWORD);
   await expect(page.getByText("Your current password isn’t right. Try again.")).toBeHidden();
-  // The change is made, but the answer gets lost.
+  // The change is saved, but the response gets lost.
   const once = { times: 1 };
   await page.route(
     "**/api/account/changePassword",
@@ -156,8 +156,8 @@ test("a password is changed by who knows it", async ({ page, control }) => {
   await expect(current).not.toBeEditable();
   await expect(button(page, "Change password")).toHaveCount(0);
   const sent = await control.requests("POST", "/api/account/changePassword");
-  // Refused, made, refused for the password that no longer holds, and the new one found to hold. Nothing goes out
-  // twice: too many wrong passwords can lock an account.
+  // Refused, saved, refused for the outdated password, and confirmed with the new one. Nothing is sent twice: too
+  // many wrong passwords can lock an account.
   expect(sent.map(({ status }) => status)).toEqual([401, 204, 401, 204]);
 });
 
@@ -185,7 +185,7 @@ test.describe("the setup of a new account", () => {
     });
   }
 
-  test("can wait while it can't be saved", async ({ page, control }) => {
+  test("can be postponed while it can't be saved", async ({ page, control }) => {
     await control.next({ path: "/api/account/email-marketing-consent", status: 500, times: 9 });
     await signIn(page, "nils@mail.example");
     await button(page, "Not now").click();
@@ -195,7 +195,7 @@ test.describe("the setup of a new account", () => {
     await expect(button(page, "Yes, keep me posted")).toBeVisible();
   });
 
-  test("ends by itself where consent was given", async ({ page, control }) => {
+  test("ends automatically if consent was given before", async ({ page, control }) => {
     await signIn(page, "nora@mail.example");
     await expect(tabs(page)).toBeVisible();
     expect(await control.requests("POST", "/api/account/setup-completed")).toHaveLength(1);
@@ -210,7 +210,7 @@ test("an account is deleted once, for good", async ({ page, control }) => {
   await enterCode(page, control, email);
   const code = await control.code(email);
 
-  // Two presses at once ask one question.
+  // Two simultaneous presses open one confirmation.
   await button(page, "Delete account").evaluate((pressed: HTMLElement) => {
     pressed.click();
     pressed.click();
@@ -228,7 +228,7 @@ test("an account is deleted once, for good", async ({ page, control }) => {
   await expect(page.getByText(/^We couldn’t find this account/)).toBeVisible();
 });
 
-test("a deletion whose answer got lost is found to be done", async ({ page, control }) => {
+test("a deletion whose response got lost counts as done", async ({ page, control }) => {
   const email = "bo@clinic.example";
   await open(page, email, "/delete-account");
   await button(page, "Continue").click();
@@ -244,7 +244,9 @@ test("a deletion whose answer got lost is found to be done", async ({ page, cont
   }
 });
 
-test("nobody with rights beyond using the app deletes the account here", async ({ page }) => {
+test("a user with more than the right to use the app can't delete the account here", async ({
+  page,
+}) => {
   await open(page, "uma@lmr.example", "/delete-account");
   await expect(button(page, "Go back")).toBeVisible();
   await expect(button(page, "Continue")).toHaveCount(0);

@@ -3,7 +3,7 @@ import { signIn } from "./signIn";
 
 test.use({ build: "phone" });
 
-test("the back key leads from a translation to its text", async ({ page }) => {
+test("the back key leads from a translation to its text field", async ({ page }) => {
   const submit = async (text: string) => {
     await page.getByRole("textbox").last().fill(text);
     await page.getByTestId("live-translate-submit").last().click();

@@ -21,7 +21,7 @@ async function openFromLanguages(page: Page) {
   await expect(heading(page, "Detect language")).toBeVisible();
 }
 
-test("hears a patient for a moment and makes the language theirs", async ({
+test("records a patient for a moment and selects their language", async ({
   page,
   control,
   microphone,
@@ -30,7 +30,7 @@ test("hears a patient for a moment and makes the language theirs", async ({
   await openFromLanguages(page);
   await microphoneButton(page).click();
   await expect(page.getByRole("button", { name: "Done" })).toBeVisible();
-  // Six seconds pass, and the sample is sent without another press.
+  // The sample is sent automatically after six seconds.
   await expect(heading(page, "Possible languages")).toBeVisible({ timeout: 20_000 });
   await expect(page.getByText("93%")).toBeVisible();
   const [asked] = await control.requests("POST", path);
@@ -41,12 +41,12 @@ test("hears a patient for a moment and makes the language theirs", async ({
 
   await page.getByRole("listitem").getByRole("button", { name: "Portuguese", exact: true }).click();
   await page.getByRole("dialog").getByText("Brazilian Portuguese").click();
-  // The list that led here has nothing left to ask.
+  // The language list that opened this screen closes as well.
   await expect(page).toHaveURL("/library");
   await expect(page.getByRole("button", { name: /Portuguese/ })).toBeVisible();
 });
 
-test("keeps a sample until it is sent, and says when it tells nothing", async ({
+test("keeps a sample until it is sent, and says when no language was detected", async ({
   page,
   control,
   microphone,
@@ -74,7 +74,7 @@ test("keeps a sample until it is sent, and says when it tells nothing", async ({
   await expect(page.getByText("We couldn’t recognize the language")).toBeVisible();
 });
 
-test("offers languages with verified phrases also without the right to live translation", async ({
+test("offers languages with verified phrases even without the right to live translation", async ({
   page,
   microphone,
 }) => {

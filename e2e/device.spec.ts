@@ -6,7 +6,7 @@ import { TestClient } from "./testClient";
 
 type DeviceWindow = Window & { devicePage: typeof devicePage };
 
-/** Opens a plain page of the server that holds the app's own microphone and playback code. */
+/** Opens a plain page of the server with the app's own microphone and playback code. */
 async function openDevicePage(page: Page) {
   const { outputFiles } = await build({
     entryPoints: ["e2e/pages/devicePage.ts"],
@@ -15,7 +15,7 @@ async function openDevicePage(page: Page) {
     format: "esm",
     tsconfig: "tsconfig.json",
     resolveExtensions: [".web.ts", ".ts", ".js"],
-    // Only for sounds that the app's bundler packs.
+    // Needed only for sounds that the app's bundler includes.
     external: ["expo-asset"],
   });
   await page.goto("/pages/about");
@@ -23,7 +23,7 @@ async function openDevicePage(page: Page) {
   await page.waitForFunction(() => "devicePage" in window);
 }
 
-test("speech from the microphone comes back as text, and a phrase is heard to its end", async ({
+test("speech from the microphone comes back as text, and a phrase plays to its end", async ({
   page,
   control,
 }) => {
@@ -42,7 +42,7 @@ test("speech from the microphone comes back as text, and a phrase is heard to it
   expect(heard.final).toBe("My left knee hurts.");
   expect(heard.partial).toContain("My left");
 
-  // Browsers can't put headers on the socket itself, so the organization has to come before it.
+  // Browsers can't set headers on a socket, so the organization is sent with the request before it.
   const [negotiation] = await control.requests("POST", "/hubs/live-transcription/negotiate");
   expect(negotiation?.headers).toMatchObject({
     "organization-id": String(organizationId),
@@ -57,9 +57,7 @@ test("speech from the microphone comes back as text, and a phrase is heard to it
   expect(duration).toBeGreaterThan(600);
 });
 
-test("a conversation notices a microphone that is taken away, and says when there is none", async ({
-  page,
-}) => {
+test("a conversation notices a lost microphone, and reports a missing one", async ({ page }) => {
   await openDevicePage(page);
   await page.mouse.click(1, 1);
   const outcomes = await page.evaluate(() =>
@@ -79,12 +77,12 @@ async function speakFirst(page: Page) {
   await page.getByTestId("microphone-driver").click();
 }
 
-/** Some browsers tell nothing of the microphone before they are asked for it. */
+/** Some browsers don't reveal the state of the microphone permission. */
 const forgetPermissions = () => {
   navigator.permissions.query = () => Promise.reject(new TypeError("microphone"));
 };
 
-test("who speaks into a microphone that something else has learns that", async ({ page }) => {
+test("a microphone that another app uses is reported", async ({ page }) => {
   await page.addInitScript(forgetPermissions);
   await page.addInitScript(() => {
     navigator.mediaDevices.getUserMedia = () =>
@@ -94,7 +92,7 @@ test("who speaks into a microphone that something else has learns that", async (
   await expect(page.getByRole("alertdialog")).toContainText("such as a call");
 });
 
-test("a microphone that is allowed after its user has gone stays closed", async ({ page }) => {
+test("a microphone that is allowed after the user has left stays closed", async ({ page }) => {
   await page.addInitScript(forgetPermissions);
   await page.addInitScript(() => {
     const { mediaDevices } = navigator;
@@ -119,7 +117,7 @@ test("a microphone that is allowed after its user has gone stays closed", async 
   expect(states).toEqual([false]);
 });
 
-test("the voice is heard again by the next press after a call has silenced the page", async ({
+test("speech plays again with the next press after a phone call has muted the page", async ({
   page,
 }) => {
   await page.addInitScript(() => {
@@ -149,7 +147,7 @@ test("the voice is heard again by the next press after a call has silenced the p
   await expect.poll(countContexts).toEqual(["interrupted", "running"]);
 });
 
-test("a conversation listens on while it speaks and gives its cue, and not while it mustn't", async ({
+test("a conversation keeps listening during its own speech and cue, but not while it must not", async ({
   page,
   control,
 }) => {
@@ -166,8 +164,8 @@ test("a conversation listens on while it speaks and gives its cue, and not while
   expect(suppressed).toBe(0);
 });
 
-test("who has nothing to play sounds with learns that from every voice", async ({ page }) => {
-  // As in Firefox: a context never runs, and a sound fails once it has begun.
+test("every player reports a missing audio output", async ({ page }) => {
+  // As in Firefox: an audio context never runs, and a sound fails after its start.
   await page.addInitScript(() => {
     AudioContext.prototype.resume = () => new Promise(() => {});
     navigator.mediaDevices.enumerateDevices = async () => [];

@@ -10,7 +10,7 @@ async function open(page: Page) {
   await page.goto("/dictation");
 }
 
-test("what is said stands behind what was typed, in the letters that the reader chose", async ({
+test("dictated text follows the typed text, in the size that the user has set", async ({
   page,
   microphone,
 }) => {
@@ -21,7 +21,7 @@ test("what is said stands behind what was typed, in the letters that the reader 
   await expect(box(page)).toHaveValue("The doctor is coming. Please wait here", {
     timeout: 30_000,
   });
-  // Silence ends it, and the text can be corrected.
+  // Silence ends the recording, and the text can be corrected.
   await expect(speak(page)).toBeVisible({ timeout: 20_000 });
   await box(page).fill("The doctor is coming.");
 
@@ -39,7 +39,11 @@ test("what is said stands behind what was typed, in the letters that the reader 
   expect(await size()).toBeGreaterThan(1.4 * before);
 });
 
-test("a connection cut in mid-sentence loses no word", async ({ page, control, microphone }) => {
+test("a connection that breaks in mid-sentence loses no word", async ({
+  page,
+  control,
+  microphone,
+}) => {
   const said = sentence("Does it hurt when you breathe in");
   await microphone.hears(silence(500), said);
   // The server hears it again over the new connection.
@@ -51,7 +55,7 @@ test("a connection cut in mid-sentence loses no word", async ({ page, control, m
   await expect(box(page)).toHaveValue("Does it hurt when you breathe in", { timeout: 40_000 });
 });
 
-test("two sentences in one breath are both there, though the hub tells the second one late", async ({
+test("two sentences without a pause both arrive, though the hub sends the second one late", async ({
   page,
   control,
   microphone,
@@ -71,7 +75,7 @@ test("two sentences in one breath are both there, though the hub tells the secon
   await expect(page.getByRole("status")).toHaveText("");
 });
 
-test("silence explains itself, and a stop in mid-sentence keeps the last words", async ({
+test("silence is explained, and a stop in mid-sentence keeps the last words", async ({
   page,
   microphone,
 }) => {
@@ -91,7 +95,7 @@ test("silence explains itself, and a stop in mid-sentence keeps the last words",
   expect((await box(page).inputValue()).startsWith(seen)).toBe(true);
 });
 
-test("a turn that is broken off waits to be corrected, and one that was left leads nowhere", async ({
+test("an interrupted turn waits for a correction, and one whose screen was left opens nothing", async ({
   page,
   control,
   microphone,
@@ -104,7 +108,7 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
   };
   await signIn(page, "bo@clinic.example");
   await speakAs("driver");
-  // Another tab or app comes to the front for a moment.
+  // Another tab or app comes to the foreground for a moment.
   await page.evaluate(() => {
     for (const value of ["hidden", "visible"]) {
       Object.defineProperty(document, "visibilityState", { value, configurable: true });
@@ -116,7 +120,7 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
   await page.getByRole("button", { name: "Go back" }).click();
 
   await speakAs("driver");
-  // Before the last words have come.
+  // Stops before the last words have arrived.
   await page.getByTestId("microphone-stop").evaluate((stop: HTMLElement) => {
     stop.click();
     history.back();
@@ -126,7 +130,7 @@ test("a turn that is broken off waits to be corrected, and one that was left lea
   expect(await control.requests("POST", "/api/live-translation/translate")).toEqual([]);
 });
 
-test("a translation is translated back for whoever wants to check it", async ({ page }) => {
+test("a translation can be translated back", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await page.getByText("Type here").click();
   await page.getByRole("textbox").fill("You may go home tomorrow");
@@ -137,7 +141,7 @@ test("a translation is translated back for whoever wants to check it", async ({ 
   await expect(sheet.getByText(/^You may go home tomorrow \[es.*\[en/)).toBeVisible();
 });
 
-test("without a word from the hub, the whole recording is written down, and nobody waits for ever", async ({
+test("without any text from the hub the whole recording is transcribed, and the wait has an end", async ({
   page,
   control,
   microphone,

@@ -13,7 +13,7 @@ async function open(page: Page, address = "/verified-phrases") {
 }
 
 const day = 24 * 60 * 60 * 1000;
-/** The windows of news that were asked for, as how many days each goes back. */
+/** The requested windows of news, as the number of days that each goes back. */
 const askedWindows = async (control: Control) =>
   (await control.requests("GET", "/api/contenthighlight/app")).map(({ query }) =>
     [query.startDate, query.endDate].map((date) =>
@@ -21,7 +21,7 @@ const askedWindows = async (control: Control) =>
     ),
   );
 
-test("the feed invites, stands from stored data and doesn't move when newer content comes", async ({
+test("the feed shows stored data at once, and doesn't move when newer content arrives", async ({
   page,
   control,
 }) => {
@@ -77,7 +77,7 @@ test("selected collections are opened, listed in full and copied", async ({ page
   ]);
 });
 
-test("what was used last is at hand again, the newest first, also after a reload", async ({
+test("recently used content is listed with the newest first, also after a reload", async ({
   page,
 }) => {
   await open(page, "/library/content-group-playlist?contentGroupId=16");
@@ -96,7 +96,7 @@ test("what was used last is at hand again, the newest first, also after a reload
   await expect(page).toHaveURL(/contentGroupId=16/);
 });
 
-test("older news comes window by window, and one that fails is asked for again", async ({
+test("older news loads window by window, and a failed request can be repeated", async ({
   page,
   control,
 }) => {
@@ -125,7 +125,7 @@ test("older news comes window by window, and one that fails is asked for again",
   await oldest.click();
   await expect(heading(page, "New phrases")).toBeVisible();
 
-  // A screen with room for all of it needs no scrolling.
+  // On a screen that fits all of it, the next window loads without scrolling.
   await page.setViewportSize({ width: 390, height: 2600 });
   await page.goto("/whats-new");
   await expect
@@ -139,7 +139,7 @@ test("older news comes window by window, and one that fails is asked for again",
   await expect(oldest).toBeVisible();
 });
 
-test("new phrases are read by collection and put into a playlist", async ({ page }) => {
+test("new phrases are shown by collection and added to a playlist", async ({ page }) => {
   await open(page);
   await button(page, "3 new phrases").click();
   await expect(heading(page, "New phrases")).toBeVisible();

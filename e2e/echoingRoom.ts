@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 
-/** Lets the page's microphone hear what the page itself plays, and nothing else. Call it before the page is opened. */
+/** Connects the page's microphone to the page's own sound, and to nothing else. Call it before the page is opened. */
 export async function hearOwnSounds(page: Page): Promise<void> {
   await page.addInitScript(() => {
     const room = new AudioContext();

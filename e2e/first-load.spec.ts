@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { expect, test } from "./fixtures";
 import { signIn } from "./signIn";
 
-/** What the page doesn't name itself is for later screens, and must not be missed by the first one. */
+/** Blocks all scripts that the page itself doesn't name: the first screen must not need them. */
 async function allowFirstLoadOnly(page: Page) {
   const html = await (await page.request.get("/")).text();
   await page.route("**/*.js", (route) => {
@@ -24,7 +24,7 @@ test("the first screen needs less than 550 kB of code", async ({ page }) => {
   expect(bytes).toBeLessThan(550_000);
 });
 
-test("who returns can translate before anything else is fetched", async ({ page }) => {
+test("a returning user can translate before any other code is loaded", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await expect(page.getByTestId("microphone-driver")).toBeVisible();
   await allowFirstLoadOnly(page);
@@ -32,7 +32,7 @@ test("who returns can translate before anything else is fetched", async ({ page 
   await expect(page.getByTestId("microphone-driver")).toBeVisible();
 });
 
-test("code that somebody slips into the page doesn't run", async ({ browser, baseURL }) => {
+test("injected code doesn't run", async ({ browser, baseURL }) => {
   const page = await browser.newPage({ baseURL });
   await page.goto("/");
   const ran = await page.evaluate(async () => {

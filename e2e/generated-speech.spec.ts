@@ -6,7 +6,7 @@ const playButton = (page: Page, place: number) =>
   page.getByRole("button", { name: "Play Pause" }).nth(place);
 const status = (page: Page, text: string) => page.getByText(text, { exact: true });
 
-test("a machine voice speaks one text at a time, and says when it can't", async ({
+test("generated speech plays one text at a time, and reports a failure", async ({
   page,
   control,
 }) => {
@@ -20,7 +20,7 @@ test("a machine voice speaks one text at a time, and says when it can't", async 
   await page.getByRole("alertdialog").getByRole("button").click();
   await expect(status(page, "English: idle")).toBeVisible();
 
-  // The second text replaces the first, which is still on its way.
+  // The second text replaces the first, which is still loading.
   await control.next({ path: SPEECH, delayMs: 1000, times: 2 });
   await playButton(page, 0).click();
   await expect(status(page, "English: generatingAudio")).toBeVisible();
@@ -30,11 +30,11 @@ test("a machine voice speaks one text at a time, and says when it can't", async 
   await playButton(page, 1).click();
   await expect(status(page, "Spanish: idle")).toBeVisible();
 
-  // Heard once to its end, it is spoken again without the network.
+  // After it has played to its end, it is replayed without the network.
   await playButton(page, 0).click();
   await expect(status(page, "English: playingAudio")).toBeVisible();
   await expect(status(page, "English: idle")).toBeVisible();
-  // Only these: the server notes the stopped one in between whenever it is done with it.
+  // Counts only these: the server logs the stopped request at any time in between.
   const countAsked = async () =>
     (await control.requests("POST", SPEECH)).filter(
       ({ body }) => (body as { text: string }).text === "Where does it hurt?",

@@ -5,7 +5,7 @@ import { expect, test } from "./microphone";
 test.use({ build: "web" });
 describeConversations();
 
-test("a conversation in which only the phone makes a sound ends by itself", async ({ page }) => {
+test("a conversation that hears only the phone's own sound ends by itself", async ({ page }) => {
   await hearOwnSounds(page);
   await openTab(page);
   await start(page);

@@ -5,7 +5,7 @@ import type { Control } from "./fixtures";
 import { expect, type Page, sentence, silence, test } from "./microphone";
 import { signIn } from "./signIn";
 
-/** The pulse round the button. */
+/** The pulse behind the hands-free button. */
 const pulse = (page: Page) => page.getByTestId("hands-free-listening");
 const driver = (page: Page) => page.getByTestId("bubble-driver");
 const responder = (page: Page) => page.getByTestId("bubble-responder");
@@ -15,11 +15,11 @@ const autoplay = (page: Page) =>
   page.getByRole("switch", { name: "Play audio automatically" }).last();
 
 const isListening = (page: Page) => expect(pulse(page)).toBeVisible();
-/** One of the speaker's bubbles is being played. */
+/** Waits until one of the speaker's bubbles is played. */
 const isHeard = (bubble: Locator) =>
   expect(bubble.getByTestId("play-button-playingAudio")).toBeVisible();
 
-/** What the app has asked the hub to do, by name. */
+/** The arguments of the app's calls to the hub, by the name of the call. */
 async function told<T = Record<string, unknown>>(control: Control, target: string): Promise<T[]> {
   const messages = await control.hubMessages("hands-free");
   return messages.flatMap(({ direction, message }) => {
@@ -28,7 +28,7 @@ async function told<T = Record<string, unknown>>(control: Control, target: strin
   });
 }
 
-/** What the app let the machine's voice say. The phone app has it sent piece by piece. */
+/** The texts whose speech the app has requested. The phone app streams it. */
 const spoken = async (control: Control) =>
   (await control.requests("POST")).flatMap(({ path, body }) =>
     path.includes("/text-to-speech") ? [(body as { text: string }).text] : [],
@@ -49,14 +49,14 @@ export async function start(page: Page) {
 
 const pain = sentence("Where does it hurt?");
 const head = sentence("Me duele la cabeza.", "es-ES");
-/** Until the cue has said that people are heard. Whoever speaks before has to say it again. */
+/** Covers the start cue. Speech before its end isn't heard. */
 const startTime = silence(3000);
-/** Until a sentence is translated and spoken, on a machine with much to do. */
+/** Covers the translation of a sentence and its speech, on a busy machine. */
 const answerTime = silence(11_000);
 
 /** Each runs in the web app and in the phone app. */
 export function describeConversations() {
-  test("two people talk, and each reads and hears the other", async ({
+  test("two speakers read and hear each other's translations", async ({
     page,
     control,
     microphone,
@@ -80,7 +80,7 @@ export function describeConversations() {
   });
 
   for (const ways of waysTogether["hands-free"])
-    test(`each reads and hears the other also with a hub that ${ways.join(", ")}`, async ({
+    test(`both speakers read and hear the translations also with a hub that ${ways.join(", ")}`, async ({
       page,
       control,
       microphone,
@@ -100,7 +100,7 @@ export function describeConversations() {
       await expect(driver(page).or(responder(page))).toHaveCount(2);
     });
 
-  test("without autoplay all are heard at once again, until it is switched on", async ({
+  test("without autoplay the microphone reopens at once, until autoplay is switched on", async ({
     page,
     control,
     microphone,
@@ -123,7 +123,7 @@ export function describeConversations() {
     await isHeard(driver(page));
   });
 
-  test("a clause that people have translated is shown and spoken in their words", async ({
+  test("a clause with a verified translation is shown and spoken with it", async ({
     page,
     control,
     microphone,
@@ -136,7 +136,7 @@ export function describeConversations() {
     expect((await spoken(control)).join(" ")).toContain("¿Está dolorid");
   });
 
-  test("a wrong sentence goes with one press and falls silent, and a right one is heard again", async ({
+  test("a wrong sentence can be discarded, which stops its speech, and a right one can be replayed", async ({
     page,
     control,
     microphone,
@@ -159,11 +159,11 @@ export function describeConversations() {
     await button(page, "Play Pause").dblclick();
     await isHeard(driver(page));
     await isListening(page);
-    // Heard by the person, not by the hub: that has been told of one playback only.
+    // The hub was told of one playback only, not of the replay.
     expect(await told(control, "HandsFreePlaybackCompleted")).toHaveLength(1);
   });
 
-  test("whoever types in between finds the conversation again, and it goes on", async ({
+  test("a typed turn joins the conversation, which can then go on", async ({
     page,
     control,
     microphone,
@@ -174,7 +174,7 @@ export function describeConversations() {
     await isHeard(driver(page));
     await stopButton(page).click();
     const answer = page.getByTestId("live-translate-responder").last().getByText("Escriba aquí");
-    // Those of the tab behind are there before.
+    // The boxes of the tab behind are in the page as well, so this waits for the conversation's own.
     await expect(answer).toBeVisible();
     await answer.click();
     await page.getByRole("textbox").last().fill(head.text);
@@ -192,7 +192,7 @@ export function describeConversations() {
     expect(new Set(conversations.map(({ clientSessionId }) => clientSessionId)).size).toBe(2);
   });
 
-  test("a long conversation keeps its newest words in view, but lets people look something up", async ({
+  test("a long conversation keeps its newest bubble in view, but stays where the user has scrolled to", async ({
     page,
     control,
     microphone,
@@ -228,7 +228,7 @@ export function describeConversations() {
     await expect(earlier).toBeInViewport();
   });
 
-  test("whoever speaks while the line is cut is asked to say it again, and heard on the new one", async ({
+  test("a speaker who talks while the connection is broken is asked to repeat it, and heard on the new one", async ({
     page,
     control,
     microphone,
@@ -248,7 +248,7 @@ export function describeConversations() {
     expect(new Set(sessions.map(({ clientSessionId }) => clientSessionId)).size).toBe(1);
   });
 
-  test("a conversation that can't be heard any more ends and says so", async ({
+  test("a conversation that can't reconnect ends and says so", async ({
     page,
     control,
     microphone,
@@ -267,7 +267,7 @@ export function describeConversations() {
     await expect(driver(page)).toContainText("¿Dónde le duele?");
   });
 
-  test("nobody is heard behind another screen, nor after a reload", async ({
+  test("the microphone closes behind another screen and after a reload", async ({
     page,
     control,
     microphone,
@@ -283,13 +283,13 @@ export function describeConversations() {
     await expect(startButton(page)).toBeEnabled();
 
     await page.reload();
-    // The phone app has no address to return to, and begins in its tab.
+    // The phone app has no addresses, so it starts in its tab.
     await expect(startButton(page).or(button(page, "Hands-free"))).toBeEnabled();
     await expect(pulse(page)).toBeHidden();
     expect(await told(control, "StartSession")).toHaveLength(1);
   });
 
-  test("whoever refuses the microphone stays where they can type", async ({ page, control }) => {
+  test("without the microphone the user stays where they can type", async ({ page, control }) => {
     await page.addInitScript(() => {
       navigator.permissions.query = async () => ({ state: "denied" }) as PermissionStatus;
       navigator.mediaDevices.getUserMedia = () =>

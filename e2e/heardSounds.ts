@@ -4,8 +4,8 @@ import type { Control } from "./fixtures";
 const sumOf = (bytes: Uint8Array) => bytes.reduce((sum, byte) => (sum * 31 + byte) >>> 0, 7);
 
 /**
- * Gives the way to ask which of these recordings were heard, in order. Anything else that the page plays
- * counts as "?". Call it before the page is opened.
+ * Returns a function that lists which of these recordings were played, in order. Any other sound counts as "?". Call
+ * it before the page is opened.
  */
 export async function listen(page: Page, control: Control, checksums: string[]) {
   await page.addInitScript(() => {
@@ -25,7 +25,7 @@ export async function listen(page: Page, control: Control, checksums: string[]) 
     };
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {
-      // Added once, however often the same player is used.
+      // The same listener is added only once, however often a player is reused.
       this.addEventListener("playing", note);
       return play.call(this);
     };

@@ -11,7 +11,7 @@ async function openFeedback(page: Page, kind: string) {
   await page.getByRole("button", { name: kind }).click();
 }
 
-test("a refused request keeps every field, and only what has arrived is thanked for", async ({
+test("a refused request keeps every field, and only a received one is thanked for", async ({
   page,
   control,
 }) => {
@@ -24,7 +24,7 @@ test("a refused request keeps every field, and only what has arrived is thanked 
   await page.getByRole("button", { name: "Next" }).click();
   await page.getByLabel("Country").fill("Sweden");
 
-  // A step back, by the browser and by the header, loses nothing.
+  // Going back by the browser or by the header keeps the fields.
   await page.goBack();
   await expect(page.getByLabel("Type of clinic")).toHaveValue("Throat");
   await page.getByRole("button", { name: "Go back" }).click();
@@ -63,7 +63,7 @@ for (const [kind, label] of [
   ["Report a wrong translation", "TYPOS"],
   ["Report a problem", "BUG"],
 ] as const)
-  test(`${kind}: one page, and a lost answer is no thanks`, async ({ page, control }) => {
+  test(`${kind}: one page, and no thanks for a lost response`, async ({ page, control }) => {
     await openFeedback(page, kind);
     await page.getByLabel("Tell us more").fill("Cough is wrong in Spanish");
     await control.next({ method: "POST", path: "/api/Feedback", loseAnswer: true });
@@ -79,9 +79,7 @@ for (const [kind, label] of [
     expect(sent.map(({ body }) => (body as { label: string }).label)).toEqual([label, label]);
   });
 
-test("an address that doesn't say what the feedback is about leads to the choice", async ({
-  page,
-}) => {
+test("an address without a type of feedback opens the choice of types", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto("/feedback?selectedType=SEARCH_SURVEY&sourceScene=Nowhere");
@@ -89,7 +87,10 @@ test("an address that doesn't say what the feedback is about leads to the choice
   await expect(page.getByRole("heading", { name: "Suggest a feature" })).toBeVisible();
 });
 
-test("asks for a demo once, with a good address and an organization", async ({ page, control }) => {
+test("requests a demo once, with a valid address and an organization", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "bo@clinic.example");
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto("/request-more-information");

@@ -2,7 +2,7 @@ import { button } from "./button";
 import { expect, test } from "./fixtures";
 import { signIn } from "./signIn";
 
-test("a user without a mouse gets from the first screen to the chosen clinic, and back from a screen", async ({
+test("a user with a keyboard only gets from the first screen to the chosen clinic, and back from a screen", async ({
   page,
 }) => {
   const { keyboard } = page;
@@ -46,9 +46,7 @@ test("a user without a mouse gets from the first screen to the chosen clinic, an
   await expect(openLog).toBeFocused();
 });
 
-test("a user without a mouse goes on from where they were when something has gone", async ({
-  page,
-}) => {
+test("the keyboard focus stays near an element that has disappeared", async ({ page }) => {
   await signIn(page, "cleo@clinic.example");
   await expect(page.getByRole("navigation")).toBeVisible();
   await page.goto("/verified-phrases");

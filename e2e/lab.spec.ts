@@ -21,7 +21,7 @@ async function openLab(page: Page, control: Control) {
   await isIdle(page);
 }
 
-/** Lets each bubble tell where its speech stands. */
+/** Adds the playback state to the text of each bubble. */
 async function showAudio(page: Page) {
   await button(page, "Lab settings").click();
   await page.getByRole("switch", { name: "Show audio loading indicators" }).click();
@@ -33,7 +33,7 @@ interface Sent {
   input?: { inputId: string; value: { text: string; language?: string } };
 }
 
-/** What the app has told the hub, without the audio itself. */
+/** The app's messages to the hub, without the audio itself. */
 async function sent(control: Control): Promise<Sent[]> {
   const messages = await control.hubMessages("linguistics");
   return messages.flatMap(({ direction, message }) => {
@@ -51,7 +51,7 @@ test.beforeEach(({ control }) =>
   ]),
 );
 
-test("a typed sentence is translated and spoken, and can be heard again and stopped", async ({
+test("a typed sentence is translated and spoken, and can be replayed and stopped", async ({
   page,
   control,
 }) => {
@@ -72,7 +72,7 @@ test("a typed sentence is translated and spoken, and can be heard again and stop
   const play = bubbles(page).getByRole("button");
   await play.click();
   await expect(bubbles(page)).toContainText("1 · Playing");
-  // Sooner it would count as a double press.
+  // An earlier press would count as a double press.
   await page.waitForTimeout(400);
   await play.click();
   await expect(bubbles(page)).toContainText("1 · Stopped");
@@ -82,18 +82,18 @@ test("a typed sentence is translated and spoken, and can be heard again and stop
   await expect(bubbles(page)).toHaveCount(0);
 });
 
-test("two people talk, and each is heard in the order in which they spoke", async ({
+test("two speakers are translated, and their speech plays in the order in which they spoke", async ({
   page,
   control,
   microphone,
 }) => {
   await microphone.hears(silence(1500), pain, silence(1500), head);
-  // The second translation is there first.
+  // The second translation arrives first.
   await control.texts([{ text: pain.text, target: "es", delayMs: 4000 }]);
   await openLab(page, control);
   await showAudio(page);
   await button(page, "Start").click();
-  // Words grow quickly: this looks at every frame.
+  // The text grows quickly, so this checks every frame.
   await page.getByText(/^Where( does)?( it)?$/).waitFor({ timeout: 30_000 });
   await expect(bubbles(page).nth(1)).toContainText("My head hurts.", { timeout: 30_000 });
   const whenSecondSpeaks = await page.waitForFunction(() => {
@@ -106,7 +106,7 @@ test("two people talk, and each is heard in the order in which they spoke", asyn
     expect.stringContaining("1 · Playing"),
   ]);
   await expect(bubbles(page).first()).toContainText("¿Dónde le duele?");
-  // Silence has ended the turn, and whoever speaks next is heard.
+  // Silence has ended the turn, and the next speaker is heard.
   await expect(bubbles(page).nth(1)).toContainText("1 · Played");
   await expect(button(page, "Finish speaking English")).toBeEnabled();
   await button(page, "End session").click();
@@ -115,7 +115,7 @@ test("two people talk, and each is heard in the order in which they spoke", asyn
 });
 
 for (const ways of waysTogether.linguistics) {
-  test(`people talk and type, with a hub that ${ways.join(", ")}`, async ({
+  test(`speaking and typing work with a hub that ${ways.join(", ")}`, async ({
     page,
     control,
     microphone,
@@ -146,12 +146,12 @@ for (const ways of waysTogether.linguistics) {
   });
 }
 
-test("whoever speaks while the phone does is asked to say it again", async ({
+test("a speaker who talks during the playback is asked to repeat it", async ({
   page,
   control,
   microphone,
 }) => {
-  // A busy browser loses a part of the silence that ends the turn, so it is long, and so is the voice after it.
+  // A busy browser drops a part of the silence that ends the turn, so that is long, and so is the speech after it.
   const meanwhile = Array.from({ length: 6 }, () => head);
   await microphone.hears(silence(1500), pain, silence(6000), ...meanwhile, silence(4000), head);
   await control.texts([
@@ -166,7 +166,11 @@ test("whoever speaks while the phone does is asked to say it again", async ({
   await expect(missed).toHaveCount(0);
 });
 
-test("who ends a turn by hand has said all until then", async ({ page, control, microphone }) => {
+test("a turn that is ended by hand contains all words until then", async ({
+  page,
+  control,
+  microphone,
+}) => {
   await microphone.hears(silence(1000), pain);
   await openLab(page, control);
   await button(page, "Speak English").click();
@@ -185,7 +189,7 @@ test("who ends a turn by hand has said all until then", async ({ page, control, 
   ]);
 });
 
-test("a text in an uncertain language waits for the user's answer", async ({ page, control }) => {
+test("a text in an uncertain language waits for the user's choice", async ({ page, control }) => {
   await openLab(page, control);
   await field(page).fill("No");
   await button(page, "Send").click();
@@ -200,7 +204,7 @@ test("a text in an uncertain language waits for the user's answer", async ({ pag
   expect(texts[1]).toMatchObject({ text: "No", language: "es-ES" });
 });
 
-test("half a sentence stays half a sentence when the connection breaks", async ({
+test("half a sentence isn't completed when the connection breaks", async ({
   page,
   context,
   control,
@@ -224,13 +228,13 @@ test("half a sentence stays half a sentence when the connection breaks", async (
   await expect(page.getByText(/network|internet/i)).toBeVisible();
   await expect(field(page)).toHaveValue(pain.text);
   await context.setOffline(false);
-  // Sooner it would count as a double press.
+  // An earlier press would count as a double press.
   await page.waitForTimeout(400);
   await button(page, "Send").click();
   await expect(bubbles(page).last()).toContainText("¿Dónde le duele?");
 });
 
-test("a dictation is written down to its last word", async ({ page, control, microphone }) => {
+test("a dictation contains the last word", async ({ page, control, microphone }) => {
   await microphone.hears(silence(1000), pain, silence(1500), sentence(breath));
   await openLab(page, control);
   await button(page, "Service mode: Translate").click();
@@ -251,7 +255,11 @@ test("a dictation is written down to its last word", async ({ page, control, mic
   await expect(button(page, "Service mode: Dictate")).toBeVisible();
 });
 
-test("nobody is listened to who has left the lab", async ({ page, control, microphone }) => {
+test("the microphone closes when the user leaves the lab", async ({
+  page,
+  control,
+  microphone,
+}) => {
   await page.addInitScript(() => {
     const tracks: MediaStreamTrack[] = [];
     Object.assign(globalThis, { tracks });
@@ -280,7 +288,7 @@ test("nobody is listened to who has left the lab", async ({ page, control, micro
   await expect.poll(() => sentTypes(control)).toContain("cancelSession");
 });
 
-test("the device alone does it, once its models are there and whole", async ({
+test("the device works without the backend once its models are complete", async ({
   page,
   control,
   microphone,
@@ -317,13 +325,13 @@ test("the device alone does it, once its models are there and whole", async ({
   await expect(bubbles(page).last()).toContainText("1 · Played", { timeout: 30_000 });
   expect(await sent(control)).toEqual([]);
 
-  // After another start nothing that is there is told to be missing, not even for a moment.
+  // After a restart, installed models must not be reported as missing, not even for a moment.
   await page.reload();
   const lab = page.getByRole("navigation").getByRole("button", { name: "Lab" });
   await lab.waitFor();
   const missing = page.evaluate(async () => {
     const isTold = () => /Download the following/.test(document.body.innerText);
-    // It may stand there for a single frame.
+    // The message may be there for a single frame.
     for (const end = performance.now() + 3000; performance.now() < end && !isTold();)
       await new Promise(requestAnimationFrame);
     return isTold();
@@ -331,14 +339,14 @@ test("the device alone does it, once its models are there and whole", async ({
   await lab.click();
   expect(await missing).toBe(false);
 
-  // A press on what a language can do chooses it, as anywhere in its row.
+  // A press on the capabilities of a language selects it, like any other press in its row.
   await button(page, /^Second language/).click();
   await page.getByRole("img", { name: /^Somali: .*speech input not supported/ }).click();
   await expect(button(page, "Speak English")).toBeEnabled();
   await expect(button(page, "Speak Somali")).toBeDisabled();
 });
 
-test("the settings hold, and the next turn goes by them", async ({ page, control }) => {
+test("the settings are kept, and the next turn uses them", async ({ page, control }) => {
   await openLab(page, control);
   await button(page, "Lab settings").click();
   const slider = page.getByRole("slider");

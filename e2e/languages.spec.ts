@@ -9,7 +9,7 @@ const notice = (page: Page) => page.getByRole("alertdialog");
 const texts = "/api/AppText/en-US";
 const languages = "/api/Language/list/en-US";
 
-/** Both lists that a first start can't do without are answered like this. */
+/** Applies the rule to both lists that a first start needs. */
 async function answerFirstStart(control: Control, rule: object) {
   for (const path of [texts, languages]) await control.next({ path, ...rule });
 }
@@ -28,7 +28,7 @@ async function openPatientLanguages(page: Page) {
 }
 
 test.describe("a first start", () => {
-  test("waits for slow answers and asks only once", async ({ page, control }) => {
+  test("waits for slow responses and sends each request once", async ({ page, control }) => {
     await answerFirstStart(control, { delayMs: 2500 });
     await page.goto("/");
     await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
@@ -41,7 +41,7 @@ test.describe("a first start", () => {
     "answers without anything usable": { status: 200, body: [null, {}, { id: 1 }] },
     "cut connections": { drop: true },
   })) {
-    test(`tells once of ${trouble}, and goes on when the notice is closed`, async ({
+    test(`reports ${trouble} once, and goes on when the notice is closed`, async ({
       page,
       control,
     }) => {
@@ -55,7 +55,7 @@ test.describe("a first start", () => {
     });
   }
 
-  test("shows its own words when the backend has none, and asks again at the next start", async ({
+  test("shows its built-in texts when the backend has none, and asks again at the next start", async ({
     page,
     control,
   }) => {
@@ -66,7 +66,7 @@ test.describe("a first start", () => {
     await expect(language(page, "de-DE")).toBeVisible();
   });
 
-  test("makes do with languages of which only half is told", async ({ page, control }) => {
+  test("works with incomplete language records", async ({ page, control }) => {
     const body = [
       null,
       { id: 1, languageCode: "en-US", localized: true },
@@ -77,8 +77,8 @@ test.describe("a first start", () => {
     await expect(language(page, "de-DE")).toBeVisible();
   });
 
-  test("goes on by itself when the network returns", async ({ page, context, control }) => {
-    // The page is there, and the network goes with its first question.
+  test("continues automatically when the network returns", async ({ page, context, control }) => {
+    // The page loads, and the network fails with the first request.
     await page.route("**/api/**", async (route) => {
       await context.setOffline(true);
       await route.abort("internetdisconnected");
@@ -97,7 +97,7 @@ test.describe("a first start", () => {
   });
 });
 
-test("the patient's language is chosen with dialect and gender, by keyboard alone", async ({
+test("the patient's language is chosen with dialect and gender, by keyboard only", async ({
   page,
   control,
 }) => {
@@ -108,7 +108,7 @@ test("the patient's language is chosen with dialect and gender, by keyboard alon
   await language(page, "ar-SA").focus();
   await page.keyboard.press("Enter");
 
-  // Escape takes the question back, and the row with it.
+  // Escape closes the sheet and resets the row.
   await expect(page.getByTestId("language-dialect-ar-EG")).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(page.getByTestId("language-dialect-ar-EG")).toHaveCount(0);
@@ -133,7 +133,7 @@ test("the patient's language is chosen with dialect and gender, by keyboard alon
   await expect(page.getByTestId("language-dialect-ar-EG")).toHaveAttribute("aria-selected", "true");
 });
 
-test("a patient language that can't be fetched leaves the old one in force", async ({
+test("a patient language that can't be fetched leaves the old one selected", async ({
   page,
   control,
 }) => {
@@ -151,10 +151,7 @@ test("a patient language that can't be fetched leaves the old one in force", asy
   ).toBeVisible();
 });
 
-test("the gender that was tapped stays when the language can't be fetched", async ({
-  page,
-  control,
-}) => {
+test("the chosen gender stays when the language can't be fetched", async ({ page, control }) => {
   await openPatientLanguages(page);
   await control.next({ path: "/api/phrase/app", status: 500 });
   await language(page, "ar-SA").click();
@@ -166,7 +163,7 @@ test("the gender that was tapped stays when the language can't be fetched", asyn
   await expect(page.getByText("¿Está cansado?")).toBeVisible();
 });
 
-test("a saved patient language is fetched once when it is chosen again", async ({
+test("a saved patient language is fetched once when it is selected again", async ({
   page,
   control,
 }) => {
@@ -174,7 +171,7 @@ test("a saved patient language is fetched once when it is chosen again", async (
   await language(page, "de-DE").click();
   const present = page.getByRole("button", { name: "Choose patient language: German" });
   await expect(present).toBeVisible();
-  // The address follows a moment later, and a reload goes by it.
+  // The address changes a moment later, and a reload depends on it.
   await expect(page).toHaveURL(/\/library$/);
   await page.waitForLoadState("networkidle");
   await page.reload();
@@ -190,7 +187,7 @@ test("a saved patient language is fetched once when it is chosen again", async (
   expect(await asked(control, "/api/phrase/app", "es-ES")).toBe(before + 1);
 });
 
-test("a new patient language asks for its own phrases and texts alone, and pulls nobody back", async ({
+test("a new patient language requests only its own phrases and texts, and doesn't move the user to another screen", async ({
   page,
   control,
 }) => {
@@ -205,7 +202,7 @@ test("a new patient language asks for its own phrases and texts alone, and pulls
   await page.waitForTimeout(1000);
   await expect(page).toHaveURL("/library");
   const sent = (await control.requests()).slice(before).map(({ path }) => path);
-  // The library asks for the clinic's lists when it comes up again, whatever the language.
+  // The library reloads the clinic's playlists whenever it is shown again, whatever the language.
   const isOwnMatter = (path: string) => path.startsWith("/api/") && !/\/playlist\//i.test(path);
   expect(sent.filter(isOwnMatter).sort()).toEqual(["/api/AppText/de-DE", "/api/phrase/app"]);
 });
@@ -220,7 +217,7 @@ test("the first patient language is the one that the remote setting names", asyn
   await expect(page.getByRole("button", { name: /Swedish/ })).toBeVisible();
 });
 
-test("who must choose a patient language first gets into the library by it", async ({
+test("a user who has to choose a patient language first then gets into the library", async ({
   page,
   control,
 }) => {
@@ -234,10 +231,7 @@ test("who must choose a patient language first gets into the library by it", asy
   await expect(page.getByRole("button", { name: /German/ })).toBeVisible();
 });
 
-test("who has phrases saved hears nothing of a failure to renew them", async ({
-  page,
-  control,
-}) => {
+test("with saved phrases, a failure to update them isn't reported", async ({ page, control }) => {
   await signIn(page, "bo@clinic.example");
   await expect(tab(page, "Library")).toBeVisible();
   await expect.poll(() => asked(control, "/api/phrase/app")).toBe(2);
@@ -249,7 +243,7 @@ test("who has phrases saved hears nothing of a failure to renew them", async ({
   await expect(notice(page)).toHaveCount(0);
 });
 
-test("the app speaks another language at once, and of two quick choices the last", async ({
+test("the app changes its language at once, and of two quick choices the last one wins", async ({
   page,
   control,
 }) => {
@@ -291,7 +285,7 @@ test("a search finds languages by either name among hundreds", async ({ page, co
   await page.getByRole("button", { name: "Clear" }).click();
   await expect(page.getByText("Recently used")).toBeVisible();
 
-  // The list uses its rows again, in any order; neither the keyboard nor a screen reader must notice.
+  // The list reuses its rows in any order. Neither the keyboard nor a screen reader may notice that.
   for (const [typed, tenth] of [
     ["Tongue", 109],
     ["Tongue 3", 309],
@@ -325,7 +319,7 @@ const madeUp = {
   dialects: [],
 };
 
-test("another language is asked for when the backend has no more of the patient's", async ({
+test("another language is requested when the backend no longer has the patient's", async ({
   page,
   control,
 }) => {

@@ -4,7 +4,7 @@ import { signIn } from "./signIn";
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 const handles = (page: Page) => page.getByRole("slider", { name: /^Change order: / });
 
-/** The names in one section, from the top. */
+/** The names in one section, from top to bottom. */
 const listsOf = (page: Page, section: string) =>
   page
     .getByTestId("library-section")
@@ -20,7 +20,7 @@ async function open(page: Page, user: string, ...places: string[]) {
 }
 async function openAsAnna(page: Page) {
   await open(page, "anna@clinic.example", "Northside", "North Ward");
-  // The clinic's lists may stand there first, and the first "Customize" would be theirs.
+  // The clinic's lists may load first, and the first "Customize" would be theirs.
   await expect(button(page, /^Admission\./)).toBeVisible();
 }
 
@@ -32,7 +32,7 @@ async function startSorting(page: Page) {
   await expect(page.getByRole("dialog")).toHaveCount(0);
 }
 
-/** By mouse, from the middle of one thing to a place beside it. */
+/** Drags by mouse, from the middle of an element by this distance. */
 async function drag(page: Page, name: string, x: number, y: number) {
   const box = (await page.getByRole("slider", { name: `Change order: ${name}` }).boundingBox())!;
   const [left, top] = [box.x + box.width / 2, box.y + box.height / 2];
@@ -48,7 +48,7 @@ const sentOrders = async (control: Control) =>
     ({ body }) => (body as { userLibraryItemIds: number[] }).userLibraryItemIds,
   );
 
-test("the library shows what the user and the clinic keep, leads there, and stands at once", async ({
+test("the library lists the playlists of the user and the clinic, opens them, and loads at once", async ({
   page,
   control,
 }) => {
@@ -62,7 +62,7 @@ test("the library shows what the user and the clinic keep, leads there, and stan
   await button(page, /^Ward list\./).click();
   await expect(page).toHaveURL(/playlistId=41/);
 
-  // Stored, it needs no answer.
+  // The stored library needs no response.
   await page.goto("/library");
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(own);
   await control.next({ path: "/api/user/library", method: "GET", delayMs: 20_000 });
@@ -70,7 +70,7 @@ test("the library shows what the user and the clinic keep, leads there, and stan
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(own);
 });
 
-test("rows are put in order by mouse and keys, and stay so", async ({ page, control }) => {
+test("rows are sorted by mouse and keyboard, and keep their order", async ({ page, control }) => {
   await openAsAnna(page);
   await startSorting(page);
   await drag(page, "Admission", 0, 50);
@@ -78,19 +78,19 @@ test("rows are put in order by mouse and keys, and stay so", async ({ page, cont
   await handles(page).nth(1).press("ArrowDown");
   await expect(handles(page).nth(2)).toHaveAccessibleName("Change order: Admission");
   await expect(handles(page).nth(2)).toBeFocused();
-  // Its answer gets lost on the way, which is nobody's concern.
+  // The response gets lost. The order is saved all the same, so nothing is reported.
   await control.next({ path: "/api/user/library/reorder", method: "PUT", loseAnswer: true });
   await button(page, "Save").click();
   const order = ["Morning round", "Night", "Admission"];
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(order);
-  // An entry whose content isn't at hand keeps its place.
+  // An entry whose content is missing keeps its place.
   const sent = [52, 53, 51, 54];
   await expect.poll(() => sentOrders(control)).toEqual([sent, sent]);
   await page.reload();
   await expect.poll(() => listsOf(page, "Your playlists")).toEqual(order);
 });
 
-test("cards go back to where they were when their order is refused", async ({ page, control }) => {
+test("cards return to their places when their new order is refused", async ({ page, control }) => {
   await openAsAnna(page);
   await button(page, "Customize").first().click();
   await page.getByTestId("library-display-mode-toggle").click();
@@ -102,7 +102,7 @@ test("cards go back to where they were when their order is refused", async ({ pa
   await control.next({ path: "/api/user/library/reorder", method: "PUT", status: 500 });
   await drag(page, "Admission", 121, 0);
   await expect(handles(page).nth(1)).toHaveAccessibleName("Change order: Admission");
-  // A tap on any of them ends the sorting, once it can't be the end of the drag.
+  // A tap on any card ends the sorting, unless it may be the end of the drag.
   await page.waitForTimeout(300);
   await handles(page).nth(2).click({ delay: 50 });
   await expect(page.getByRole("alert").or(page.getByRole("status")).first()).toContainText(
@@ -113,7 +113,7 @@ test("cards go back to where they were when their order is refused", async ({ pa
   expect(await sentOrders(control)).toHaveLength(1);
 });
 
-test("only its administrators change what a clinic shares", async ({ page }) => {
+test("only administrators can change what a clinic shares", async ({ page }) => {
   await open(page, "bo@clinic.example");
   await expect.poll(() => listsOf(page, "Clinic playlists")).toEqual(["Ward list", "Discharge"]);
   const clinic = page.getByTestId("library-section").last();

@@ -20,11 +20,11 @@ async function type(page: Page, text: string) {
   await page.getByTestId("live-translate-submit").last().click();
 }
 
-/** Waits until it stands there, as one does who speaks, and ends the turn. */
+/** Waits for the recognized text, then ends the turn. */
 async function finishSpeaking(page: Page, text: string) {
   await expect(page.getByText(text)).toBeVisible({ timeout: 20_000 });
   const stop = page.getByTestId("microphone-stop");
-  // On a busy machine the silence that follows may end the turn before the press.
+  // On a busy machine the following silence may end the turn before the press.
   await stop.click({ timeout: 5000 }).catch(() => expect(stop).toHaveCount(0));
 }
 
@@ -42,7 +42,7 @@ test("Enter ends a spoken turn while nothing has the focus", async ({ page, micr
   await expect(result(page)).toContainText(" [es ", { timeout: 8000 });
 });
 
-test("what one side types the other reads and hears, and the answer comes back", async ({
+test("a typed turn is translated and spoken, and the other side can reply", async ({
   page,
   control,
 }) => {
@@ -69,7 +69,7 @@ test("what one side types the other reads and hears, and the answer comes back",
     .toMatchObject({ text: "I am afraid." });
   expect(await asked(control, "translate")).toHaveLength(2);
 
-  // A correction is translated anew.
+  // A corrected text is translated again.
   await button(page, "Edit").last().click();
   const field = page.getByRole("textbox").last();
   await expect(field).toHaveValue("Tengo miedo.");
@@ -83,14 +83,14 @@ test("what one side types the other reads and hears, and the answer comes back",
 });
 
 for (const ways of [[], ...waysTogether["live-transcription"]])
-  test(`each side speaks, and the other one hears it: ${ways.join(", ") || "usual hub"}`, async ({
+  test(`both sides speak, and each hears the translation: ${ways.join(", ") || "usual hub"}`, async ({
     page,
     control,
     microphone,
   }) => {
     const hear = async (text: string, languageCode: string) => {
       await microphone.hears(silence(300), sentence(text, languageCode));
-      // What the hub never finishes is written down from the recording.
+      // If the hub never sends the final text, the recording is transcribed instead.
       const said = { text, languageCode };
       if (ways.includes("losesLastText")) await control.utterances([said, said]);
     };
@@ -113,7 +113,7 @@ for (const ways of [[], ...waysTogether["live-transcription"]])
       ]);
   });
 
-test("a verified phrase wins, and what is too uncertain is withheld and explained", async ({
+test("a verified phrase replaces the machine translation, and an uncertain translation is withheld and explained", async ({
   page,
   control,
 }) => {
@@ -148,7 +148,7 @@ test("a verified phrase wins, and what is too uncertain is withheld and explaine
   expect(await asked(control, "text-to-speech")).toEqual([]);
 });
 
-test("a late answer never stands under another language, and a failed one can be asked for again", async ({
+test("a late translation never appears under another language, and a failed one can be retried", async ({
   page,
   control,
 }) => {
@@ -181,7 +181,7 @@ test("a late answer never stands under another language, and a failed one can be
   await expect(result(page)).toContainText("Sit down. [sv");
 });
 
-test("a conversation without hands has its own mode, takes what is typed, and leads back there", async ({
+test("hands-free mode accepts a typed turn, and Done returns to the tab in that mode", async ({
   page,
 }) => {
   await openTab(page);
@@ -201,7 +201,7 @@ test("a conversation without hands has its own mode, takes what is typed, and le
   await expect(page.getByTestId("microphone-driver")).toBeVisible();
 });
 
-test("a patient answers a phrase in their own words, and the phrase is there again", async ({
+test("a patient answers a phrase by voice, and Done returns to the phrase", async ({
   page,
   microphone,
 }) => {
@@ -221,7 +221,7 @@ test("a patient answers a phrase in their own words, and the phrase is there aga
   await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
 });
 
-test("neither a reload nor the browser's way back says anything twice", async ({
+test("neither a reload nor the browser's back button plays anything twice", async ({
   page,
   control,
 }) => {
@@ -259,9 +259,7 @@ test("neither a reload nor the browser's way back says anything twice", async ({
   await expect(side(page, "driver")).toContainText("Type here");
 });
 
-test("an address carries no words to another tab, nor to whoever signs in next", async ({
-  page,
-}) => {
+test("a copied address carries no text to another tab or to the next user", async ({ page }) => {
   await openTab(page);
   await side(page, "driver").getByText("Type here").click();
   await type(page, "Please sit down.");
@@ -282,7 +280,7 @@ test("an address carries no words to another tab, nor to whoever signs in next",
   await expect(page.getByRole("textbox").last()).toHaveValue("");
 });
 
-test("the browser's way back and forth opens no microphone, and gives no text another's translation", async ({
+test("the browser's back and forward buttons open no microphone, and never mix up texts and translations", async ({
   page,
   control,
   microphone,
@@ -315,7 +313,7 @@ test("the browser's way back and forth opens no microphone, and gives no text an
   await expect(result(page)).toContainText("Gracias. [en");
 });
 
-test("what there is no room for is told", async ({ page }) => {
+test("a text that is too long is cut, and the user is told", async ({ page }) => {
   const field = page.getByRole("textbox").last();
   await openTab(page);
   await side(page, "driver").getByText("Type here").click();

@@ -7,7 +7,7 @@ const manage = (page: Page, config: object) =>
     (window as { __managedConfiguration?: object }).__managedConfiguration = value;
   }, config);
 
-test("a device with credentials signs in by itself", async ({ page, control }) => {
+test("a device with credentials signs in automatically", async ({ page, control }) => {
   await manage(page, { loginUsername: " North Ward ", loginPassword: "test1234" });
   await page.goto("/");
   await expect(page.getByText("Library", { exact: true })).toBeVisible();
@@ -15,7 +15,7 @@ test("a device with credentials signs in by itself", async ({ page, control }) =
   expect(login?.body).toEqual({ username: "North Ward", password: "test1234" });
 });
 
-test("a device that gets its settings while the app waits obeys them when it comes back", async ({
+test("a device that gets its settings while the app is in the background applies them when it returns", async ({
   page,
 }) => {
   await page.goto("/");
@@ -45,7 +45,7 @@ test("a device of a known organization needs one press", async ({ page, control 
   expect(sent?.body).toMatchObject({ domain: "forced.example" });
 });
 
-test("with single sign-on forced, names and unknown addresses are turned away in words", async ({
+test("with enforced single sign-on, user names and unknown addresses are refused with an explanation", async ({
   page,
   control,
 }) => {

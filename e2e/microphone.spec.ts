@@ -1,7 +1,7 @@
 import { type Page, expect, noise, sentence, silence, test } from "./microphone";
 import { TestClient } from "./testClient";
 
-/** Streams the microphone to the hub for a while, as plainly as can be, and gives what it said. */
+/** Streams the microphone to the hub for a while, without the app's code, and returns the recognized texts. */
 function listen(page: Page, token: string, ms: number): Promise<string[]> {
   return page.evaluate(
     async ({ token, ms }) => {
@@ -38,11 +38,7 @@ function listen(page: Page, token: string, ms: number): Promise<string[]> {
   );
 }
 
-test("what is said into the microphone is what the hub hears", async ({
-  page,
-  control,
-  microphone,
-}) => {
+test("the hub receives the sound of the microphone", async ({ page, control, microphone }) => {
   const token = await new TestClient(control.origin).signIn("anna@clinic.example");
   await page.goto("/pages/faq");
   await page.addScriptTag({ path: "node_modules/@microsoft/signalr/dist/browser/signalr.min.js" });

@@ -7,7 +7,7 @@ import { samplesOf } from "../server/speech/wav";
 import { toWav } from "../src/platform/pcm/wav";
 import { type Control, type Page, expect, test as base } from "./fixtures";
 
-/** Samples a second; the server's voice speaks so. */
+/** Samples per second, as in the server's generated speech. */
 const rate = 22_050;
 const samplesIn = (ms: number) => Math.round((ms * rate) / 1000);
 
@@ -23,7 +23,7 @@ export const sentence = (text: string, culture = "en-US"): Sentence => ({ text, 
 
 export const silence = (ms: number): Buffer => Buffer.alloc(samplesIn(ms) * 2);
 
-/** A hiss. From 260 on it counts as speech, below as the hum of a ward. */
+/** Noise. From 260 on it counts as speech, below as background noise. */
 export function noise(ms: number, loudness = 1000): Buffer {
   const samples = Int16Array.from(
     { length: samplesIn(ms) },
@@ -34,7 +34,7 @@ export function noise(ms: number, loudness = 1000): Buffer {
 
 const spoken = new Map<string, Buffer>();
 
-/** The sentence in the server's own voice. */
+/** The sentence as generated speech of the server. */
 async function speak({ text, culture }: Sentence): Promise<Buffer> {
   const key = `${culture} ${text}`;
   const known = spoken.get(key);
@@ -44,14 +44,14 @@ async function speak({ text, culture }: Sentence): Promise<Buffer> {
   const [{ wav, error }] = (await once(voice, "message")) as [{ wav?: Uint8Array; error?: string }];
   await voice.terminate();
   if (!wav) throw new Error(error ?? `There is no voice for ${culture}.`);
-  // The server needs 200 ms for a word; a sentence that lasts longer would begin the next one too.
+  // The server counts one word per 200 ms. A longer sound would start the next sentence as well.
   const longest = text.split(/\s+/).length * 200 + 200;
   const sound = samplesOf(Buffer.from(wav)).subarray(0, samplesIn(longest) * 2);
   spoken.set(key, sound);
   return sound;
 }
 
-/** What stands before the browser's microphone. */
+/** The sound that the browser's fake microphone records. */
 export class Microphone {
   constructor(
     private readonly file: string,
@@ -59,13 +59,13 @@ export class Microphone {
   ) {}
 
   /**
-   * Is heard from its beginning each time the app opens the microphone, and followed by silence. The server
-   * understands the sentences in it, each once, and nothing else.
+   * Plays from the beginning each time the app opens the microphone, followed by silence. The server recognizes the
+   * sentences in it, each once, and nothing else.
    */
   async hears(...sounds: Sound[]): Promise<void> {
     const parts: Buffer[] = [];
     for (const sound of sounds) parts.push(isSentence(sound) ? await speak(sound) : sound);
-    // The browser goes on with the last moment of the file.
+    // The browser repeats the last moment of the file.
     parts.push(silence(1000));
     writeFileSync(this.file, toWav(parts, rate));
     await this.control.utterances(
@@ -74,7 +74,7 @@ export class Microphone {
   }
 }
 
-/** Journeys in which somebody speaks. */
+/** For journeys with speech. */
 export const test = base.extend<{ microphone: Microphone }, { microphoneFile: string }>({
   microphoneFile: [
     // oxlint-disable-next-line no-empty-pattern -- Playwright asks for one.

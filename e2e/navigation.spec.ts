@@ -1,6 +1,6 @@
 import { expect, test, type Page } from "./fixtures";
 
-/** Opens an address as someone who isn't signed in, and signs in there. */
+/** Opens an address while signed out, and signs in there. */
 async function open(page: Page, address: string, name = "bo@clinic.example") {
   await page.goto(address);
   await signIn(page, name);
@@ -20,7 +20,7 @@ const menuButton = (page: Page) =>
   page.getByRole("button", { name: "Settings", exact: true }).first();
 const menu = (page: Page) => page.getByRole("dialog");
 
-test("an address opened while signed out is honoured after signing in, and has a way back", async ({
+test("an address opened while signed out is shown after signing in, and has a way back", async ({
   page,
 }) => {
   await open(page, "/interpreter-services");
@@ -32,7 +32,7 @@ test("an address opened while signed out is honoured after signing in, and has a
   await expect(page).toHaveURL("/library");
 });
 
-test("an address among the phrases waits after signing in until their packages are known", async ({
+test("an address of a phrase waits after signing in until the user's content packages are known", async ({
   page,
   control,
 }) => {
@@ -45,9 +45,7 @@ test("an address among the phrases waits after signing in until their packages a
   await expect(page).toHaveURL("/verified-phrases");
 });
 
-test("live translation is there at once for whom it is a matter of their role", async ({
-  page,
-}) => {
+test("live translation is available at once to users whose role includes it", async ({ page }) => {
   await open(page, "/live-translate/output", "lea@west.example");
   // The screen adds the language of the turn.
   const address = /\/live-translate\/output(\?|$)/;
@@ -77,7 +75,7 @@ test("tabs have addresses that the back button and a reload know", async ({ page
   await expect(tab(page, "Library")).toHaveAttribute("aria-current", "page");
 });
 
-test("an address that no screen has leads to the tabs", async ({ page }) => {
+test("an unknown address leads to the tabs", async ({ page }) => {
   await open(page, "/no/such/page?x=1");
   await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();
   await expect(page).toHaveURL("/no/such/page?x=1");
@@ -85,7 +83,7 @@ test("an address that no screen has leads to the tabs", async ({ page }) => {
   await expect(tab(page, "Live translate")).toHaveAttribute("aria-current", "page");
 });
 
-test("a page for others says so, and one that looks like another server's is shown as none", async ({
+test("a page without access says so, and an address that looks like another server's opens no page", async ({
   page,
   control,
 }) => {
@@ -103,19 +101,19 @@ test("a page for others says so, and one that looks like another server's is sho
   expect(errors).toEqual([]);
 });
 
-test("an address among the phrases ends in words for who has none", async ({ page }) => {
+test("an address of a phrase shows an explanation to a user without phrases", async ({ page }) => {
   await open(page, "/library/content-group-area?contentGroupId=12", "tom@west.example");
   await expect(page.getByText("There’s no page here")).toBeVisible();
 });
 
-test("an address whose playlist is gone says so and leads home", async ({ page }) => {
+test("an address of a deleted playlist says so and leads home", async ({ page }) => {
   await open(page, "/library/playlist?playlistId=9999");
   await expect(page.getByRole("heading", { name: "There’s no page here" })).toBeVisible();
   await page.getByRole("button", { name: "Home" }).click();
   await expect(page).toHaveURL("/library");
 });
 
-test("signing out forgets where the user was", async ({ page }) => {
+test("signing out forgets the last screen", async ({ page }) => {
   await open(page, "/interpreter-services");
   await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
   await page.evaluate(() => {
@@ -127,7 +125,9 @@ test("signing out forgets where the user was", async ({ page }) => {
   await expect(tab(page, "Live translate")).toBeVisible();
 });
 
-test("the back button never leads into the time before signing in or out", async ({ page }) => {
+test("the back button never returns to a screen from before signing in or out", async ({
+  page,
+}) => {
   await page.goto("/pages/about");
   await open(page, "/");
   await tab(page, "Library").click();
@@ -155,7 +155,7 @@ test.describe("side menu", () => {
     await expect(menu(page).getByText("Bo Lind")).toBeInViewport();
   });
 
-  test("closes by Escape, by the back button and by a tap beside it", async ({ page }) => {
+  test("closes by Escape, by the back button and by a tap outside", async ({ page }) => {
     await page.keyboard.press("Escape");
     await expect(menu(page)).toBeHidden();
     await expect(menuButton(page)).toBeFocused();
@@ -172,7 +172,7 @@ test.describe("side menu", () => {
     await expect(menu(page)).toBeHidden();
   });
 
-  test("follows the finger, and goes when let go past the middle", async ({ page }) => {
+  test("follows the finger, and closes when released past the middle", async ({ page }) => {
     const panel = page.getByTestId("side-menu");
     const left = async () => Math.round((await panel.boundingBox())?.x ?? NaN);
     await expect.poll(left).toBe(0);
@@ -180,7 +180,7 @@ test.describe("side menu", () => {
     const drag = async (to: number) => {
       await page.mouse.move(300, 600);
       await page.mouse.down();
-      // Slowly: a fling would close the menu wherever it stands.
+      // Slowly: a fling would close the menu from any position.
       for (let x = 290; x >= to; x -= 10) {
         await page.mouse.move(x, 600);
         await page.waitForTimeout(60);
@@ -196,7 +196,7 @@ test.describe("side menu", () => {
     await expect(panel).toBeHidden();
   });
 
-  test("keeps the keyboard's focus inside and leads to a screen", async ({ page }) => {
+  test("keeps the keyboard focus inside, and opens a screen", async ({ page }) => {
     for (let press = 0; press < 25; press++) {
       await page.keyboard.press("Tab");
       expect(await menu(page).evaluate((layer) => layer.contains(document.activeElement))).toBe(
@@ -211,7 +211,7 @@ test.describe("side menu", () => {
   });
 });
 
-test("a page that is older than the server's files says so, and the new one opens at the next try", async ({
+test("a page that is older than the server's files says so, and the next try loads the new one", async ({
   page,
 }) => {
   await open(page, "/");
@@ -228,7 +228,7 @@ test("a page that is older than the server's files says so, and the new one open
   await expect(page.getByRole("heading", { name: "Interpreter services" })).toBeVisible();
 });
 
-test("a screen that could not be fetched opens the next time, when the network is back", async ({
+test("a screen that failed to load opens at the next try, once the network is back", async ({
   page,
 }) => {
   await open(page, "/library");

@@ -13,13 +13,13 @@ async function openOfflineLanguages(page: Page) {
 
 const spanish = (page: Page) => page.getByRole("switch", { name: /^Spanish/ });
 
-/** Labels whose recording was asked for, each time it was. */
+/** The phrases whose recordings were requested, once for each request. */
 const asked = async (control: Control) =>
   (await control.requests("GET")).flatMap(
     ({ path }) => /^\/api\/label\/(\d+)\/es-ES\/sound$/i.exec(path)?.[1] ?? [],
   );
 
-test("a language is kept on the device, as much of it as the user wants", async ({
+test("a language is kept on the device, all of it or only the playlists", async ({
   page,
   control,
 }) => {
@@ -51,11 +51,7 @@ const openNightShift = (page: Page) => {
   return openRoute(page, "GlobalTabs", tab);
 };
 
-test("what is kept of a language is heard with the server gone", async ({
-  page,
-  context,
-  control,
-}) => {
+test("the recordings on the device play without the server", async ({ page, context, control }) => {
   const heard = await listen(page, control, ["es109n"]);
   await signIn(page, "bo@clinic.example");
   await openOfflineLanguages(page);
@@ -63,7 +59,7 @@ test("what is kept of a language is heard with the server gone", async ({
   await spanish(page).click();
   await expect(spanish(page)).toHaveAccessibleName("Spanish, Downloaded");
 
-  // In the browser the code of a screen comes with its first opening; phones have all of it.
+  // In the browser a screen's code loads when it is first opened. Phones have all of it.
   await openNightShift(page);
   const chair = page.getByRole("menuitem", { name: "Please sit on this chair.", exact: true });
   await expect(chair).toBeVisible();

@@ -20,11 +20,11 @@ async function openModels(page: Page, control: Control) {
   await expect(page.getByRole("heading", { name: "Offline models" })).toBeVisible();
 }
 
-/** From which byte on a file was asked for, each time. */
+/** The first requested byte of each request for a file. */
 const asked = async (control: Control, path: string) =>
   (await control.requests("GET", path)).map(({ headers }) => headers.range ?? "all");
 
-test("a model is downloaded, cancelled, gone on with, mended and removed", async ({
+test("a model is downloaded, cancelled, resumed, repaired and removed", async ({
   page,
   control,
 }) => {
@@ -38,7 +38,7 @@ test("a model is downloaded, cancelled, gone on with, mended and removed", async
   await expect(page.getByText("MiB · Download cancelled")).toBeVisible();
   expect(await asked(control, bigFile)).toEqual(["all"]);
 
-  // Goes on in the next run of the app, with a torn line in between, and finds a damaged file.
+  // Resumes after a restart, with a broken connection in between, and finds a damaged file.
   await page.reload();
   await page.getByTestId("side-menu-button").first().waitFor();
   await control.next({ path: bigFile, cutAfter: 1_000_000 });
@@ -58,13 +58,13 @@ test("a model is downloaded, cancelled, gone on with, mended and removed", async
   expect(await asked(control, bigFile)).toHaveLength(3);
   expect(await asked(control, otherFile)).toEqual(["all", "all"]);
 
-  // Sooner it would be the other half of a double press.
+  // An earlier press would count as the second half of a double press.
   await page.waitForTimeout(300);
   await button(page, `Remove: ${ear}`).click();
   await button(page, `Download: ${ear}`).waitFor();
 });
 
-test("all missing models come one after the other, and each failure is told", async ({
+test("all missing models are downloaded one after the other, and each failure is reported", async ({
   page,
   control,
 }) => {
@@ -72,7 +72,7 @@ test("all missing models come one after the other, and each failure is told", as
   await control.next({ path: "/files/models/small100-int8-litert/*", status: 403 });
   await button(page, "Download missing models (3)").click();
   await expect(button(page, "Cancel batch download")).toBeVisible();
-  // Writing 12 MB takes a busy machine longer than anything else that journeys wait for.
+  // Writing 12 MB takes a busy machine longer than any other step of the journeys.
   await page.getByText("Models processed: 3/3").waitFor();
   await expect(page.getByText("1 model downloads failed. Retry the missing models.")).toBeVisible();
   await expect(page.getByText(/^Access to this model download was denied/)).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 
-/** Opens what no screen of the phone app leads to yet, as any screen could: this app has no addresses. */
+/** Opens a screen that no other screen of the phone app leads to. The phone app has no addresses. */
 export function openRoute(page: Page, name: string, params?: object): Promise<void> {
   return page.evaluate(
     ([route, given]) => {

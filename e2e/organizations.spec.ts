@@ -6,7 +6,10 @@ const tabs = (page: Page) => page.getByRole("navigation");
 const heading = (page: Page, name: string) =>
   page.getByRole("heading", { name, exact: true }).first();
 
-test("chooses organization and clinic, and changes them later", async ({ page, control }) => {
+test("the user chooses organization and clinic, and changes them later", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "anna@clinic.example");
   await expect(heading(page, "Choose organization")).toBeVisible();
   await page.getByText("Closed", { exact: true }).click({ force: true });
@@ -30,10 +33,10 @@ test("chooses organization and clinic, and changes them later", async ({ page, c
   expect(await control.requests("GET", "/api/organization/1/users")).toHaveLength(1);
 });
 
-test("takes both halves of a double press for one choice", async ({ page }) => {
+test("a double press counts as one choice", async ({ page }) => {
   const place = (name: string) => page.getByRole("menuitem", { name });
   await signIn(page, "anna@clinic.example");
-  // Once there and back, so that the list of clinics comes up at once.
+  // There and back once, so that the list of clinics opens without loading.
   await place("Northside").click();
   await expect(place("North Ward")).toBeVisible();
   await page.getByRole("button", { name: "Previous" }).click();
@@ -48,7 +51,7 @@ test("takes both halves of a double press for one choice", async ({ page }) => {
   await expect(page).toHaveURL("/profile");
 });
 
-test("shows no interpreters of the organization that was left", async ({ page, control }) => {
+test("shows no interpreters of the former organization", async ({ page, control }) => {
   const openInterpreters = async () => {
     await page.getByRole("button", { name: "Settings", exact: true }).first().click();
     await page.getByRole("dialog").getByRole("button", { name: "Interpreters" }).click();
@@ -70,7 +73,10 @@ test("shows no interpreters of the organization that was left", async ({ page, c
   await expect(page.getByText("Planned interpreting")).toHaveCount(0);
 });
 
-test("tells why an organization is gone and asks for another one", async ({ page, control }) => {
+test("explains why an organization is gone, and asks for another one", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "anna@clinic.example");
   await page.getByText("Northside").click();
   await page.getByText("North Ward").click();
@@ -83,7 +89,7 @@ test("tells why an organization is gone and asks for another one", async ({ page
   await expect(tabs(page)).toBeVisible();
 });
 
-test("names an organization by its owner, or asks for the name", async ({ page, control }) => {
+test("names an organization after its owner, or asks for the name", async ({ page, control }) => {
   const path = "/api/organization/113/complete-organization";
   await control.next({ method: "POST", path, status: 500 });
   await signIn(page, "otto@mail.example");
@@ -102,14 +108,14 @@ test("names an organization by its owner, or asks for the name", async ({ page, 
   ]);
 });
 
-test("names a personal organization by itself", async ({ page, control }) => {
+test("names a personal organization automatically", async ({ page, control }) => {
   await signIn(page, "olga@mail.example");
   await expect(tabs(page)).toBeVisible();
   const named = await control.requests("POST", "/api/organization/112/complete-organization");
   expect(named.map(({ body }) => body)).toEqual([{ name: "Olga Orth" }]);
 });
 
-test("lets an owner in while the organization's name can't be saved by itself", async ({
+test("lets an owner into the app while the automatic name can't be saved", async ({
   page,
   control,
 }) => {
@@ -119,7 +125,7 @@ test("lets an owner in while the organization's name can't be saved by itself", 
   await expect(tabs(page)).toBeVisible();
 });
 
-test("lets an owner go on whose name for the organization can't be saved", async ({
+test("lets an owner continue whose name for the organization can't be saved", async ({
   page,
   control,
 }) => {
@@ -132,7 +138,7 @@ test("lets an owner go on whose name for the organization can't be saved", async
   await expect(tabs(page)).toBeVisible();
 });
 
-test("asks for the name when it doesn't come back, at a cold start too", async ({
+test("asks for the name when the reloaded organization still lacks it, also at a cold start", async ({
   page,
   control,
 }) => {
@@ -151,7 +157,7 @@ for (const [answer, rule] of [
   ["silence", { delayMs: 60_000 }],
   ["a failure", { status: 500 }],
 ] as const)
-  test(`keeps nobody with a place to work out for ${answer} about invitations`, async ({
+  test(`lets users with an organization in despite ${answer} about invitations`, async ({
     page,
     control,
   }) => {
@@ -167,10 +173,10 @@ for (const [answer, rule] of [
     await expect(page.getByText("Eastside")).toBeVisible();
   });
 
-test("accepts invitations once by itself, then on request", async ({ page, control }) => {
+test("accepts invitations automatically once, then on request", async ({ page, control }) => {
   const path = "/api/account/accept-invites";
   await control.next({ method: "POST", path, status: 500 });
-  // She can work nowhere yet.
+  // The user has no active organization yet.
   await control.patch("organizations", 117, { isDeactivated: true });
   await signIn(page, "ivy@mail.example");
   await expect(page.getByText("Something went wrong")).toBeVisible();
@@ -234,7 +240,7 @@ test("invites, reminds and removes users of the clinic", async ({ page, control 
 
   await openActions("bo@");
   await expect(resend).toBeHidden();
-  // In a hurry: the second half must not answer the question that comes up.
+  // The second half of a double press must not answer the confirmation that opens.
   await page.getByRole("button", { name: "Remove user" }).dblclick();
   const question = page.getByRole("alertdialog");
   await expect(question).toContainText("bo@clinic.example");
@@ -301,7 +307,10 @@ test("leads to the interpreters of the organization", async ({ page, control }) 
   await expect(phone.getByRole("button")).toHaveCount(1);
 });
 
-test("doesn't deny interpreters while it is still asking", async ({ page, control }) => {
+test("doesn't say that there are no interpreters while they are loading", async ({
+  page,
+  control,
+}) => {
   const path = "/api/organization/1/interpreter-service";
   await control.next({ path, delayMs: 1500, times: 9 });
   await signIn(page, "bo@clinic.example");
@@ -312,7 +321,7 @@ test("doesn't deny interpreters while it is still asking", async ({ page, contro
   await expect(page.getByRole("button", { name: /Sign language/ })).toBeVisible();
 });
 
-test("doesn't take a failed question for a no", async ({ page }) => {
+test("doesn't take a failed request for an empty list", async ({ page }) => {
   const path = "**/api/organization/1/interpreter-service";
   await page.route(path, (route) => route.fulfill({ status: 500 }));
   await signIn(page, "bo@clinic.example");
@@ -321,7 +330,7 @@ test("doesn't take a failed question for a no", async ({ page }) => {
   await expect(page.getByText("Something went wrong")).toBeVisible();
   await expect(page.getByText("No interpreter services")).toBeHidden();
   await page.unroute(path);
-  // The app asks again by itself as well, and may take the button away while it is being pressed.
+  // The app also retries automatically, and may remove the button during the press.
   const pressed = page.getByRole("button", { name: "Try again" }).click({ timeout: 5000 });
   await Promise.allSettled([pressed]);
   await expect(page.getByRole("button", { name: /Sign language/ })).toBeVisible();

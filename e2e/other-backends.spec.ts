@@ -7,10 +7,10 @@ const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
 const result = (page: Page) => page.getByTestId("live-translate-result").last();
 
-// Where a time without a zone, read as the place's own, has passed already.
+// In this zone, a time without a zone would be read as a moment in the past.
 test.use({ timezoneId: "Asia/Tokyo" });
 
-test("all works with a backend that writes everything in its own way", async ({
+test("everything works with a backend that formats all responses differently", async ({
   page,
   control,
 }) => {
@@ -55,6 +55,6 @@ test("all works with a backend that writes everything in its own way", async ({
   await email.press("Enter");
   await expect(page.getByRole("dialog")).toBeHidden();
   await expect(page.getByText("new@clinic.example")).toBeVisible();
-  // Once for each page load at most.
+  // At most one for each page load.
   expect((await control.requests("POST", "/api/account/refresh")).length).toBeLessThan(7);
 });

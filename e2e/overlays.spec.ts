@@ -14,7 +14,10 @@ async function openUsers(page: Page) {
   await expect(page.getByRole("listitem")).toHaveCount(5);
 }
 
-test("a choice in sheets leads back, and the address with it", async ({ page, control }) => {
+test("a choice in sheets returns to the screen before, in the address, too", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "bo@clinic.example");
   await tab(page, "Library").click();
   await button(page, /^Choose patient language: /).click();
@@ -32,20 +35,20 @@ test("a choice in sheets leads back, and the address with it", async ({ page, co
   await control.next({ path: "/api/phrase/app", delayMs: 1500 });
   await page.getByTestId("language-gender-male").click();
 
-  // Nothing below the loading overlay can be pressed meanwhile.
+  // Nothing below the loading overlay can be pressed.
   await expect(page.getByRole("progressbar").last()).toBeVisible();
   await expect(page.locator("[inert]").first()).toBeAttached();
   await expect(button(page, "Choose patient language: Arabic (Egypt), Male")).toBeVisible();
   await expect(page.locator("[inert]").getByRole("navigation")).toHaveCount(0);
 
-  // All sheets have gone by now: what the address says is what a reload opens.
+  // All sheets have closed by now. The address is the one that a reload opens.
   await page.waitForTimeout(500);
   await page.reload();
   await expect(button(page, "Choose patient language: Arabic (Egypt), Male")).toBeVisible();
   await expect(page).toHaveURL("/library");
 });
 
-test("a sheet that can't be fetched says so, and the next press brings it", async ({ page }) => {
+test("a sheet that fails to load says so, and opens at the next press", async ({ page }) => {
   await openUsers(page);
   const code = "**/InviteUserBottomSheet-*.js";
   await page.route(code, (route) => route.abort());
@@ -66,9 +69,7 @@ for (const [screen, viewport] of Object.entries({
   phones: { width: 390, height: 844 },
   tablets: { width: 1024, height: 768 },
 })) {
-  test(`a sheet keeps the keyboard inside and gives the focus back on ${screen}`, async ({
-    page,
-  }) => {
+  test(`a sheet keeps the keyboard focus inside and returns it on ${screen}`, async ({ page }) => {
     await page.setViewportSize(viewport);
     await openUsers(page);
     await button(page, "Invite user").focus();

@@ -4,7 +4,7 @@ import { signIn } from "./signIn";
 
 test.use({ build: "phone", permissions: ["clipboard-read", "clipboard-write"] });
 
-test("the phone app is shared with its address", async ({ page }) => {
+test("the phone app shares its address", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await openSettings(page);
   await page.getByText("Share the app").click();

@@ -16,7 +16,7 @@ const pain = "/library/content-group-area?contentGroupId=12";
 const nightShift = "/library/content-group-playlist?contentGroupId=16";
 const admission = "/library/content-group-playlist?contentGroupId=13";
 
-/** Which recordings were asked for: "es-ES 101 Neutral". */
+/** The requested recordings, such as "es-ES 101 Neutral". */
 const askedSounds = async (control: Control) =>
   (await control.requests("GET")).flatMap(({ path, query }) => {
     const [, id, culture] = /^\/api\/label\/(\d+)\/([^/]+)\/sound$/i.exec(path) ?? [];
@@ -27,7 +27,7 @@ const openedPhrases = async (control: Control) =>
     ({ path }) => /^\/api\/Label\/(\d+)\/translation\/event$/i.exec(path)?.[1] ?? [],
   );
 
-test("a phrase is found, opened and heard, and only one is open at a time", async ({
+test("a phrase is found, opened and played, and only one is open at a time", async ({
   page,
   control,
 }) => {
@@ -39,7 +39,7 @@ test("a phrase is found, opened and heard, and only one is open at a time", asyn
   await expect(page.getByText("¿Dónde le duele?")).toHaveAttribute("lang", "es-ES");
   await expect(button(page, "Pause")).toBeVisible();
   await expect.poll(() => askedSounds(control)).toEqual(["es-ES 101 Neutral"]);
-  // Played to its end, the button offers it again; this time the device has it.
+  // After the end the button plays it again, this time from the device.
   await expect(button(page, "Pause")).toHaveCount(0);
   await page.getByText("¿Dónde le duele?").click();
   await expect(button(page, "Pause")).toBeVisible();
@@ -56,13 +56,13 @@ test("a phrase is found, opened and heard, and only one is open at a time", asyn
   await expect.poll(() => openedPhrases(control)).toEqual(["101", "102"]);
 });
 
-test("a phrase tapped low in the list opens in view, the patient's words and their buttons too", async ({
+test("a phrase that is opened low in the list is scrolled into view, with its translation and buttons", async ({
   page,
 }) => {
   await page.setViewportSize({ width: 320, height: 480 });
   await open(page, pain);
   const line = phrase(page, "Are you tired?");
-  // As low as it can stand.
+  // As low as possible.
   await line.evaluate((row) => row.scrollIntoView({ block: "end" }));
   await line.click();
   await expect(page.getByText(/¿Está cansad/)).toBeInViewport({ ratio: 1 });
@@ -75,7 +75,7 @@ test("a phrase tapped low in the list opens in view, the patient's words and the
   await expect.poll(end).toBeLessThanOrEqual(bottom);
 });
 
-test("nothing passes for unverified while the patient's phrases are still on their way", async ({
+test("no phrase is shown as unverified while the patient's phrases are loading", async ({
   page,
 }) => {
   let letThrough = () => {};
@@ -95,7 +95,7 @@ test("nothing passes for unverified while the patient's phrases are still on the
   await expect(page.getByText("¿Dónde le duele?")).toBeVisible();
 });
 
-test("the patient answers by pointing, and the staff hear it in their language", async ({
+test("the patient answers by pointing, and the staff hear the answer in their language", async ({
   page,
   control,
 }) => {
@@ -105,12 +105,12 @@ test("the patient answers by pointing, and the staff hear it in their language",
   await expect(answer.getByText("En el estómago")).toBeVisible();
   await answer.click();
   await expect(answer.getByRole("button", { name: "Pause" })).toBeVisible();
-  // Of two voices only one is heard.
+  // Only one of two recordings plays.
   await expect(button(page, "Pause")).toHaveCount(1);
   expect(await askedSounds(control)).toContain("en-US 202 Neutral");
 });
 
-test("words and voice follow the patient's gender, and a change of it ends what sounds", async ({
+test("text and recording match the patient's gender, and a change of it stops the playback", async ({
   page,
   control,
 }) => {
@@ -138,7 +138,7 @@ test("words and voice follow the patient's gender, and a change of it ends what 
     .toEqual(expect.arrayContaining(["es-ES 108 Masculine", "es-ES 108 Feminine"]));
 });
 
-test("a sensitive phrase is heard only after consent, with the question whether it was understood", async ({
+test("a sensitive phrase plays only after consent, and asks whether it was understood", async ({
   page,
   control,
 }) => {
@@ -159,7 +159,7 @@ test.describe("a phrase without a verified translation", () => {
   const translate = "/api/live-translation/translate";
   const machineText = "Espere fuera, por favor.";
 
-  test("is translated by machine, marked as such, and kept", async ({ page, control }) => {
+  test("is translated by machine, marked as such, and saved", async ({ page, control }) => {
     await control.texts([{ text: "Please wait outside.", translatedText: machineText }]);
     await open(page, pain);
     await phrase(page, "Please wait outside.").click();
@@ -172,7 +172,7 @@ test.describe("a phrase without a verified translation", () => {
       { text: machineText, cultureCode: "es-ES" },
     ]);
 
-    // A second press that comes at once counts as the other half of a double press.
+    // An earlier press would count as the second half of a double press.
     await page.waitForTimeout(400);
     await phrase(page, "Please wait outside.").click();
     await expect(page.getByText(machineText)).toHaveCount(0);
@@ -182,7 +182,7 @@ test.describe("a phrase without a verified translation", () => {
     expect(await control.requests("POST", translate)).toHaveLength(1);
   });
 
-  test("is withheld where the machine isn't sure enough", async ({ page, control }) => {
+  test("is withheld if the machine translation is too uncertain", async ({ page, control }) => {
     await control.patch("organizations", 1, {
       settings: [{ name: "LiveTranslateAccuracyThreshold", value: "57" }],
     });
@@ -197,7 +197,7 @@ test.describe("a phrase without a verified translation", () => {
     expect(await control.requests("POST", "/api/live-translation/text-to-speech")).toEqual([]);
   });
 
-  test("can be tried again after a failure", async ({ page, control }) => {
+  test("can be retried after a failure", async ({ page, control }) => {
     await control.texts([{ text: "Please wait outside.", translatedText: machineText }]);
     await control.next({ path: translate, status: 500, times: 2 });
     await open(page, pain);
@@ -207,7 +207,7 @@ test.describe("a phrase without a verified translation", () => {
     await expect(page.getByText(machineText)).toBeVisible();
   });
 
-  test("stays closed where machines may not translate", async ({ page, control }) => {
+  test("stays closed where machine translation is not allowed", async ({ page, control }) => {
     await control.patch("organizations", 1, {
       settings: [{ name: "BlockLiveTranslatePhrases", value: "true" }],
     });
@@ -220,7 +220,7 @@ test.describe("a phrase without a verified translation", () => {
   });
 });
 
-test("the patient is shown a picture, and the sentence as large as it fits", async ({ page }) => {
+test("the patient sees a picture, and the sentence as large as it fits", async ({ page }) => {
   await open(page, nightShift);
   await phrase(page, "Please sit on this chair.").click();
   const sentence = "Siéntese en esta silla, por favor.";
@@ -234,7 +234,7 @@ test("the patient is shown a picture, and the sentence as large as it fits", asy
   await expect(page.getByRole("dialog").getByText(sentence)).toBeVisible();
 });
 
-test("phrases are put into a playlist and taken out, and a refused change is taken back", async ({
+test("phrases are added to a playlist and removed, and a refused change is reverted", async ({
   page,
   control,
 }) => {
@@ -257,7 +257,7 @@ test("phrases are put into a playlist and taken out, and a refused change is tak
   await expect(toggle(/^Remove: Where does it hurt/)).toBeEnabled();
   await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
 
-  // The change is made, only its answer is lost.
+  // The change is saved, but the response gets lost.
   await control.next({ method: "DELETE", path: address, loseAnswer: true });
   await toggle(/^Remove: Where does it hurt/).click();
   await expect(toggle(/^Add to playlist: Where does it hurt/)).toBeEnabled();
@@ -266,7 +266,7 @@ test("phrases are put into a playlist and taken out, and a refused change is tak
   await expect(toggle(/^Remove: Have you taken any drugs/)).toBeVisible();
 });
 
-test("a list is searched, and the rest of the library beside it", async ({ page, control }) => {
+test("a list is searched, and the rest of the library as well", async ({ page, control }) => {
   await open(page, admission);
   await button(page, "Search").click();
   await expect(page.getByText("Find phrases")).toBeVisible();
@@ -287,9 +287,7 @@ test("a list is searched, and the rest of the library beside it", async ({ page,
   await expect(page.getByRole("menuitem")).toHaveCount(2);
 });
 
-test("a branch is searched, and what was found there is still there on the way back", async ({
-  page,
-}) => {
+test("a branch is searched, and the results are still there on the way back", async ({ page }) => {
   await open(page, "/library/content-group-branch?contentGroupId=24");
   await button(page, "Search").click();
   await page.getByRole("searchbox", { name: "Search" }).fill("pain");
@@ -303,7 +301,7 @@ test("a branch is searched, and what was found there is still there on the way b
   await expect(button(page, /^Emergency/)).toBeVisible();
 });
 
-test("a ready-made playlist is put into the library, unless the backend refuses", async ({
+test("a ready-made playlist is added to the library, unless the backend refuses", async ({
   page,
   control,
 }) => {
@@ -320,7 +318,7 @@ test("a ready-made playlist is put into the library, unless the backend refuses"
   await expect(button(page, "Remove from your library")).toBeVisible();
 });
 
-test("a phrase that is opened below the open one stays where it was touched", async ({ page }) => {
+test("a phrase below the open one stays in its place when it is opened", async ({ page }) => {
   await open(page, "/library/content-group-area?contentGroupId=18");
   const ask = (place: string) => phrase(page, `Do you have pain in your ${place}?`);
   await ask("neck").click();

@@ -8,7 +8,7 @@ const dialog = (page: Page) => page.getByRole("alertdialog");
 const phrase = (page: Page, text: string) =>
   page.getByRole("menuitem", { name: text, exact: true });
 
-/** Cleo may change the lists of her clinic, and has none of her own. */
+/** Cleo can change the playlists of her clinic, and has none of her own. */
 async function open(page: Page, address: string, user = "cleo@clinic.example") {
   await signIn(page, user);
   await expect(page.getByRole("navigation").getByRole("button", { name: "Library" })).toBeVisible();
@@ -21,7 +21,7 @@ async function editWardList(page: Page, count = "") {
   await button(page, "Edit playlist").click();
 }
 
-test("editing changes nothing until it is saved, and loses neither what this language lacks nor another device's phrase", async ({
+test("editing changes nothing until it is saved, and keeps phrases that this language lacks or another device has added", async ({
   page,
   control,
 }) => {
@@ -43,7 +43,7 @@ test("editing changes nothing until it is saved, and loses neither what this lan
   const icons = page.getByRole("radio");
   await icons.first().press("ArrowDown");
   await page.keyboard.press("ArrowRight");
-  // Three stand in a line of this width.
+  // At this width there are three in a row.
   await expect(icons.nth(4)).toBeFocused();
   await expect(icons.nth(4)).toBeChecked();
   await page.getByRole("radio", { name: "Ear", exact: true }).press("Space");
@@ -62,7 +62,7 @@ test("editing changes nothing until it is saved, and loses neither what this lan
   await expect(button(page, /^Ward & \$& list/)).toBeVisible();
 });
 
-test("who doesn't wait for a slow save can go on, and isn't led away when it ends", async ({
+test("a user can leave during a slow save, and stays on the next screen when it ends", async ({
   page,
   control,
 }) => {
@@ -71,7 +71,7 @@ test("who doesn't wait for a slow save can go on, and isn't led away when it end
   const content = "/api/clinic/21/playlist/41/content";
   await control.next({ method: "PUT", path: content, delayMs: 12_000 });
   await button(page, "Save").click();
-  // The editor's own button of that name is covered.
+  // The editor's own "Close" button is covered by this one.
   await expect(button(page, "Close")).toHaveCount(2);
   await button(page, "Close").last().click();
   await button(page, "Close").click();
@@ -83,7 +83,7 @@ test("who doesn't wait for a slow save can go on, and isn't led away when it end
   await expect(button(page, "Edit playlist")).toBeVisible();
 });
 
-test("an editor that stays open during a slow save takes the next one, and shows what was saved", async ({
+test("an editor that stays open during a slow save accepts further changes, and shows what was saved", async ({
   page,
   control,
 }) => {
@@ -119,7 +119,10 @@ test("an editor that stays open during a slow save takes the next one, and shows
   expect(await savedNames()).toEqual(["Day", "Evening", "Night"]);
 });
 
-test("who closes the sheet of a slow copy stays where they are", async ({ page, control }) => {
+test("a user who closes the sheet during a slow copy stays on their screen", async ({
+  page,
+  control,
+}) => {
   const address = "/library/content-group-playlist?contentGroupId=16";
   await open(page, address);
   await button(page, "Copy playlist").first().click();
@@ -127,7 +130,7 @@ test("who closes the sheet of a slow copy stays where they are", async ({ page, 
   await control.next({ method: "POST", path: "/api/Playlist", delayMs: 12_000 });
   await page.getByLabel("Playlist name").fill("Late");
   await page.keyboard.press("Enter");
-  // The list's own one, the sheet's and that of the waiting.
+  // Those of the list, the sheet and the loading overlay.
   await expect(button(page, "Close")).toHaveCount(3);
   await button(page, "Close").last().click();
   await button(page, "Close").last().click();
@@ -136,7 +139,7 @@ test("who closes the sheet of a slow copy stays where they are", async ({ page, 
   await expect(page).toHaveURL(address);
 });
 
-test("what is dropped at the last moment is saved too, in a long playlist", async ({
+test("a phrase that is dropped at the last moment is saved, too, in a long playlist", async ({
   page,
   control,
 }) => {
@@ -159,7 +162,7 @@ test("what is dropped at the last moment is saved too, in a long playlist", asyn
     .toEqual([{ name: "Ward list", labels: [103, 101, ...labels.slice(2)] }]);
 });
 
-test("a phrase gets a playlist of its own, which is shared as text", async ({ page, control }) => {
+test("a phrase is added to a new playlist, which is shared as text", async ({ page, control }) => {
   await open(page, "/library/content-group-playlist?contentGroupId=16");
   await phrase(page, "Are you nervous?").click();
   await button(page, "Add to playlist").click();
@@ -180,7 +183,7 @@ test("a phrase gets a playlist of its own, which is shared as text", async ({ pa
     .toMatch(/^Are you nervous\?\n¿.*nervios.*\?\n\n$/);
 });
 
-test("a playlist is given a picture and removed", async ({ page, control }) => {
+test("a playlist gets a picture and is removed", async ({ page, control }) => {
   await control.patch("playlists", 900, { name: "Evening", labels: [101], userId: "u3" });
   await open(page, "/library/playlist?playlistId=900");
   await button(page, "Change icon").first().click();
@@ -197,7 +200,7 @@ test("a playlist is given a picture and removed", async ({ page, control }) => {
   await expect(button(page, /^Evening/)).toHaveCount(0);
 });
 
-test("a removed playlist leaves no error behind in the tab where it was open", async ({ page }) => {
+test("a removed playlist leaves no error in the tab where it was open", async ({ page }) => {
   await signIn(page, "anna@clinic.example");
   await page.getByText("Northside").click();
   await page.getByText("North Ward").click();
@@ -212,7 +215,7 @@ test("a removed playlist leaves no error behind in the tab where it was open", a
   await expect(page.getByText("Selected collections")).toBeVisible();
 });
 
-test("a name that was typed stays when the phone is turned", async ({ page }) => {
+test("a typed name is kept when the phone is rotated", async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 });
   await open(page, "/library", "bo@clinic.example");
   await button(page, "Create playlist").first().click();
@@ -223,7 +226,7 @@ test("a name that was typed stays when the phone is turned", async ({ page }) =>
   await expect(name).toHaveValue("Night round");
 });
 
-test("a collection is copied for the clinic by a user whose own shelf is full", async ({
+test("a collection is copied for the clinic by a user with the most playlists possible", async ({
   page,
   control,
 }) => {
@@ -247,13 +250,13 @@ test("a collection is copied for the clinic by a user whose own shelf is full", 
   const [made] = await control.requests("POST", "/api/clinic/24/playlist");
   expect(made?.body).toMatchObject({ name: "Pain", originalContentGroupId: 12 });
 
-  // From one playlist to another: the clinic's stand apart from the user's fifty.
+  // From one playlist to another: the clinic's playlists don't count towards the user's fifty.
   await button(page, "Pain").click();
   await button(page, /^East list/).click();
   await expect(button(page, "East list")).toBeVisible();
 });
 
-test("who may not change the clinic's lists can still use them, and star others", async ({
+test("a user who can't change the clinic's playlists can still use them, and star others", async ({
   page,
   control,
 }) => {
@@ -276,7 +279,7 @@ test("who may not change the clinic's lists can still use them, and star others"
     .toEqual([{ contentGroupId: 12 }]);
 });
 
-test("the tutorial ends when a first phrase was heard", async ({ page }) => {
+test("the tutorial ends when a first phrase has played", async ({ page }) => {
   await open(page, "/list-tutorial");
   await button(page, "Continue").click();
   await expect(button(page, "Continue")).toBeDisabled();

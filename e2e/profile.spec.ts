@@ -2,7 +2,7 @@ import { button } from "./button";
 import { expect, type Page, test } from "./fixtures";
 import { signIn } from "./signIn";
 
-/** Goes to the profile as most people do: through the badge in the side menu. */
+/** Opens the profile through the badge in the side menu. */
 async function openProfile(page: Page, name: string) {
   await signIn(page, name);
   await button(page, "Settings").first().click();
@@ -10,7 +10,10 @@ async function openProfile(page: Page, name: string) {
   await expect(page.getByRole("heading", { name: "Your profile" })).toBeVisible();
 }
 
-test("the profile is completed, through a refusal and a lost answer", async ({ page, control }) => {
+test("the profile is completed, despite a refusal and a lost response", async ({
+  page,
+  control,
+}) => {
   await openProfile(page, "pat@mail.example");
   await button(page, "Complete your profile").click();
   const save = button(page, "Save");
@@ -24,7 +27,7 @@ test("the profile is completed, through a refusal and a lost answer", async ({ p
   await control.next({ method: "PUT", path: "/api/User/info", status: 500 });
   await save.click();
   await expect(page.getByRole("alert")).toHaveText(/^That didn’t work/);
-  // Saved this time, but the record can't be read again.
+  // Saved this time, but the user record can't be reloaded.
   await control.next({ method: "GET", path: "/api/User/info", status: 500 });
   await save.click();
   await expect.poll(async () => (await control.requests("PUT", "/api/User/info")).length).toBe(2);
@@ -45,10 +48,7 @@ test("the profile is completed, through a refusal and a lost answer", async ({ p
   });
 });
 
-test("the switch for marketing mails shows what the backend has on record", async ({
-  page,
-  control,
-}) => {
+test("the switch for marketing e-mails shows the backend's value", async ({ page, control }) => {
   const consent = "/api/account/email-marketing-consent";
   await openProfile(page, "pat@mail.example");
   const mails = page.getByRole("switch", { name: "Emails with tips and news" });
@@ -72,7 +72,7 @@ test("the switch for marketing mails shows what the backend has on record", asyn
   await expect(mails).toBeChecked();
 });
 
-test("signing out leads to the landing screen, for good", async ({ page }) => {
+test("signing out leads to the landing screen and lasts", async ({ page }) => {
   await openProfile(page, "bo@clinic.example");
   await button(page, "Sign out").click();
   await expect(page.getByText("You are signed out.")).toBeVisible();
@@ -81,7 +81,7 @@ test("signing out leads to the landing screen, for good", async ({ page }) => {
   await expect(button(page, "Create free account")).toBeVisible();
 });
 
-test("a clinic’s shared account has no details to fill in, and a password for others to change", async ({
+test("a clinic’s shared account has no details to fill in, and its password can't be changed here", async ({
   page,
 }) => {
   await page.goto("/profile/edit");

@@ -3,13 +3,13 @@ import { expect, test } from "./fixtures";
 import { signIn, typeSignIn } from "./signIn";
 import { savedTexts } from "./storedSession";
 
-// What a backend does to people that fails, is silent, or refuses for the wrong reason.
+// Users in the app while the backend fails, doesn't respond, or refuses for the wrong reason.
 
 const tabs = (page: Page) => page.getByRole("navigation");
 const heading = (page: Page, name: string) =>
   page.getByRole("heading", { name, exact: true }).first();
 
-test("a returning user stays in while the backend fails, with everything saved", async ({
+test("a returning user stays signed in while the backend fails, with all saved data", async ({
   page,
   control,
 }) => {
@@ -30,10 +30,7 @@ test("a returning user stays in while the backend fails, with everything saved",
   expect(await phrases()).not.toEqual([]);
 });
 
-test("who can't be let in now isn't called signed out, and gets in by pressing again", async ({
-  page,
-  control,
-}) => {
+test("a failed check isn't shown as a sign-out, and can be repeated", async ({ page, control }) => {
   await control.next({ path: "/api/User/info", status: 500, times: 4 });
   await typeSignIn(page, "bo@clinic.example");
   await expect(page.getByText("Something went wrong. Please try again.")).toBeVisible();
@@ -41,7 +38,9 @@ test("who can't be let in now isn't called signed out, and gets in by pressing a
   await expect(tabs(page)).toBeVisible();
 });
 
-test("a silent backend keeps nobody from what is on the device", async ({ page }) => {
+test("without any response from the backend, the data on the device can be used", async ({
+  page,
+}) => {
   await signIn(page, "bo@clinic.example");
   await tabs(page).getByRole("button", { name: "Library" }).click();
   await expect(page.getByText("Ward list")).toBeVisible();
@@ -52,7 +51,7 @@ test("a silent backend keeps nobody from what is on the device", async ({ page }
   await expect(page.getByRole("menuitem", { name: "Where does it hurt?" })).toBeVisible();
 });
 
-test("phrases are there though nobody tells which packages are in force", async ({ page }) => {
+test("phrases are shown even if the content packages can't be fetched", async ({ page }) => {
   for (const path of ["package/public", "user/settings"])
     await page.route(`**/api/${path}*`, () => {});
   await typeSignIn(page, "bo@clinic.example");
@@ -62,7 +61,7 @@ test("phrases are there though nobody tells which packages are in force", async 
   await expect(page.getByText("Selected collections")).toBeVisible({ timeout: 10_000 });
 });
 
-test("a clock two hours slow spoils neither the session nor a changed password", async ({
+test("a clock that is two hours slow breaks neither the session nor a changed password", async ({
   page,
   control,
 }) => {
@@ -78,7 +77,7 @@ test("a clock two hours slow spoils neither the session nor a changed password",
   await expect(page.getByText("Your password has been changed")).toBeVisible();
 });
 
-test("a place of work that couldn't be looked up is asked for later, when nobody is disturbed", async ({
+test("an organization that couldn't be fetched is asked for later, without interrupting the user", async ({
   page,
 }) => {
   const path = "**/api/user/organizations?*";
@@ -99,7 +98,10 @@ test("a place of work that couldn't be looked up is asked for later, when nobody
   await expect(tabs(page)).toBeVisible();
 });
 
-test("a provider's page that cuts itself off signs in all the same", async ({ page, control }) => {
+test("a sign-in works even if the provider's page is isolated from the app's window", async ({
+  page,
+  control,
+}) => {
   const headers = { "Cross-Origin-Opener-Policy": "same-origin" };
   await control.next({ method: "GET", path: "/oidc/authorize", headers });
   await page.goto("/");
@@ -108,19 +110,17 @@ test("a provider's page that cuts itself off signs in all the same", async ({ pa
   await page.getByRole("button", { name: "Continue with Google" }).click();
   const provider = await opening;
   await provider.locator("input[name=email]").fill("bo@clinic.example");
-  // Longer than any window that looks closed was waited for.
+  // Longer than the app waits after a window that looks closed.
   await page.waitForTimeout(2000);
   await provider.getByRole("button", { name: "Allow" }).click();
   await expect(tabs(page)).toBeVisible();
 });
 
-test("signing out leaves no credentials behind by the time the landing screen shows", async ({
-  page,
-}) => {
+test("signing out leaves no credentials by the time the landing screen shows", async ({ page }) => {
   await signIn(page, "bo@clinic.example");
   await expect(tabs(page)).toBeVisible();
   await page.goto("/settings");
-  // Reads what is stored in the moment in which the landing screen is drawn.
+  // Reads the storage at the moment when the landing screen is rendered.
   await page.evaluate(() => {
     const database = new Promise<IDBDatabase>((resolve) => {
       const opening = indexedDB.open("lumaro");

@@ -21,7 +21,7 @@ async function openSearch(page: Page, user = "bo@clinic.example") {
   await expect(field(page)).toBeFocused();
 }
 
-test("what is typed is searched once typing pauses, and a text that comes again is at hand", async ({
+test("the search starts when typing pauses, and a repeated text needs no request", async ({
   page,
   control,
 }) => {
@@ -38,7 +38,7 @@ test("what is typed is searched once typing pauses, and a text that comes again 
   await expect(phrase(page, "Do you have pain in your arm?")).toBeVisible();
   expect(await askedFor(control)).toEqual(["pain in your", "tired"]);
 
-  // Coming back from a result finds everything as it was.
+  // Returning from a result restores the search.
   await field(page).fill("pain");
   const group = button(page, /^Pain, /);
   await group.hover();
@@ -57,7 +57,7 @@ test("what is typed is searched once typing pauses, and a text that comes again 
   await expect(field(page)).toHaveValue("");
 });
 
-test("collections stand among the phrases, and pills show one kind alone", async ({ page }) => {
+test("collections are listed among the phrases, and pills filter by kind", async ({ page }) => {
   await openSearch(page);
   await field(page).fill("pain");
   const group = button(page, /^Pain, /);
@@ -72,7 +72,7 @@ test("collections stand among the phrases, and pills show one kind alone", async
   await pill(page, "Collections").click();
   await expect(group).toBeVisible();
   await expect(phrase(page, "Do you have pain?")).toHaveCount(0);
-  // It stays in force for the next text, and the other kind is offered.
+  // The filter stays for the next text, and the other kind is offered.
   await field(page).fill("tired");
   await expect(page.getByText("No results for “tired”")).toBeVisible();
   await expect(pill(page, "Collections")).toHaveCount(0);
@@ -82,7 +82,7 @@ test("collections stand among the phrases, and pills show one kind alone", async
   await expect(page.getByText("No results for “$& %search_term%”")).toBeVisible();
 });
 
-test("a language without smart search finds misspelt words on the device", async ({
+test("in a language without smart search, misspelt words are found on the device", async ({
   page,
   control,
 }) => {
@@ -118,10 +118,7 @@ test.describe("the device finds phrases by itself when the search service", () =
       expect(await askedFor(control)).toEqual(["are you tierd"]);
     });
 
-  test("answers late, an older question never shows under a newer one", async ({
-    page,
-    control,
-  }) => {
+  test("a late response never replaces a newer search", async ({ page, control }) => {
     await control.next({ path, times: 1, delayMs: 1500 });
     await openSearch(page);
     await field(page).fill("pain");
@@ -134,7 +131,7 @@ test.describe("the device finds phrases by itself when the search service", () =
   });
 });
 
-test("what was opened from results is at hand after a reload, until it is cleared", async ({
+test("recently opened results are listed after a reload, until they are cleared", async ({
   page,
 }) => {
   await openSearch(page);
@@ -157,13 +154,13 @@ test("what was opened from results is at hand after a reload, until it is cleare
   await expect(page.getByText("Find the right words")).toBeVisible();
 });
 
-test("phrases are found for a playlist, and added to it", async ({ page, control }) => {
+test("phrases are searched for a playlist, and added to it", async ({ page, control }) => {
   await signIn(page, "cleo@clinic.example");
   await button(page, "Library").click();
   await button(page, /^Ward list/).click();
   await button(page, "Add phrases").click();
   await expect(page.getByText("Editing Ward list")).toBeVisible();
-  // Before anything is typed there are collections to look through.
+  // Before any text is typed, there are collections to browse.
   await expect(button(page, /^Admission, /)).toBeVisible();
   await page.getByTestId("phrase-search-input").fill("tired");
   await button(page, /: Are you tired\?$/).click();
@@ -175,7 +172,7 @@ test("phrases are found for a playlist, and added to it", async ({ page, control
   await expect(phrase(page, "Are you tired?")).toBeVisible();
 });
 
-test("the survey asks between many phrases, takes a reason and rests afterwards", async ({
+test("the survey appears among many phrases, takes a reason, and then pauses", async ({
   page,
   control,
 }) => {
@@ -216,7 +213,7 @@ test("the survey asks between many phrases, takes a reason and rests afterwards"
   await expect(question).toHaveCount(0);
 });
 
-test("the library's search finds the user's own lists first", async ({ page }) => {
+test("the library's search lists the user's own playlists first", async ({ page }) => {
   await signIn(page, "anna@clinic.example");
   await page.getByText("Northside").click();
   await page.getByText("South Ward").click();

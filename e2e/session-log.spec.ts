@@ -4,7 +4,7 @@ import { signIn } from "./signIn";
 
 const pain = "/library/content-group-area?contentGroupId=12";
 
-/** Opens a phrase, and waits until the patient hears it. */
+/** Opens a phrase, and waits until it plays. */
 async function speak(page: Page, control: Control, text: string, id: number) {
   await page.goto(pain);
   await page.getByRole("menuitem", { name: text, exact: true }).click();
@@ -21,7 +21,10 @@ async function start(page: Page, user = "bo@clinic.example") {
 test.describe("the session log", () => {
   test.use({ permissions: ["clipboard-read", "clipboard-write"] });
 
-  test("tells what was said, is copied, saved, and deleted for good", async ({ page, control }) => {
+  test("lists the translations, and can be copied, saved and deleted for good", async ({
+    page,
+    control,
+  }) => {
     await start(page);
     await speak(page, control, "Where does it hurt?", 101);
     await page.goto("/history");
@@ -69,7 +72,7 @@ test.describe("the session log", () => {
     await expect(page.getByText("Are you tired?")).toHaveCount(0);
   });
 
-  test("is nobody else's, and there when its owner returns", async ({ page, control }) => {
+  test("belongs to one user, and is there when they return", async ({ page, control }) => {
     await start(page);
     await speak(page, control, "Where does it hurt?", 101);
     await page.goto("/settings");
@@ -86,7 +89,7 @@ test.describe("the session log", () => {
   });
 });
 
-test("the tabs of a browser write one log", async ({ page, context, control }) => {
+test("all tabs of a browser write one log", async ({ page, context, control }) => {
   await start(page);
   const other = await context.newPage();
   await other.goto("/history");
@@ -99,7 +102,7 @@ test("the tabs of a browser write one log", async ({ page, context, control }) =
   await expect(page.getByText("Are you tired?")).toBeVisible();
 });
 
-test("tabs that stay open show everybody their own, whoever has come and gone in another", async ({
+test("open tabs show each user their own log, whichever user has signed in and out in another tab", async ({
   page,
   context,
   control,
@@ -116,7 +119,7 @@ test("tabs that stay open show everybody their own, whoever has come and gone in
   await button(page, "Sign out").click();
   await expect(page.getByRole("button", { name: "Sign in" })).toBeVisible();
 
-  // Each tab is signed into as it was left.
+  // Each tab is signed in to as it was left.
   const look = async (tab: Page, user: string, count: string) => {
     await tab.bringToFront();
     await tab.getByRole("button", { name: "Sign in" }).click();
@@ -153,7 +156,7 @@ test("each organization has a log of its own", async ({ page, control }) => {
   await expect(page.getByText("Nothing here yet", { exact: false })).toBeVisible();
 });
 
-test("an organization can turn the session log off, or away", async ({ page, control }) => {
+test("an organization can switch the session log off or remove it", async ({ page, control }) => {
   await start(page, "max@east.example");
   await speak(page, control, "Where does it hurt?", 101);
   await page.goto("/history");

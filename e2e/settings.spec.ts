@@ -2,7 +2,10 @@ import { expect, test } from "./fixtures";
 import { openSettings } from "./openSettings";
 import { signIn } from "./signIn";
 
-test("the settings change the text at once, and lead out of the app", async ({ page, control }) => {
+test("the settings change the text size at once, and open pages outside the app", async ({
+  page,
+  control,
+}) => {
   await signIn(page, "bo@clinic.example");
   await openSettings(page);
 
@@ -23,7 +26,7 @@ test("the settings change the text at once, and lead out of the app", async ({ p
   await expect(page.getByRole("button", { name: "Sign out" })).toHaveCount(0);
 });
 
-test("each setting holds after a reload, and a refused one goes back", async ({
+test("each setting is kept after a reload, and a refused one is reset", async ({
   page,
   control,
 }) => {

@@ -23,7 +23,7 @@ async function logIn(page: Page, identifier: string, password = "test1234") {
   await page.keyboard.press("Enter");
 }
 
-/** Answers the identity provider's page. */
+/** Completes the identity provider's page. */
 async function atProvider(page: Page, button: string, email: string, answer = "Allow") {
   const opening = page.waitForEvent("popup");
   await press(page, button);
@@ -66,7 +66,7 @@ test("a new user is in the app after two fields, and nothing is sent twice", asy
   expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
 });
 
-test("a registration whose answer got lost is finished by the next press", async ({
+test("a registration whose response got lost is completed by the next press", async ({
   page,
   control,
 }) => {
@@ -96,8 +96,8 @@ test.describe("refusals", () => {
     ["nobody@clinic.example", "test1234", "We couldn’t find this account"],
     ["dora@mail.example", "test1234", "has been deactivated"],
   ] as const)
-    test(`${who} with ${password} reads why`, async ({ page, control }) => {
-      // What an open keyboard leaves of a phone's screen.
+    test(`${who} with ${password} gets an explanation`, async ({ page, control }) => {
+      // The part of a phone's screen that an open keyboard leaves.
       await page.setViewportSize({ width: 375, height: 400 });
       await logIn(page, who, password);
       await expect(page.getByText(message)).toBeInViewport({ ratio: 1 });
@@ -132,7 +132,7 @@ test.describe("refusals", () => {
   });
 });
 
-test("hurried double presses lead where one press does, and send nothing twice", async ({
+test("quick double presses act like single ones, and send nothing twice", async ({
   page,
   control,
 }) => {
@@ -141,7 +141,7 @@ test("hurried double presses lead where one press does, and send nothing twice",
   await field(page, "Email or username").fill("bo@clinic.example");
   await control.next({ path: "/api/account/organization-sso/discover", delayMs: 500 });
   await page.getByRole("button", { name: "Continue", exact: true }).dblclick();
-  // The password, typed before its field is there, doesn't become a part of the address.
+  // A password that is typed before its field appears must not end up in the address.
   await field(page, "Email or username").pressSequentially("test1234");
   await field(page, "Password").fill("test1234");
   await control.next({ path: "/api/account/login", delayMs: 500 });
@@ -160,10 +160,7 @@ test("a ward signs in with its name as typed", async ({ page, control }) => {
 });
 
 for (const provider of ["Google", "Microsoft"] as const)
-  test(`${provider} signs a known user in, and tells when it doesn't`, async ({
-    page,
-    control,
-  }) => {
+  test(`${provider} signs a known user in, and reports a failure`, async ({ page, control }) => {
     const button = `Continue with ${provider}`;
     await openLogin(page);
     await atProvider(page, button, "bo@clinic.example", "Cancel");
@@ -186,7 +183,7 @@ for (const provider of ["Google", "Microsoft"] as const)
     );
   });
 
-test("an organization that forces single sign-on offers nothing else", async ({
+test("an organization with enforced single sign-on offers nothing else", async ({
   page,
   control,
 }) => {
@@ -202,7 +199,7 @@ test("an organization that forces single sign-on offers nothing else", async ({
   expect(sent?.body).toMatchObject({ email: "sam@forced.example" });
 });
 
-test("where single sign-on is optional the password stays a way in", async ({ page, control }) => {
+test("with optional single sign-on, the password still works", async ({ page, control }) => {
   await control.patch("users", "u2", {
     username: "bo@optional.example",
     email: "bo@optional.example",
@@ -217,7 +214,7 @@ test("where single sign-on is optional the password stays a way in", async ({ pa
 });
 
 test.describe("a returning user", () => {
-  // Names `control` so that its reset comes before the sign-in.
+  // Uses `control`, so that its reset comes before the sign-in.
   test.beforeEach(async ({ page, control: _reset }) => {
     await logIn(page, "bo@clinic.example");
     await expect(tabs(page)).toBeVisible();
@@ -226,11 +223,11 @@ test.describe("a returning user", () => {
       .toContain("Bo Lind");
   });
 
-  test("sees no sign-in, with a valid token or an expired one", async ({ page, control }) => {
+  test("needs no sign-in, with a valid token or an expired one", async ({ page, control }) => {
     const refreshes = () => control.requests("POST", "/api/account/refresh");
     const token = async () => (await savedTexts(page))["narvo.kvo.token"];
     const first = await token();
-    // The next tokens are as good as expired when they come.
+    // The next tokens expire almost at once.
     await control.tokens({ accessSeconds: 10 });
     await page.goto("/");
     await expect(tabs(page)).toBeVisible();
@@ -242,7 +239,7 @@ test.describe("a returning user", () => {
     expect(await control.requests("POST", "/api/account/login")).toHaveLength(1);
   });
 
-  test("reads why when the session was ended elsewhere", async ({ page, control }) => {
+  test("gets an explanation when the session was ended elsewhere", async ({ page, control }) => {
     await control.tokens({ expireAccess: true, rejectRefresh: true });
     await page.goto("/");
     await expect(page.getByText("You are signed out.")).toBeVisible();
@@ -254,11 +251,11 @@ test.describe("a returning user", () => {
     );
   });
 
-  test("gets in without a network; the check follows when it is back", async ({
+  test("gets in without a network; the token is checked when the network is back", async ({
     page,
     control,
   }) => {
-    // The page itself is there, as it is on a phone; nothing else is.
+    // The page itself loads, as on a phone, and nothing else does.
     await page.route(/\/api\/|\/hubs\//, (route) => route.abort("internetdisconnected"));
     await page.route("/", (route) =>
       route.request().method() === "HEAD" ? route.abort("internetdisconnected") : route.continue(),
@@ -273,7 +270,7 @@ test.describe("a returning user", () => {
   });
 });
 
-test("who goes back during a slow sign-in stays out, and the next one gets in", async ({
+test("a user who goes back during a slow sign-in stays signed out, and the next one can sign in", async ({
   page,
   control,
 }) => {
@@ -286,7 +283,7 @@ test("who goes back during a slow sign-in stays out, and the next one gets in", 
   await field(page, "Password").fill("test1234");
   await page.keyboard.press("Enter");
   await expect(tabs(page)).toBeVisible();
-  // Until after the first answer has come.
+  // Waits until the first response has arrived.
   await page.waitForTimeout(3000);
   await expect(tabs(page)).toBeVisible();
   const saved = JSON.stringify(await savedTexts(page));
@@ -295,7 +292,7 @@ test("who goes back during a slow sign-in stays out, and the next one gets in", 
   expect(await control.requests("POST", "/api/account/logout")).toHaveLength(1);
 });
 
-test("a tab left open doesn't go on with the account of the former user", async ({
+test("a tab that was left open doesn't continue with the former user's account", async ({
   page,
   context,
 }) => {
@@ -314,16 +311,13 @@ test("a tab left open doesn't go on with the account of the former user", async 
   await comeBack();
   await expect(tabs(forgotten)).toBeVisible();
   await expect(forgotten.getByText("Northside")).toHaveCount(0);
-  // Changes are saved with a pause.
+  // Changes are saved after a pause.
   const saved = async () => JSON.stringify(await savedTexts(page));
   await expect.poll(async () => (await saved()).includes("pat@mail.example")).toBe(true);
   expect(await saved()).not.toContain("Northside");
 });
 
-test("a tab that is looked at again while somebody signs in there goes on with it", async ({
-  page,
-  control,
-}) => {
+test("a tab that gets the focus during a sign-in continues with it", async ({ page, control }) => {
   await control.next({ method: "GET", path: "/api/user/info", delayMs: 1500 });
   await logIn(page, "pat@mail.example");
   await page.evaluate(() => void document.body.setAttribute("data-same", ""));
@@ -334,10 +328,7 @@ test("a tab that is looked at again while somebody signs in there goes on with i
   await expect(page.locator("body[data-same]")).toHaveCount(1);
 });
 
-test("a storage that can't be read when somebody comes back ends no session", async ({
-  page,
-  control,
-}) => {
+test("a storage that can't be read on return ends no session", async ({ page, control }) => {
   await logIn(page, "cleo@clinic.example");
   await expect(tabs(page)).toBeVisible();
   await page.evaluate(async () => {
@@ -354,7 +345,7 @@ test("a storage that can't be read when somebody comes back ends no session", as
   await expect(tabs(page)).toBeVisible();
 });
 
-test("on a shared device nothing of the former user stays", async ({ page, control }) => {
+test("on a shared device no data of the former user stays", async ({ page, control }) => {
   await logIn(page, "anna@clinic.example");
   await expect(page.getByText("Northside")).toBeVisible();
   const token = (await savedTexts(page))["narvo.kvo.token"];

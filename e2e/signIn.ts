@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { saveTexts } from "./storedSession";
 import { TestClient } from "./testClient";
 
-/** Signs a sample user in by name and password, from the landing screen. */
+/** Signs in a sample user by name and password, from the landing screen. */
 export async function typeSignIn(page: Page, name: string, password = "test1234") {
   await page.goto("/");
   await page.getByRole("button", { name: "Sign in" }).click();
@@ -12,7 +12,7 @@ export async function typeSignIn(page: Page, name: string, password = "test1234"
   await page.getByRole("button", { name: "Sign in" }).click();
 }
 
-/** Opens the app as somebody who has signed in before: typing it each time would double what most journeys take. */
+/** Opens the app with a stored session. Typing the password each time would double the duration of most journeys. */
 export async function signIn(page: Page, name: string, password?: string) {
   await page.goto("/pages/faq");
   const client = new TestClient(new URL(page.url()).origin);

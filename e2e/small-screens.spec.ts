@@ -5,7 +5,7 @@ import { savedTexts, saveTexts } from "./storedSession";
 
 const settingsKey = "lumaro.state/settings";
 
-/** Opens the live translation of somebody who has chosen these settings before. */
+/** Opens live translation with these settings already stored. */
 async function open(page: Page, size: [width: number, height: number], settings: object) {
   await signIn(page, "bo@clinic.example");
   await expect(page.getByRole("navigation")).toBeVisible();
@@ -22,9 +22,7 @@ async function open(page: Page, size: [width: number, height: number], settings:
 const isWhole = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).last()).toBeInViewport({ ratio: 0.99 });
 
-test("the patient reads the whole translation below a long name in large letters", async ({
-  page,
-}) => {
+test("the whole translation fits below a long language name in large text", async ({ page }) => {
   await open(page, [320, 640], {
     textScaleMultiplier: 1.6,
     activeTargetLocale: "ar-SA",
@@ -39,8 +37,8 @@ test("the patient reads the whole translation below a long name in large letters
   await expect(result).toBeInViewport({ ratio: 0.99 });
 });
 
-test("the button that sends stays above a keyboard on the screen", async ({ page }) => {
-  // As tablets have it: the page keeps its height, and only a part of it is still to be seen.
+test("the submit button stays above an on-screen keyboard", async ({ page }) => {
+  // As on tablets: the page keeps its height, and only a part of it is visible.
   await page.addInitScript(() => {
     const real = window.visualViewport!;
     const view = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, covered: 0 });
@@ -63,7 +61,7 @@ test("the button that sends stays above a keyboard on the screen", async ({ page
   const before = await lowerEnd();
   await cover(400);
   await expect.poll(lowerEnd).toBeLessThan(1180 - 400);
-  // And no higher than that: nothing rises twice.
+  // And no higher: the keyboard's height must not be added twice.
   expect(await lowerEnd()).toBeGreaterThan(before - 420);
   await cover(0);
   await expect.poll(lowerEnd).toBe(before);
@@ -75,7 +73,7 @@ for (const [width, height, textScaleMultiplier] of [
   [360, 640, 1.3],
   [390, 844, 2],
 ] as const)
-  test(`both sides say on ${width} × ${height} where to type and that machines err, in text size ${textScaleMultiplier}`, async ({
+  test(`both boxes show their hint and the warning on ${width} × ${height}, in text size ${textScaleMultiplier}`, async ({
     page,
   }) => {
     await open(page, [width, height], { textScaleMultiplier });
@@ -90,7 +88,9 @@ for (const [width, height, textScaleMultiplier] of [
     await isWhole(page, "Type here, or tap the microphone");
   });
 
-test("on a phone on its side, forms show their button and sheets their edges", async ({ page }) => {
+test("on a phone in landscape, forms show their button and sheets their edges", async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 844, height: 390 });
   await page.goto("/");
   await button(page, "Sign in").click();
@@ -112,7 +112,7 @@ for (const [width, height] of [
   [844, 390],
   [320, 568],
 ] as const)
-  test(`after a conversation in large letters the next one can begin, on ${width} × ${height}`, async ({
+  test(`after a conversation in large text the next one can start, on ${width} × ${height}`, async ({
     page,
     microphone,
   }) => {

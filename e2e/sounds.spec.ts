@@ -17,19 +17,19 @@ const soundOf = (labelId: number) => `/api/label/${labelId}/es-ES/sound`;
 const asked = async (control: Control, labelId: number) =>
   (await control.requests("GET", soundOf(labelId))).length;
 
-test("a sound that can't be had is told, and heard as soon as it can", async ({
+test("a recording that fails to load is reported, and plays as soon as it is available", async ({
   page,
   control,
 }) => {
   const heard = await listen(page, control, ["es109n"]);
-  // Each press asks twice.
+  // Each press sends up to two requests.
   await control.next({ path: soundOf(109), status: 500, times: 2 });
   await openNightShift(page);
   await phrase(page, "Please sit on this chair.").click();
   await page.getByRole("alertdialog").getByRole("button").click();
   await expect(page.getByRole("alertdialog")).toHaveCount(0);
 
-  // What arrives now is no sound, as from a network that wants a sign-in first.
+  // The response is no sound, as in a network that requires a sign-in first.
   await control.next({
     path: "/files/sounds/es109n.wav",
     times: 2,
@@ -39,7 +39,7 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   });
   await button(page, "Play").click();
   await page.getByRole("alertdialog").getByRole("button").click();
-  // Sooner it would count as the other half of a double press.
+  // An earlier press would count as the second half of a double press.
   await page.waitForTimeout(300);
   await button(page, "Play").click();
   await expect.poll(heard).toEqual(["es109n"]);
@@ -52,7 +52,7 @@ test("a sound that can't be had is told, and heard as soon as it can", async ({
   expect(await asked(control, 109)).toBe(5);
 });
 
-test("a tapped phrase speaks on a line that is too slow to tell whether there is one", async ({
+test("a tapped phrase plays on a connection that is too slow to be checked", async ({
   page,
   control,
 }) => {
@@ -76,9 +76,9 @@ test("a phrase without a recording says so, and what to do", async ({ page, cont
   );
   await page.getByRole("alertdialog").getByRole("button").click();
 
-  // What is known isn't blamed on the line.
+  // A missing recording isn't blamed on the connection.
   await page.waitForTimeout(1000);
-  // Each press asks twice.
+  // Each press sends up to two requests.
   await control.next({ path: soundOf(109), status: 500, times: 2 });
   await page.reload();
   await phrase(page, "Please sit on this chair.").click();
@@ -87,11 +87,14 @@ test("a phrase without a recording says so, and what to do", async ({ page, cont
   await expect(page.getByRole("alertdialog")).toHaveCount(0);
 });
 
-test("a slow sound never speaks for a phrase that was left", async ({ page, control }) => {
+test("a recording that loads slowly doesn't play after its phrase was closed", async ({
+  page,
+  control,
+}) => {
   const heard = await listen(page, control, ["es109n", "es112n"]);
   await control.next({ path: soundOf(109), delayMs: 6000 });
   await openNightShift(page);
-  // The server's log tells of a request only once it is answered.
+  // The server logs a request only after its response.
   const isAsked = page.waitForRequest((request) => request.url().includes(soundOf(109)));
   await phrase(page, "Please sit on this chair.").click();
   await isAsked;
@@ -106,7 +109,7 @@ test("a slow sound never speaks for a phrase that was left", async ({ page, cont
   expect(await asked(control, 109)).toBe(1);
 });
 
-test("an open phrase says nothing while another screen covers it", async ({ page, control }) => {
+test("an open phrase doesn't play while another screen covers it", async ({ page, control }) => {
   const heard = await listen(page, control, ["es109n"]);
   await openNightShift(page);
   await phrase(page, "Please sit on this chair.").click();
@@ -121,7 +124,7 @@ test("an open phrase says nothing while another screen covers it", async ({ page
   expect(await heard()).toEqual(["es109n"]);
 });
 
-test("the full screen plays what it shows, on a turned phone too, and falls silent with it", async ({
+test("the full-screen view plays its phrase, also on a rotated phone, and stops when it closes", async ({
   page,
   control,
 }) => {
@@ -146,7 +149,7 @@ test("the full screen plays what it shows, on a turned phone too, and falls sile
   await expect(button(page, "Pause")).toHaveCount(0);
 });
 
-test("a machine's sentence is played and stopped from the full screen as well", async ({
+test("generated speech is played and stopped from the full-screen view, too", async ({
   page,
   control,
 }) => {

@@ -5,13 +5,13 @@ import { openSettings } from "./openSettings";
 import { signIn, typeSignIn } from "./signIn";
 import { savedTexts, saveTexts } from "./storedSession";
 
-// Devices that have no room for anything, or let the app keep nothing at all.
+// Devices without free storage, or where the app may store nothing at all.
 
 const tabs = (page: Page) => page.getByRole("navigation");
 const phrase = "Do you have pain in your back?";
 const RECORDING = "es409n";
 
-/** Who has no room for a recording hears it all the same. */
+/** Plays a phrase. It must be heard even if its recording can't be stored. */
 async function speak(page: Page, heard: () => Promise<string[]>) {
   await tabs(page).getByRole("button", { name: "Phrases" }).click();
   await page.getByRole("button", { name: /^Collection\. Body/ }).click();
@@ -30,7 +30,7 @@ async function signOut(page: Page, control: Control) {
   await expect.poll(farewells).toEqual([expect.any(Number)]);
 }
 
-test("a browser without any room keeps nobody out, and nothing gets lost", async ({
+test("a browser without free storage still works, and loses nothing", async ({
   page,
   control,
   baseURL,
@@ -60,7 +60,7 @@ test("a browser without any room keeps nobody out, and nothing gets lost", async
   await expect(page.getByText("You haven’t saved any sessions yet.")).toBeVisible();
 });
 
-test("what two tabs had no room for is written once, and stays deleted", async ({
+test("entries that two tabs couldn't store are written once, and stay deleted", async ({
   page,
   context,
   control,
@@ -83,7 +83,7 @@ test("what two tabs had no room for is written once, and stays deleted", async (
   await expect(confirm).toBeVisible();
   await browser.send("Storage.overrideQuotaForOrigin", { origin });
   await confirm.click();
-  // Each tab tries again every 15 seconds.
+  // Each tab retries every 15 seconds.
   await page.waitForTimeout(16_000);
   for (const tab of [page, other])
     await expect(tab.getByText("Nothing here yet", { exact: false })).toBeVisible();
@@ -91,7 +91,7 @@ test("what two tabs had no room for is written once, and stays deleted", async (
   expect(Object.keys(await savedTexts(page)).filter(isEntry)).toEqual([]);
 });
 
-test("who can't keep anything signs in, is still in when the token has run out, and signs out", async ({
+test("without any storage the user can sign in, stays signed in when the token expires, and signs out", async ({
   page,
   control,
 }) => {
@@ -137,7 +137,7 @@ for (const [version, sessionLogging] of [
   ],
   [28, { sessions: { a: said("Sit down") }, archivedSessions: [said("b")] }],
 ] as const)
-  test(`an update from version ${version} finds everything`, async ({ page }) => {
+  test(`an update from version ${version} keeps all data`, async ({ page }) => {
     await page.goto("/pages/faq");
     const state = { ...former, sessionLogging, _persist: { version, rehydrated: true } };
     const texts = Object.entries(state).map(([key, value]) => [key, JSON.stringify(value)]);

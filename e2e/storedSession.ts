@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 
-/** What the app has saved in this browser. Call it on a page of its origin. */
+/** Reads what the app has saved in this browser. Call it on a page of the app's origin. */
 export function savedTexts(page: Page): Promise<Record<string, string>> {
   return page.evaluate(async () => {
     const done = <T>(request: IDBRequest<T>) =>
@@ -16,12 +16,12 @@ export function savedTexts(page: Page): Promise<Record<string, string>> {
   });
 }
 
-/** Saves texts as the app does, where it may not have been opened yet. Call it on a page of its origin. */
+/** Saves texts in the app's format, even before its first start. Call it on a page of the app's origin. */
 export function saveTexts(page: Page, entries: Record<string, string>): Promise<void> {
   return page.evaluate(
     (given) =>
       new Promise<void>((resolve, reject) => {
-        // What a closed page has left to do is older, and must not undo this.
+        // The unfinished changes of a closed page are older and must not overwrite these.
         for (const key of Object.keys(given)) localStorage.removeItem(`lumaro.unfinished/${key}`);
         const opening = indexedDB.open("lumaro", 1);
         opening.onupgradeneeded = () => void opening.result.createObjectStore("texts");

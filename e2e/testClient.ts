@@ -10,7 +10,7 @@ interface Session {
   roles: string[];
 }
 
-/** Asks the backend as the app does, without the app. */
+/** Sends requests to the backend without the app. */
 export class TestClient {
   private token = "";
 
@@ -35,7 +35,7 @@ export class TestClient {
     return answer;
   }
 
-  /** Gives what the app keeps of a sign-in. Further requests carry its token too. */
+  /** Signs in and returns what the app stores of that. Further requests carry the token. */
   async openSession(username: string, password = "test1234"): Promise<Session> {
     const answer = await this.ask("POST", "/api/Account/Login", { username, password });
     const session = (await answer.json()) as Session;

@@ -27,7 +27,7 @@ function base64(chunks: Uint8Array[]): string {
   return btoa(text);
 }
 
-/** Streams the microphone to the hub until it has understood one sentence. */
+/** Streams the microphone to the hub until one sentence is recognized. */
 async function transcribe(token: string, organizationId: number, culture: string): Promise<Heard> {
   const hub = new HubConnectionBuilder()
     .withUrl("/hubs/live-transcription", {
@@ -63,14 +63,17 @@ async function transcribe(token: string, organizationId: number, culture: string
   }
 }
 
-/** Plays a recording and gives the milliseconds from its first sound to its end. */
+/** Plays a recording and returns its duration in milliseconds. */
 async function playToEnd(address: string): Promise<number> {
   let started = 0;
   await play(address, voice.take(), { onStarted: () => (started = performance.now()) });
   return performance.now() - started;
 }
 
-/** How many chunks a conversation's device hears while it is silent, gives a cue, plays a recording, and mustn't listen. */
+/**
+ * Counts the chunks that a conversation's device records during silence, a cue and a recording, and while it is
+ * muted.
+ */
 async function converse(address: string): Promise<Record<string, number>> {
   let heard = 0;
   const count = async (step: Promise<unknown>) => {
@@ -93,7 +96,7 @@ async function converse(address: string): Promise<Record<string, number>> {
   }
 }
 
-/** Each way in which a microphone can be taken away, and what a conversation makes of it. */
+/** Takes the microphone away in each possible way, and returns how the conversation's device reports it. */
 async function loseMicrophones(): Promise<Record<string, string>> {
   const { mediaDevices } = navigator;
   const tracks: MediaStreamTrack[] = [];

@@ -58,7 +58,7 @@ it.each<{ case: string; places: Partial<Parameters<typeof checkPlaces>[0]>; resu
     result: { chosen: { organization: north, clinic: null }, validCount: 1 },
   },
   {
-    case: "whoever lost a deactivated organization isn't moved to the last one left",
+    case: "a user whose organization was deactivated isn't moved to the last one left",
     places: {
       organizations: [closed, personal(2)],
       current: team(3),

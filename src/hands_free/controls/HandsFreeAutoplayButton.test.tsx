@@ -8,7 +8,7 @@ import { HandsFreeAutoplayButton } from "./HandsFreeAutoplayButton";
 it.each([
   ["asks for the opposite of what is on", true, false, [[false]]],
   ["waits for the answer to the last change", true, true, []],
-  ["is only for those who may translate live", false, false, []],
+  ["is disabled without the right to live translation", false, false, []],
 ])("%s", (_, isAllowed, isUpdatePending, asked) => {
   const { store } = createAppStore();
   store.dispatch(setIsAllowedToUseLiveTranslate(isAllowed));

@@ -7,7 +7,7 @@ const team = { type: "Team" } as Organization;
 const clinic = { id: 21 } as Clinic;
 
 it.each([
-  ["somebody on their own", false, [own], [], true],
+  ["a user without an organization", false, [own], [], true],
   ["a member of a team", false, [own, team], [], false],
   ["a member of a clinic", false, [own], [clinic], false],
   ["a clinic's shared account", true, [], [], false],
