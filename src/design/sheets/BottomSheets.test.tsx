@@ -47,15 +47,22 @@ it("shows the open sheets, the later one of the table on top", async () => {
   expect(screen.queryByText("sheet options")).toBeNull();
 });
 
-it("tells who asked when a sheet can't be loaded, and tries again the next time", async () => {
+it.each([
+  ["can't be loaded", () => Promise.reject(new Error("no connection"))],
+  ["never comes", () => new Promise(() => {})],
+])("tells who asked when a sheet %s, and tries again the next time", async (_case, answer) => {
   onCancel.mockClear();
   const load = vi
     .fn()
-    .mockRejectedValueOnce(new Error("no connection"))
+    .mockImplementationOnce(answer)
     .mockResolvedValue(() => <Text>sheet gender</Text>);
   const store = start({ GenderPicker: load });
+  vi.useFakeTimers();
   act(() => void store.dispatch(openGenderPicker));
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  vi.useRealTimers();
   await vi.waitFor(() => expect(dialogQueue.current()?.title).toBe("Important"));
+  dialogQueue.close(dialogQueue.current()!.id);
   expect(store.getState().ui.genderPickerBottomSheet.visible).toBe(false);
   expect(onCancel).toHaveBeenCalledOnce();
 
