@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 
-/** As much of the app's store as is measured. */
+/** The part of the app's store that is measured. */
 interface AppStore {
   getState(): { settings: { activeTargetLocale?: string } };
   dispatch(action: { type: string; payload: unknown }): void;
@@ -9,7 +9,7 @@ interface AppStore {
 
 export type StoreWindow = Window & { appStore: AppStore };
 
-/** Finds the store of the built app, which it shows to nobody, through what React keeps at the root. */
+/** Finds the store of the built app through React's data at the root element, since the app doesn't export it. */
 export function findStore(page: Page): Promise<void> {
   return page.evaluate(() => {
     interface Fiber {

@@ -5,13 +5,13 @@ interface TraceEvent {
   ph: string;
   pid: number;
   tid: number;
-  /** Microseconds of processor time, which other programs on the machine don't lengthen. */
+  /** Microseconds of processor time. Other programs on the machine don't lengthen it. */
   tdur?: number;
   dur?: number;
   args?: { name?: string };
 }
 
-/** The longest time, in milliseconds, for which the page's thread could not answer the user meanwhile. */
+/** The longest time in milliseconds for which the page's main thread was blocked during `action`. */
 export async function longestBlock(page: Page, action: () => Promise<unknown>): Promise<number> {
   const devtools = await page.context().newCDPSession(page);
   const events: TraceEvent[] = [];
@@ -23,7 +23,7 @@ export async function longestBlock(page: Page, action: () => Promise<unknown>): 
   await devtools.send("Tracing.start", {
     traceConfig: {
       includedCategories: ["disabled-by-default-devtools.timeline"],
-      // Else the browser adds all that is on by default, and to write that down doubles what it measures.
+      // Otherwise the browser adds its default categories, and recording those doubles the measured time.
       excludedCategories: ["*"],
     },
   });

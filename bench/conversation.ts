@@ -5,7 +5,7 @@ import { longestBlock } from "./blockedTime";
 import { median } from "./figures";
 import { settle } from "./returningUser";
 
-/** When things happened in the newest turn, in the time of the page. */
+/** The times of the newest turn, in the page's own time. */
 interface Turn {
   requestedAt: number;
   soundsAt: number[];
@@ -14,10 +14,10 @@ type ConversationWindow = Window & { heard: Turn };
 
 const SPOKEN_TURNS = 9;
 export const LONG_CONVERSATION = 300;
-/** By then all is loaded that a conversation needs. */
+/** After these turns everything that a conversation needs is loaded. */
 const WARM_TURNS = 20;
 
-/** Notes when the hub asks for a translation to be spoken, and when sounds begin. */
+/** Records when the hub requests a playback, and when sounds start. */
 export const watchConversation = (page: Page): Promise<unknown> =>
   page.addInitScript(() => {
     const heard: Turn = { requestedAt: 0, soundsAt: [] };
@@ -38,7 +38,7 @@ export const watchConversation = (page: Page): Promise<unknown> =>
     };
   });
 
-/** Makes the local hub tell turns without any speech. */
+/** Sends turns from the local hub without any speech. */
 class TalkingHub {
   #sequence = 0;
   constructor(private readonly control: Control) {}
@@ -52,7 +52,7 @@ class TalkingHub {
     });
   }
 
-  /** Staff and patient take turns, and each sentence grows before it is finished. */
+  /** Staff and patient take turns, and each sentence grows before it is final. */
   async say(run: number): Promise<string> {
     const isStaff = run % 2 === 0;
     const [languageCode, translated] = isStaff ? ["en-US", "fr"] : ["fr-FR", "en"];
@@ -96,13 +96,13 @@ async function openConversation(page: Page, app: string, autoplay: boolean): Pro
   return new TalkingHub(new Control(app));
 }
 
-/** Milliseconds from the hub's request to the first sound in which the app doesn't wait for the speech. */
+/** Milliseconds from the hub's request to the first sound, without the time that the speech takes to load. */
 export async function measureConversationTurns(page: Page, app: string): Promise<number> {
   const hub = await openConversation(page, app, true);
   const added: number[] = [];
   for (let run = 0; run < SPOKEN_TURNS; run += 1) {
     const turnId = await hub.say(run);
-    // The cue has ended by then, as it has in every real conversation.
+    // The cue has ended by then, as in every real conversation.
     await page.waitForTimeout(400);
     await page.evaluate(() => performance.clearResourceTimings());
     await hub.tell("HandsFreePlaybackRequested", {
@@ -124,7 +124,7 @@ export async function measureConversationTurns(page: Page, app: string): Promise
   return median(added.slice(2));
 }
 
-/** What a long conversation costs: the longest blocked stretch in its last turns, and how the memory grew. */
+/** The longest blocked time in the last turns of a long conversation, and the growth of its memory. */
 export async function measureLongConversation(page: Page, app: string) {
   const hub = await openConversation(page, app, false);
   const devtools = await page.context().newCDPSession(page);

@@ -29,7 +29,7 @@ function timeOf(run: () => void): number {
   return performance.now() - start;
 }
 
-/** The longest time for which nothing else got its turn while `run` went on. */
+/** The longest time for which `run` blocked the thread. */
 async function longestStretch(run: () => Promise<unknown>): Promise<number> {
   let longest = 0;
   let last = performance.now();
@@ -57,7 +57,7 @@ const textOf = (wording: Wording) =>
 
 const kept = new Map<string, Phrases>();
 
-/** The samples in a language; in English ten thousand more. */
+/** The sample phrases of a language. English has ten thousand more. */
 export function searchedPhrases(culture: string): Phrases {
   const phrases =
     kept.get(culture) ??
@@ -74,7 +74,7 @@ export function searchedPhrases(culture: string): Phrases {
 const plainRecords = (phrases: Phrases) =>
   phrases.map(({ sourceTranslation: { id, variants } }) => ({ id, translations: variants }));
 
-/** How many of the typed queries lead to the right phrase first, here and in a plain search. */
+/** How many of the typed queries find the right phrase first, in the app's search and in a plain one. */
 export function countRightFirst() {
   let own = 0;
   let plain = 0;
@@ -91,7 +91,7 @@ export function countRightFirst() {
   return { own, plain, all: typedQueries.length };
 }
 
-/** Beside a plain search with a package that compares letters. */
+/** Compares the app's search with a package for fuzzy search. */
 export async function measureDeviceSearch(amount: number) {
   const phrases = toPhrases(extraPhrases(amount));
   const content = { contentGroups: [], phrases };

@@ -13,7 +13,7 @@ export async function repeat<T>(times: number, measure: (run: number) => Promise
 export interface Figure {
   what: string;
   value: string;
-  /** What it should be at most. */
+  /** The highest value that is acceptable. */
   goal?: string;
   details?: string;
 }

@@ -5,15 +5,15 @@ type MeasuredWindow = Window & { firstScreenAt?: number; showSplashScreen?: bool
 const MESSAGE = "First screen after";
 const CLEARING_MS = 400;
 
-/** The bar of the app's tabs, or that of the almost empty app. */
+/** The app's tab bar, or that of the almost empty app. */
 const tabBar = "[role=navigation], [role=tablist]";
 
-/** What one can press on the app's first screen. The almost empty app has no more than its bar. */
+/** The first control that can be pressed. The almost empty app has only its tab bar. */
 const usable = "[data-testid=microphone-driver], [role=tablist]";
 
 export const firstScreen = (page: Page) => page.locator(tabBar).first().waitFor();
 
-/** Tells of every page when its first screen can be used: it is there, painted, and no splash screen covers it. */
+/** Makes each page log when its first screen can be used: rendered, painted, and without the splash screen. */
 export async function watchFirstScreen(page: Page): Promise<void> {
   await page.addInitScript(
     ([selector, message]) => {
@@ -37,15 +37,15 @@ export async function watchFirstScreen(page: Page): Promise<void> {
 /** Milliseconds from navigation to the first usable screen. */
 export async function openFirstScreen(page: Page, address: string): Promise<number> {
   await page.goto("about:blank");
-  // What the page before leaves behind is cleared away on the same thread.
+  // The browser cleans up the former page on the same thread.
   await page.waitForTimeout(CLEARING_MS);
-  // Asking the page would cost it ten milliseconds, so it tells by itself.
+  // Polling the page would add ten milliseconds, so the page logs the time by itself.
   const told = page.waitForEvent("console", (message) => message.text().startsWith(MESSAGE));
   await page.goto(address, { waitUntil: "commit" });
   return Number((await told).text().slice(MESSAGE.length));
 }
 
-/** Bytes that the first screen needed, without the content itself. */
+/** Bytes that the first screen loaded, without the content itself. */
 export function firstLoadBytes(page: Page): Promise<number> {
   return page.evaluate(() => {
     const entries = [

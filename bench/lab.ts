@@ -8,12 +8,12 @@ import { signIn } from "../e2e/signIn";
 import { startTestServer } from "../server/testClient";
 import { median, repeat } from "./figures";
 
-/** When things happened in the newest turn, in the time of the page. */
+/** The times of the newest turn, in the page's own time. */
 interface Turn {
   endedAt: number;
-  /** The hub knows that the turn has ended. */
+  /** The hub was told that the turn has ended. */
   toldAt: number;
-  /** Its first speech has come. */
+  /** The first speech has arrived. */
   speechAt: number;
   soundAt: number;
 }
@@ -49,7 +49,7 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 /** Milliseconds from the press that ends a spoken turn to the first sound of its translation. */
 async function measureTurns(page: Page, microphone: Microphone, isOnline: boolean) {
   const added = await repeat(TURNS, async (run) => {
-    // A sentence that was translated before would be spoken from memory.
+    // The speech of a sentence that was translated before would come from the cache.
     await microphone.hears(silence(300), sentence(`Where does it hurt ${run}`));
     await button(page, "Speak English").click();
     await page.getByTestId("lab-conversation-bubble").waitFor();
@@ -67,15 +67,18 @@ async function measureTurns(page: Page, microphone: Microphone, isOnline: boolea
     const { endedAt, toldAt, speechAt, soundAt } = (await heard.jsonValue()) as Turn;
     await button(page, "Clear conversation").click();
     await button(page, "Start").and(page.locator(":enabled")).waitFor();
-    // The next press would count as the other half of a double press.
+    // An earlier press would count as the second half of a double press.
     await page.waitForTimeout(400);
-    // The hub may have finished the sentence before anybody pressed.
+    // The hub may have completed the sentence before the press.
     return soundAt - endedAt - (isOnline ? Math.max(0, speechAt - toldAt) : 0);
   });
   return median(added.slice(2));
 }
 
-/** Online without what the hub takes; on the device with the engine that browsers have in place of a phone's. */
+/**
+ * Online, without the time that the hub takes, and on the device, with the engine that browsers use instead of a
+ * phone's.
+ */
 export async function measureLabTurns(webRoot: string) {
   const server = await startTestServer({ webRoot });
   const folder = mkdtempSync(path.join(tmpdir(), "lumaro-lab-"));

@@ -47,7 +47,7 @@ const baseline = JSON.parse(readFileSync(baselineFile, "utf8")) as { firstLoadBy
 const figures: Figure[] = [];
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
 
-/** `npm run bench -- sound scrolling` measures only what is named so. */
+/** `npm run bench -- sound scrolling` runs only the named measurements. */
 const wanted = process.argv.slice(2).filter((word) => !word.startsWith("--"));
 const isWanted = (what: string) =>
   wanted.length === 0 || wanted.some((word) => new RegExp(`\\b${word}`, "i").test(what));
@@ -59,7 +59,7 @@ async function measure<T>(what: string, run: () => Promise<T>, tell: (result: T)
   else await attempt(what, run, tell);
 }
 
-/** A figure that can't be had says why, and the others follow. */
+/** If a measurement fails, it reports the reason, and the others still run. */
 async function attempt<T>(
   what: string,
   run: () => Promise<T>,

@@ -8,9 +8,9 @@ import { scrollBackAndForth } from "./scrolling";
 
 const FRAME_MS = 1000 / 60;
 
-/** The app and the almost empty ones take turns, so that a busy moment of the machine meets all. */
+/** The app and the almost empty ones alternate, so that other load on the machine affects all of them. */
 export async function measureStart(page: Page, app: string, emptyApp: string, emptiestApp: string) {
-  // The browser keeps compiled code only from the second visit on.
+  // The browser caches compiled code only from the second visit on.
   const visits = [app, emptyApp, emptiestApp];
   for (const address of [...visits, ...visits, app]) {
     await openFirstScreen(page, address);
@@ -32,7 +32,7 @@ export async function measureStart(page: Page, app: string, emptyApp: string, em
   };
 }
 
-/** From the change until it is saved, with everything that draws itself anew. */
+/** Milliseconds from a changed setting until it is saved, including all rendering. */
 export async function measureChangedSetting(page: Page, app: string): Promise<number> {
   await openFirstScreen(page, app);
   await settle(page);
@@ -50,7 +50,7 @@ export async function measureChangedSetting(page: Page, app: string): Promise<nu
     });
   await change(1);
   const blocked = median(await repeat(7, (run) => change(run + 2)));
-  // At another speed than the usual one, a machine's speech begins later and in another way.
+  // At any speed but the usual one, generated speech starts later and in another way.
   await change(0);
   return blocked;
 }
@@ -64,7 +64,7 @@ export async function measureScrolling(page: Page, address: string): Promise<num
 
 type ReadingWindow = Window & { phrasesReadAt?: number };
 
-/** Notes when the browser has handed over a list of phrases, read and parsed. */
+/** Records when the app has received the text of a list of phrases. */
 const watchReading = (page: Page): Promise<void> =>
   page.evaluate(() => {
     const { text } = Response.prototype;
@@ -76,7 +76,10 @@ const watchReading = (page: Page): Promise<void> =>
     };
   });
 
-/** Frames from the backend's answer until the new phrases are in the store and drawn, and until the app has the answer. */
+/**
+ * The frames from the backend's response until the new phrases are stored and rendered, and until the app has
+ * received its text.
+ */
 export async function measureLanguageSwitch(page: Page, app: string) {
   await page.goto(`${app}/library`);
   await firstScreen(page);

@@ -9,7 +9,7 @@ import { startTestServer } from "../server/testClient";
 import { longestBlock } from "./blockedTime";
 import { median, repeat } from "./figures";
 
-/** Sends one large file to any page. */
+/** Serves one large file to any page. */
 async function serveFile(file: Buffer) {
   const server = createServer((_request, response) => {
     response.setHeader("Access-Control-Allow-Origin", "*");
@@ -26,7 +26,7 @@ interface Artifact {
   sha256: string;
 }
 
-/** Local builds have small models only: the one that the button belongs to gets a file of a real one's size. */
+/** Local builds have small models only, so this gives the button's model a file of realistic size. */
 const enlargeModel = (button: Locator, file: Artifact) =>
   button.evaluate((element, large) => {
     type Fiber = { return?: Fiber; memoizedProps?: { model?: { artifacts: Artifact[] } } };
@@ -37,8 +37,8 @@ const enlargeModel = (button: Locator, file: Artifact) =>
   }, file);
 
 /**
- * The longest time for which the phone app's screen stands still while a model is checked. Its download isn't measured:
- * the browser copies all that arrives for the tool that steers it, which takes longer than anything the app does.
+ * The longest time for which the phone app is blocked while a model is checked. The download isn't measured: the
+ * browser copies all received data to Playwright, which takes longer than the app's own work.
  */
 export async function measureModelCheck(webRoot: string, megabytes: number): Promise<number> {
   const server = await startTestServer({ webRoot });
@@ -46,7 +46,7 @@ export async function measureModelCheck(webRoot: string, megabytes: number): Pro
   const { address, close } = await serveFile(file);
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
-    // The app's own policy would keep it from fetching the file.
+    // The app's content security policy would block the file.
     const page = await browser.newPage({
       baseURL: server.origin,
       locale: "en-US",
@@ -69,7 +69,7 @@ export async function measureModelCheck(webRoot: string, megabytes: number): Pro
       );
       await button(/^Remove: SMaLL/).click();
       await button(/^Download: SMaLL/).waitFor();
-      // The next press would count as the other half of a double press.
+      // An earlier press would count as the second half of a double press.
       await page.waitForTimeout(400);
       return stretch;
     });

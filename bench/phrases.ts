@@ -8,7 +8,7 @@ type ListeningWindow = Window & { tappedAt?: number };
 
 const MESSAGE = "First sound after";
 
-/** Tells of every sound how long after the last tap it began. */
+/** Logs how long after the last tap each sound starts. */
 export async function watchSounds(page: Page): Promise<void> {
   await page.addInitScript((message) => {
     const listening = window as ListeningWindow;
@@ -22,7 +22,7 @@ export async function watchSounds(page: Page): Promise<void> {
   }, MESSAGE);
 }
 
-/** Milliseconds from the tap that `action` makes to the sound that follows it. */
+/** Milliseconds from the tap in `action` to the sound that follows. */
 async function firstSoundAfter(page: Page, action: () => Promise<unknown>): Promise<number> {
   const told = page.waitForEvent("console", (message) => message.text().startsWith(MESSAGE));
   await action();
@@ -31,7 +31,10 @@ async function firstSoundAfter(page: Page, action: () => Promise<unknown>): Prom
 
 const phrases = (page: Page) => page.getByRole("menuitem", { name: /^Do you have/ });
 
-/** As a finger does: it rests a moment, in which the page can work already. A click at once makes one task of all. */
+/**
+ * Like a finger, it rests for a moment, in which the page can already work. An instant click would make one task of
+ * everything.
+ */
 async function tap(page: Page, place: number): Promise<void> {
   const { x, y, width, height } = (await phrases(page).nth(place).boundingBox())!;
   await page.mouse.move(x + width / 2, y + Math.min(height / 2, 30));
@@ -46,7 +49,7 @@ export async function openPhraseList(page: Page, address: string): Promise<void>
   await settle(page);
 }
 
-/** What the browser itself needs for a sound that it has at hand. */
+/** The time that the browser itself needs for a sound in memory. */
 const plainSound = (page: Page) =>
   page.evaluate(async (address) => {
     const sound = URL.createObjectURL(await (await fetch(address)).blob());
@@ -61,14 +64,14 @@ const plainSound = (page: Page) =>
     return passed;
   }, "/files/sounds/en101n.wav");
 
-/** Each phrase is heard twice: fetched first, then from where the app keeps it. */
+/** Plays each phrase twice: first fetched, then from the device. */
 export async function measureFirstSound(page: Page) {
   const runs = await repeat(7, async (run) => {
     const plain = await plainSound(page);
     const phrase = phrases(page).nth(run);
     const open = () => phrase.click();
     const fetched = await firstSoundAfter(page, open);
-    // Sooner it would count as a double press.
+    // An earlier press would count as a double press.
     const pause = () => page.waitForTimeout(400);
     await pause();
     await phrase.click();
@@ -95,7 +98,7 @@ export async function measurePhraseList(page: Page): Promise<{ scroll: number; o
   return { open: median(opened), scroll: await scrollBackAndForth(page) };
 }
 
-/** While somebody types over the open list: every letter asks for other phrases. */
+/** Types into the search of an open list: every letter changes the phrases. */
 export async function measureListSearch(page: Page): Promise<number> {
   await page.getByRole("button", { name: "Search" }).first().click();
   await page.getByRole("searchbox", { name: "Search" }).click();

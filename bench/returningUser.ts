@@ -10,15 +10,15 @@ import { extraPhrases as extraPhrasesOf } from "../server/content/extraPhrases";
 import { startTestServer } from "../server/testClient";
 import { firstScreen } from "./firstScreen";
 
-/** A real list of languages has hundreds. */
+/** A real backend has hundreds of languages. */
 const MORE_LANGUAGES = 250;
 const PATIENT_LANGUAGES = ["de-DE", "fr-FR"];
 
-/** An area that holds all generated phrases in one list. */
+/** An area with all generated phrases in one list. */
 const ALL_PHRASES = 9000;
 export const allPhrasesAddress = `/library/content-group-area?contentGroupId=${ALL_PHRASES}`;
 
-/** The app has content for a language when it has stopped asking for some. */
+/** The app has loaded a language when it sends no more requests. */
 export const settle = (page: Page) => page.waitForLoadState("networkidle");
 
 export interface ReturningUser {
@@ -72,7 +72,7 @@ export async function prepareReturningUser(
       "--no-first-run",
     ],
   });
-  // The loader of these files wraps functions with it, also those that are sent to the page.
+  // The loader of these files wraps functions with this helper, also those that run in the page.
   await browser.addInitScript("globalThis.__name = (named) => named");
   const page = browser.pages()[0] ?? (await browser.newPage());
   await signIn(page, "bo@clinic.example");
@@ -83,7 +83,7 @@ export async function prepareReturningUser(
     await choosePatientLanguage(page, culture);
   }
   await settle(page);
-  // What is not saved yet is saved when the page goes away.
+  // Leaving the page saves what isn't saved yet.
   await page.goto("/pages/about");
   const saved = await savedTexts(page);
   const length = Object.values(saved).reduce((sum, text) => sum + text.length, 0);
@@ -100,14 +100,14 @@ export async function prepareReturningUser(
   };
 }
 
-/** From the header of the library, where the chosen language then shows. */
+/** Opens the language list from the header of the library, which then shows the chosen language. */
 export async function openPatientLanguages(page: Page): Promise<void> {
   await page.getByRole("button", { name: /Spanish|German|French/ }).click();
   await page.getByTestId("language-search").waitFor();
   await settle(page);
 }
 
-/** Picks one in the open list. */
+/** Selects a language in the open list. */
 export async function choosePatientLanguage(page: Page, culture: string): Promise<void> {
   const name = new Intl.DisplayNames("en-US", { type: "language" }).of(culture.slice(0, 2))!;
   await page.getByTestId("language-search").fill(name);

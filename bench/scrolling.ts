@@ -4,7 +4,7 @@ import { median, repeat } from "./figures";
 
 const FRAME_MS = 1000 / 60;
 
-/** Longest blocked stretch while what lies in the middle of the page scrolls a hundred rows down or up. */
+/** The longest blocked time while the element in the middle of the page scrolls a hundred rows down or up. */
 export async function scrollBackAndForth(page: Page): Promise<number> {
   await page.mouse.move(195, 500);
   const scroll = (distance: number) =>

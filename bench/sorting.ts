@@ -7,7 +7,7 @@ import { settle } from "./returningUser";
 const FRAME_MS = 1000 / 60;
 const CLINIC = 21;
 
-/** Gives the user's clinic this many playlists, and the user the right to arrange them. */
+/** Adds this many playlists to the user's clinic, and lets the user sort them. */
 async function shareMorePlaylists(origin: string, count: number): Promise<void> {
   const control = new Control(origin);
   await control.patch("users", "u2", { clinics: [{ clinicId: CLINIC, role: "Admin" }] });
@@ -19,7 +19,7 @@ async function shareMorePlaylists(origin: string, count: number): Promise<void> 
     });
 }
 
-/** Longest blocked stretch while one playlist is dragged up and down among many others. */
+/** The longest blocked time while one playlist is dragged up and down among many others. */
 export async function measureSorting(page: Page, origin: string, count: number): Promise<number> {
   await shareMorePlaylists(origin, count);
   await page.goto(`${origin}/library`);

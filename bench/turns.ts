@@ -4,22 +4,22 @@ import { type Microphone, sentence, silence } from "../e2e/microphone";
 import { median, repeat } from "./figures";
 import { settle } from "./returningUser";
 
-/** When things happened, in the time of the page. */
+/** Times in the page's own time. */
 interface Turn {
   clickedAt: number;
   microphoneClosedAt: number;
-  /** The hub has all sound. */
+  /** The hub has received all sound. */
   soundSentAt: number;
-  /** … and its last final text has come. */
+  /** The hub's last final text has arrived. */
   writtenAt: number;
   soundsAt: number[];
 }
 type TurnWindow = Window & { turn: Turn };
 
-/** What a translation takes on its way through a mobile network. */
+/** The usual time of a translation in a mobile network. */
 const TRANSLATION_MS = 300;
 
-/** Notes when a turn ended, when it was written down, and when sounds began. */
+/** Records when a turn ended, when its text was complete, and when sounds started. */
 export const watchTurns = (page: Page): Promise<unknown> =>
   page.addInitScript(() => {
     const turn: Turn = {
@@ -56,8 +56,8 @@ export const watchTurns = (page: Page): Promise<unknown> =>
   });
 
 /**
- * Has one turn translated and spoken, and gives the milliseconds between its end and its sound in which the app
- * waited neither for the server nor for the hub.
+ * Translates and speaks one turn. Gives the milliseconds between its end and its sound, without the time spent
+ * waiting for the server or the hub.
  */
 async function measureTurn(
   page: Page,
@@ -69,7 +69,7 @@ async function measureTurn(
     path: "/api/live-translation/translate",
     delayMs: TRANSLATION_MS,
   });
-  // The browser notes 250 requests and no more.
+  // The browser records no more than 250 requests.
   await page.evaluate(() => performance.clearResourceTimings());
   await end();
   const heard = await page.waitForFunction((endsAt) => {
@@ -77,7 +77,7 @@ async function measureTurn(
     const asked = (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
       .filter(({ startTime }) => startTime >= turn[endsAt])
       .filter(({ name }) => name.includes("/api/live-translation/"));
-    // Noted at its end, when the speech has long begun.
+    // The entry appears when the request ends, long after the speech has started.
     const speech = asked.find(({ name }) => name.includes("text-to-speech"));
     const heardAt = speech && turn.soundsAt.find((time) => time >= speech.responseStart);
     if (!speech || !heardAt) return undefined;
@@ -97,7 +97,7 @@ async function openLiveTranslate(page: Page, app: string): Promise<void> {
   await settle(page);
 }
 
-/** The first turns warm up what the others find. */
+/** The first turns load what the others use, so they don't count. */
 const usual = (added: number[]) => median(added.slice(2));
 
 export async function measureTypedTurns(page: Page, app: string): Promise<number> {
@@ -112,7 +112,7 @@ export async function measureTypedTurns(page: Page, app: string): Promise<number
   return usual(added);
 }
 
-/** Ended by a press as soon as all words stand there, or by the silence after them. */
+/** Ended by a press once all words are shown, or by the following silence. */
 export async function measureSpokenTurns(page: Page, app: string, microphone: Microphone) {
   await openLiveTranslate(page, app);
   const speak = async (run: number) => {
@@ -126,7 +126,7 @@ export async function measureSpokenTurns(page: Page, app: string, microphone: Mi
     return measureTurn(page, app, () => page.getByTestId("microphone-stop").click());
   });
   const silent = await repeat(7, async (run) => {
-    // What was translated before is spoken from the device.
+    // The speech of a text that was translated before comes from the device.
     await speak(run + stopped.length);
     return measureTurn(page, app, async () => {}, "microphoneClosedAt");
   });

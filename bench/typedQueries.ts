@@ -1,4 +1,4 @@
-/** What people type, and what the first phrase found must hold. */
+/** Typical queries, and a pattern for the phrase that must be found first. */
 export const typedQueries: [culture: string, query: string, first: RegExp][] = [
   ["en-US", "pain arm", /pain.*arm/],
   ["en-US", "leg pain", /pain.*leg/],

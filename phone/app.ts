@@ -1,4 +1,4 @@
-// Drives the phone: starts and ends the app, presses and types as a user does.
+// Controls the phone: starts and ends the app, and presses and types like a user.
 import { readdirSync } from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, jest } from "@jest/globals";
@@ -26,7 +26,7 @@ beforeAll(async () => {
   control = new Control(origin, machine.fetch);
   process.env.EXPO_PUBLIC_API_BASE_URL = origin;
 });
-/** Each test has a new phone. On a busy machine a second try tells a late answer from a wrong one. */
+/** Each test has a new phone. On a busy CI machine a second try tells a late response from a wrong one. */
 jest.retryTimes(process.env.CI ? 1 : 0);
 beforeEach(async () => {
   renewPhone();
@@ -39,16 +39,16 @@ afterAll(() => {
   removePhone();
 });
 
-/** Every stand-in lies in this folder and registers itself. */
+/** Every stand-in is a file in this folder and registers itself. */
 const native = path.join(__dirname, "native");
 
-/** Starts the app in a process of its own. What the phone keeps from earlier ones is there. */
+/** Starts the app in a process of its own. Data that earlier processes have saved is still there. */
 export async function startApp(): Promise<void> {
   if (running) throw new Error("The app runs already: end it first.");
   running = new AppProcess();
   jest.resetModules();
   require("./machine/modules").installModules(running);
-  // Before the engine's `setImmediate` is there, which lets nothing else come between.
+  // Loaded before the engine's `setImmediate` exists: with it, React would let nothing else run in between.
   require("scheduler");
   for (const file of readdirSync(native)) require(path.join(native, file));
   require("expo/virtual/streams");
@@ -64,17 +64,17 @@ export async function startApp(): Promise<void> {
   library.render(createElement(root));
 }
 
-/** Ends the app in the middle of whatever it does, as a phone may at any time. */
+/** Ends the app at any moment, as a phone may do. */
 export function endApp(): void {
   running?.end();
   running = null;
 }
 
-/** The user looks at another app. */
+/** The user switches to another app. */
 export const leaveApp = () => setAppState("background");
 export const returnToApp = () => setAppState("active");
 
-/** Counted in turns, not in time: while much code is read for the first time, the app gets no turn either. */
+/** Counts turns instead of time: while much code loads for the first time, the app gets no turn either. */
 const patience = 200;
 
 export async function waitFor<T>(check: () => T | Promise<T>): Promise<T> {
@@ -88,14 +88,14 @@ export async function waitFor<T>(check: () => T | Promise<T>): Promise<T> {
   }
 }
 
-/** What stands on the screen. */
+/** All texts on the screen. */
 export const shown = () =>
   library.screen
     .queryAllByText(/./)
     .map((one) => one.children.filter((child) => typeof child === "string").join(""))
     .join(" | ");
 
-/** Only a wait in vain reads the whole screen, to tell what is there instead. */
+/** The text of the whole screen is read only for the error message after a failed wait. */
 async function find<T>(what: string, look: () => T | undefined): Promise<T> {
   try {
     return await waitFor(() => {
@@ -108,17 +108,20 @@ async function find<T>(what: string, look: () => T | undefined): Promise<T> {
   }
 }
 
-/** Waits until a user sees this text. */
+/** Waits until this text is on the screen. */
 export const see = (text: Name) =>
   find(`text ${text}`, () => library.screen.queryAllByText(text).at(-1));
 
-/** Waits for something that has no text: by its test id. */
+/** Waits for an element without text, by its test id. */
 export const seeSign = (testId: string) =>
   find(`sign ${testId}`, () => library.screen.queryAllByTestId(testId).at(-1));
 
 const pressable = /^(button|tab|link|radio|checkbox|switch|menuitem|option)$/;
 
-/** Presses the button, tab or row of this name, once it stays: no finger is as quick as a screen that is being built. */
+/**
+ * Presses the button, tab or row of this name once it no longer changes: a user isn't as quick as a screen that is
+ * still rendering.
+ */
 export async function press(name: Name): Promise<void> {
   let last: ReactTestInstance | undefined;
   const found = await find(`button ${name}`, () => {
@@ -144,7 +147,7 @@ export const seeOn = (name: Name) => findSwitch(name, true);
 export const turnOn = async (name: Name): Promise<void> =>
   library.fireEvent(await findSwitch(name, false), "valueChange", true);
 
-/** Presses a button of the system's dialog that lies over the app. */
+/** Presses a button of the system's dialog. */
 export async function answer(name: string): Promise<void> {
   const button = await find(`dialog that offers ${name}`, () =>
     dialogs.at(-1)?.buttons.find(({ text }) => text === name),
@@ -152,7 +155,7 @@ export async function answer(name: string): Promise<void> {
   button.press();
 }
 
-/** The field of this name, once it is there. */
+/** Waits for the field of this name. */
 export const findField = (name: Name) =>
   find(`field ${name}`, () =>
     library.screen
@@ -164,5 +167,5 @@ export const findField = (name: Name) =>
 export const type = async (name: Name, text: string): Promise<void> =>
   library.userEvent.type(await findField(name), text);
 
-/** What stands in the field of this name. */
+/** The text in the field of this name. */
 export const read = async (name: Name): Promise<string> => (await findField(name)).props.value;

@@ -1,6 +1,6 @@
 import { press, startApp, type } from "./app";
 
-/** By whom the hands-free conversation may be used. */
+/** A user with the right to hands-free conversations. */
 const sampleUser = "bo@clinic.example";
 
 export async function typeSignIn(user = sampleUser): Promise<void> {

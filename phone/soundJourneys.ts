@@ -1,4 +1,4 @@
-// What the journeys share that listen to the phone and speak to it.
+// Shared by the journeys with sound.
 import { beforeEach, expect } from "@jest/globals";
 import { control, press, waitFor } from "./app";
 import { signIn } from "./signIn";
@@ -8,7 +8,7 @@ import { type HeardSound, heardSounds, speak } from "./sound/room";
 
 export const sentence = "Please hold on to the rail.";
 export const translation = "Agárrese a la barandilla.";
-/** The server's voice, while a journey steers it. */
+/** The duration of the server's speech for it, in tests. */
 export const translationMs = translation.length * 60;
 export const listeningCueMs = 180;
 
@@ -23,7 +23,7 @@ beforeEach(async () => {
   await signIn();
 });
 
-/** Waits until a sound of this length has been heard to its end, after the one that was waited for last. */
+/** Waits until a sound of this duration has ended, after the one of the last call. */
 export const hear = (ms: number): Promise<HeardSound> =>
   waitFor(() => {
     const place = heardSounds.findIndex((sound, at) => at >= heard && Math.abs(sound.ms - ms) < 50);
@@ -34,13 +34,13 @@ export const hear = (ms: number): Promise<HeardSound> =>
 
 export const pause = (ms: number) => new Promise((resolve) => machine.setTimeout(resolve, ms));
 
-/** Until then the server takes every sound for noise, the phone's own cues among them. */
+/** Only from now on does the server recognize speech. Before, it ignored all sound, such as the phone's own cues. */
 export async function say(text: string): Promise<void> {
   await control.utterances([{ text, languageCode: "en-US" }]);
   await speak(text);
 }
 
-/** Completes once the cue has said so. */
+/** Resolves once the start cue has ended. */
 export async function openMicrophone(): Promise<void> {
   await press("Live translate");
   await press(/^Tap the microphone to speak: English/);

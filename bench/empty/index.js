@@ -17,7 +17,7 @@ const store = configureStore({
 });
 sagas.run(function* idle() {});
 
-// … and, unless told otherwise, those that it fetches when the first screen stands.
+// … and, by default, those that it loads after the first screen.
 const later = process.env.EXPO_PUBLIC_FIRST_SCREEN_ONLY ? undefined : require("./later");
 const Frame = later?.Frame ?? View;
 const Moving = later?.Moving ?? View;

@@ -11,7 +11,7 @@ const hear = (text: RegExp) =>
     expect(announcements).toContainEqual({ text: expect.stringMatching(text), isOverheard: false }),
   );
 
-test("those who don't see the screen hear what was refused", async () => {
+test("a screen reader reads a refused sign-in", async () => {
   await startApp();
   await press("Sign in");
   await type(/email/i, "bo@clinic.example");
@@ -21,7 +21,7 @@ test("those who don't see the screen hear what was refused", async () => {
   await hear(/password/i);
 });
 
-test("they hear how much a search has found", async () => {
+test("a screen reader reads the number of search results", async () => {
   await signIn();
   await press("Library");
   await press(/Spanish/);
@@ -29,7 +29,7 @@ test("they hear how much a search has found", async () => {
   await hear(/^Results: [1-9]/);
 });
 
-test("they hear why a recording ended, and nothing while the microphone is open", async () => {
+test("a screen reader reads why a recording ended, and nothing while the microphone is open", async () => {
   microphone.permission = "Granted";
   await control.utterances([{ text: "Please hold on to the rail.", languageCode: "en-US" }]);
   await signIn();

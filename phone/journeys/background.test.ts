@@ -8,7 +8,7 @@ const start = async () => {
 const settings = () =>
   require("../../src/state/settingsSection") as typeof import("../../src/state/settingsSection");
 
-test("what comes while somebody looks at another app is there after the phone has ended this one", async () => {
+test("a change in the background is kept after the phone has ended the app", async () => {
   const first = await start();
   await first.persistor.restored;
   leaveApp();

@@ -10,7 +10,7 @@ const translation = "Agárrese a la barandilla.";
 beforeEach(async () => {
   microphone.permission = "Granted";
   await control.texts([{ text: sentence, target: "es", translatedText: translation }]);
-  // The recording may be asked about twice.
+  // The recording may be transcribed twice.
   await control.utterances(Array(2).fill({ text: sentence, languageCode: "en-US" }));
 });
 
@@ -21,12 +21,12 @@ async function sayIt(): Promise<void> {
   await speak(sentence);
 }
 
-/** The last sound is whole, whatever was heard of it before. */
+/** Waits until the last sound has this duration, whatever played before it. */
 const hearAtLast = (ms: number) =>
   waitFor(() => expect(Math.abs((heardSounds.at(-1)?.ms ?? 0) - ms)).toBeLessThan(50));
 
-test("half a sentence is never translated", async () => {
-  // So that the whole recording is written down at once.
+test("an incomplete transcription is never translated", async () => {
+  // Without the hub the whole recording is transcribed at once.
   await control.next({ path: "/hubs/live-transcription/negotiate", status: 503, times: 99 });
   await control.next({ path: "/api/live-translation/speech-to-text", cutAfter: 10 });
   await signIn();
@@ -36,7 +36,7 @@ test("half a sentence is never translated", async () => {
   await see(translation);
 });
 
-test("half a recording is none", async () => {
+test("an incomplete recording of a phrase is fetched again", async () => {
   await control.next({ path: "/files/sounds/*", cutAfter: 2000 });
   await signIn();
   await press("Phrases");
@@ -46,7 +46,7 @@ test("half a recording is none", async () => {
   await hearAtLast(800);
 });
 
-test("half a speech is spoken again, to its end", async () => {
+test("incomplete speech is played again, to its end", async () => {
   await control.next({ path: "/api/live-translation/text-to-speech-stream", cutAfter: 9000 });
   await signIn();
   await sayIt();

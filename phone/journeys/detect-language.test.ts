@@ -23,7 +23,7 @@ async function sayWhatHurts(): Promise<void> {
   await press("Done");
 }
 
-test("a patient's voice is sent as a file, once more after a failure", async () => {
+test("a recording of the patient is sent as a file, and again after a failure", async () => {
   await control.next({ path, status: 500 });
   await openDetection();
   await sayWhatHurts();
@@ -34,7 +34,7 @@ test("a patient's voice is sent as a file, once more after a failure", async () 
   expect(second?.body).toEqual(first?.body);
 });
 
-test("the microphone hears again after a recording that could not be written", async () => {
+test("the microphone works again after a recording that couldn't be saved", async () => {
   await openDetection();
   const incoming = `${folders.cache}/incoming`;
   rmSync(incoming, { recursive: true, force: true });

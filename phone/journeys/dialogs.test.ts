@@ -2,7 +2,7 @@ import { expect, test } from "@jest/globals";
 import { answer, leaveApp, returnToApp, startApp, waitFor } from "../app";
 import { dialogs } from "../native/dialogs";
 
-test("what the app has to say while somebody looks elsewhere is there when they come back", async () => {
+test("a dialog that opens while the app is in the background is there when the user returns", async () => {
   await startApp();
   const { showDialog } =
     require("../../src/platform/dialog") as typeof import("../../src/platform/dialog");

@@ -4,7 +4,7 @@ import { signIn } from "../signIn";
 import { microphone } from "../sound/microphone";
 import { speak } from "../sound/room";
 
-test("what is said stands behind what was typed", async () => {
+test("dictated text follows the typed text", async () => {
   microphone.permission = "Granted";
   await control.utterances([{ text: "Please wait here.", languageCode: "en-US" }]);
   await signIn();

@@ -2,7 +2,7 @@ import { expect, test } from "@jest/globals";
 import { startApp } from "../app";
 import { diskSpace } from "../native/ExpoSQLite";
 
-test("a phone that is nearly full keeps no half of a file, and says why", async () => {
+test("a phone that is nearly full keeps no incomplete file, and says why", async () => {
   await startApp();
   const { files, isStorageFull } =
     require("../../src/platform/files") as typeof import("../../src/platform/files");

@@ -3,7 +3,7 @@ import { startApp, waitFor } from "../app";
 import { folders } from "../machine/phone";
 import { notBackedUp } from "../native/ReactNativeBlobUtil";
 
-test("backups carry away nothing that was said, and a path with a blank is found", async () => {
+test("backups contain no recordings or speech, and a path with a blank is found", async () => {
   await startApp();
   await waitFor(() => expect(notBackedUp).toContain(folders.databases));
   const { files } =

@@ -11,12 +11,12 @@ const translations = [
   { text: reply.text, target: "en", translatedText: "My head hurts a lot." },
 ];
 
-/** The server's voice takes so long for a text. Cues are shorter. */
+/** The durations of all speech. Cues are shorter. */
 const voices = () => heardSounds.map(({ ms }) => ms).filter((ms) => ms > 500);
 const lengths = translations.map(({ translatedText }) => translatedText.length * 60);
 
 test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ") })))(
-  "two people hear each other, with a hub that $hub",
+  "two speakers hear each other's translations, with a hub that $hub",
   async ({ ways }) => {
     await control.hubWays(ways);
     await control.texts(translations);
@@ -31,7 +31,7 @@ test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ")
       await control.utterances([said]);
       await speak(said.text);
       await see(translations[at]!.translatedText);
-      // A rough text may be spoken before the right one, but never instead of it.
+      // A preliminary text may be spoken before the final one, but never instead of it.
       await waitFor(() => expect(Math.abs(voices().at(-1)! - lengths[at]!)).toBeLessThan(50));
       await seeSign("hands-free-listening");
     }

@@ -1,7 +1,7 @@
 import { expect, test } from "@jest/globals";
 import { control, startApp } from "../app";
 
-test("a sound is asked for by just the address that the hub has signed", async () => {
+test("a sound is requested with exactly the address that the hub has signed", async () => {
   await startApp();
   const { keptSounds } =
     require("../../src/platform/keptSounds") as typeof import("../../src/platform/keptSounds");

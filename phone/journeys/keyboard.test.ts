@@ -6,7 +6,7 @@ import { isIos } from "../machine/phone";
 import { askedLanguages, hideKeyboard, showKeyboard } from "../native/keyboard";
 import { signIn } from "../signIn";
 
-/** The styles of all that an element stands in, from the inside. */
+/** The styles of all elements around this one, from the inside out. */
 function stylesAround(element: ReactTestInstance): ViewStyle[] {
   const styles: ViewStyle[] = [];
   for (let frame = element.parent; frame; frame = frame.parent)
@@ -15,7 +15,7 @@ function stylesAround(element: ReactTestInstance): ViewStyle[] {
   return styles;
 }
 
-/** What decides how high they are. */
+/** The styles that decide their height. */
 const heightsAround = (field: ReactTestInstance) =>
   stylesAround(field).map(({ flex, height, paddingBottom = 0 }) => ({
     flex,
@@ -34,7 +34,7 @@ test("a form makes room for the keyboard, and takes it back", async () => {
   await waitFor(() => expect(heightsAround(field)).toEqual(atFirst));
 });
 
-test("a notice stands above the keyboard", async () => {
+test("a notice appears above the keyboard", async () => {
   await startApp();
   const { showNotice } =
     require("../../src/texts/eventTexts") as typeof import("../../src/texts/eventTexts");
@@ -48,7 +48,7 @@ test("a notice stands above the keyboard", async () => {
 });
 
 if (!isIos)
-  test("the keyboard offers the language of the patient who types", async () => {
+  test("the keyboard offers the language that the patient types in", async () => {
     await signIn();
     await press("Live translate");
     await press(/Escriba aquí/);

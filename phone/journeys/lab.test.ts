@@ -9,7 +9,7 @@ import { microphone } from "../sound/microphone";
 import { heardSounds, speak } from "../sound/room";
 
 for (const ways of waysTogether.linguistics) {
-  test(`people are translated online, with a hub that ${ways.join(", ")}`, async () => {
+  test(`two speakers are translated online, with a hub that ${ways.join(", ")}`, async () => {
     await control.hubWays(ways);
     await control.flags({ feature_linguistic_pipeline_lab: true });
     await signIn();
@@ -22,7 +22,7 @@ for (const ways of waysTogether.linguistics) {
   });
 }
 
-/** So much speech has reached the hub. */
+/** The milliseconds of loud sound that have reached the hub. */
 async function countHeardMs(): Promise<number> {
   let ms = 0;
   for (const { direction, message } of await control.hubMessages("linguistics")) {
@@ -34,18 +34,18 @@ async function countHeardMs(): Promise<number> {
   return ms;
 }
 
-test("who speaks while the first cue sounds is heard to the last syllable", async () => {
+test("a sentence that starts during the first cue is heard completely", async () => {
   await control.flags({ feature_linguistic_pipeline_lab: true });
   await signIn();
   await press("Lab");
   await press("Start");
   await waitFor(() => expect(microphone.recorder).toBeDefined());
-  // It takes 800 ms, and the cue begins in the middle of it.
+  // The sentence takes 800 ms, and the cue starts in the middle of it.
   await speak("No, it hurts.");
   await waitFor(async () => expect(await countHeardMs()).toBeGreaterThan(750));
 });
 
-test("the device alone hears, translates and speaks, once its models are there", async () => {
+test("the device recognizes, translates and speaks without the backend, once its models are there", async () => {
   if (isIos) device.osVersion = "18.1";
   microphone.permission = "Undetermined";
   await control.flags({ feature_linguistic_pipeline_lab: true });

@@ -11,24 +11,24 @@ beforeEach(async () => {
 
 type Message = { target?: string; type?: number };
 
-/** What of this kind the app has told the hub. */
+/** The app's messages to the hub that match. */
 const told = async (is: (message: Message) => boolean) =>
   (await control.hubMessages("hands-free")).filter(
     ({ direction, message }) => direction === "in" && is(message as Message),
   );
 
-test("whoever leaves the app in a conversation isn't listened to any longer", async () => {
+test("leaving the app during a conversation closes the microphone", async () => {
   await press("Hands-free");
   await press("Start hands-free conversation");
   await answer("Got it");
   await waitFor(async () =>
     expect(await told(({ target }) => target === "StartSession")).toHaveLength(1),
   );
-  // At once: Android would run no timer by which the app could look again later.
+  // The user leaves at once: in the background Android runs no timer with which the app could check again.
   await waitFor(() => expect(microphone.recorder).toBeDefined());
   leaveApp();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
   await new Promise((resolve) => machine.setTimeout(resolve, 2000));
-  // A hub is said goodbye to by those who take their leave.
+  // The app has closed its connection properly.
   expect(await told(({ type }) => type === 7)).toHaveLength(1);
 });

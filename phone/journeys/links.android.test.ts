@@ -3,7 +3,7 @@ import { press, startApp, waitFor } from "../app";
 import { browser } from "../native/ExpoWebBrowser";
 import { openedAddresses } from "../native/reactNative";
 
-test("a page that no browser shows over the app is opened by the system", async () => {
+test("without a browser that opens inside the app, the system opens a page", async () => {
   browser.isThere = false;
   await startApp();
   await press(/terms/i);

@@ -4,7 +4,7 @@ import { management } from "../native/ManagedAppConfig";
 
 const ward = { loginUsername: "North Ward", loginPassword: "test1234" };
 
-test("a ward's phone signs in by itself", async () => {
+test("a ward's phone signs in automatically", async () => {
   management.config = ward;
   await startApp();
   await see("Library");
@@ -12,7 +12,7 @@ test("a ward's phone signs in by itself", async () => {
   expect(login?.body).toEqual({ username: "North Ward", password: "test1234" });
 });
 
-test("a phone that is managed from now on signs in when the app comes back", async () => {
+test("a phone that becomes managed signs in when the app returns to the foreground", async () => {
   await startApp();
   await see("Create free account");
   leaveApp();

@@ -28,7 +28,7 @@ const startings: [string, () => Promise<void>][] = [
   ],
 ];
 test.each(startings)(
-  "%s begins behind the question for the microphone, but not in an app that was left",
+  "%s starts after the permission question, but not in an app that was left",
   async (_what, begin) => {
     microphone.permission = "Undetermined";
     await press("Live translate");
@@ -39,9 +39,9 @@ test.each(startings)(
   },
 );
 
-test("nobody is heard in an app that was put aside just before the microphone opens", async () => {
+test("the microphone stays closed in an app that went to the background just before it opens", async () => {
   await press("Live translate");
-  // As soon as the press has made the app ask for it. The press itself ends by the app's timers, which then rest.
+  // Leaves as soon as the app asks for the permission. The press itself waits for the app's timers, which then pause.
   const leaving = new Promise<void>((resolve) => {
     const get = () => (leaveApp(), resolve(), "Granted");
     Object.defineProperty(microphone, "permission", { get, configurable: true });
@@ -54,7 +54,7 @@ test("nobody is heard in an app that was put aside just before the microphone op
   }
 });
 
-test("the way to the settings is offered once the system won't ask again", async () => {
+test("the settings are offered once the system won't ask for the permission again", async () => {
   microphone.permission = "Undetermined";
   microphone.answer = "Denied";
   await press("Live translate");
@@ -70,7 +70,7 @@ test("the way to the settings is offered once the system won't ask again", async
   expect(dialogs.at(-1)?.message).toMatch(/settings/i);
 });
 
-test("a call ends a conversation, which says why", async () => {
+test("a phone call ends a conversation, which says why", async () => {
   await press("Live translate");
   await press("Hands-free");
   await press("Start hands-free conversation");
@@ -84,7 +84,7 @@ test("a call ends a conversation, which says why", async () => {
 });
 
 if (!isIos)
-  test("an alarm ends no conversation, and whoever speaks beside it is heard", async () => {
+  test("an alarm doesn't end a conversation, and a speaker is heard during it", async () => {
     await press("Live translate");
     await press("Hands-free");
     await press("Start hands-free conversation");
@@ -103,7 +103,7 @@ if (!isIos)
     await seeSign("hands-free-listening");
   });
 
-test("a conversation hears people and not itself, and leaves the sound to others", async () => {
+test("a conversation hears its speakers but not itself, and releases the audio session at its end", async () => {
   await openPhrase();
   await hear(800);
   await press("Live translate");

@@ -2,7 +2,7 @@ import { expect, test } from "@jest/globals";
 import { startApp, waitFor } from "../app";
 import { network as around, setRadio } from "../native/RNCNetInfo";
 
-test("who reaches the backend is online, whatever else a hospital blocks", async () => {
+test("a phone that reaches the backend counts as online, whatever else the network blocks", async () => {
   around.isOpen = false;
   await startApp();
   const { network } =

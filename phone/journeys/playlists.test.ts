@@ -2,7 +2,7 @@ import { test } from "@jest/globals";
 import { endApp, press, see, startApp, type } from "../app";
 import { signIn } from "../signIn";
 
-test("a playlist that a user makes has its phrases in the library, also when the app starts again", async () => {
+test("the phrases of a new playlist are in the library, also after a restart of the app", async () => {
   await signIn();
   await press("Library");
   await press("Create playlist");

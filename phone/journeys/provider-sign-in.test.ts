@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from "@jest/globals";
 import { control, press, see, startApp, type, waitFor } from "../app";
 import { browser } from "../native/ExpoWebBrowser";
 
-/** Fills in the identity provider's page as this user. */
+/** Completes the identity provider's page as this user. */
 const allowAs = (email: string) => async (url: string) => {
   const page = await (await machine.fetch(url)).text();
   const form = new URLSearchParams({ email, answer: "allow" });
@@ -23,7 +23,7 @@ beforeEach(async () => {
   await press("Sign in");
 });
 
-test("a closed page leaves everything as it was, and the next one signs the user in", async () => {
+test("a closed page changes nothing, and the next one signs the user in", async () => {
   browser.visit = async () => {
     browser.visit = allowAs("bo@clinic.example");
     return null;
@@ -36,7 +36,7 @@ test("a closed page leaves everything as it was, and the next one signs the user
   expect(sent?.body).toMatchObject({ provider: "google" });
 });
 
-test("an organization's own provider leads back as well", async () => {
+test("an organization's own provider returns to the app as well", async () => {
   browser.visit = allowAs("sam@forced.example");
   await type(/email/i, "sam@forced.example");
   await press("Continue");

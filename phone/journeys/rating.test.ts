@@ -4,7 +4,7 @@ import { isIos } from "../machine/phone";
 import { openedAddresses } from "../native/reactNative";
 import { signIn } from "../signIn";
 
-test("the app is rated on its page in the store, and nowhere while iPhones know of none", async () => {
+test("the app is rated on its page in the store, but not on iPhones while it has none", async () => {
   await signIn();
   await press("Settings");
   await press("Settings");

@@ -4,7 +4,7 @@ import { emptyDisk } from "../machine/phone";
 import { keychain } from "../native/ExpoSecureStore";
 import { signIn } from "../signIn";
 
-test("whoever installs the app again isn't signed in as the last user", async () => {
+test("after a reinstallation the last user isn't signed in", async () => {
   await signIn();
   await press("Phrases");
   endApp();

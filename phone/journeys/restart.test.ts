@@ -4,7 +4,7 @@ import { untilHalfSaved } from "../native/ExpoSQLite";
 import { setRadio } from "../native/RNCNetInfo";
 import { signIn } from "../signIn";
 
-test("ended while it saves, the app has everything when it starts again without a network", async () => {
+test("an app that is ended while it saves has all data when it starts again without a network", async () => {
   await signIn();
   await press("Settings");
   await press("Settings");

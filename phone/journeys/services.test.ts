@@ -8,7 +8,7 @@ import { signIn } from "../signIn";
 
 type Fields = Record<string, unknown>;
 
-/** Plays all outside services, and keeps what they are sent. */
+/** Stands in for all outside services, and records what they receive. */
 const sent: { path: string; body: Fields; text: string }[] = [];
 let collector: Server;
 let status = 200;
@@ -71,7 +71,7 @@ async function signOut() {
   await press("Sign out");
 }
 
-test("what a user does reaches the services, and pushed messages end with the session", async () => {
+test("events reach the services, and pushed messages end with the session", async () => {
   await signIn();
   await openPhrase();
   await seeEvent({
@@ -90,7 +90,7 @@ test("what a user does reaches the services, and pushed messages end with the se
     properties: { target_language: "es-ES" },
   });
 
-  // Also when nothing gets through then, and nobody signs in again.
+  // Also if no request succeeds at that time, and no user signs in again.
   status = 503;
   await signOut();
   await see("Sign in");
@@ -108,7 +108,7 @@ test("what a user does reaches the services, and pushed messages end with the se
   await seeEvent({ user_properties: { $unset: { OrganizationId: "-" } } });
 });
 
-test("remote settings open the lab, and hold without a network", async () => {
+test("remote settings enable the lab, and are kept without a network", async () => {
   await signIn();
   await press("Lab");
   endApp();
@@ -117,7 +117,7 @@ test("remote settings open the lab, and hold without a network", async () => {
   await press("Lab");
 });
 
-test("a failure that the app reports arrives with what it was about", async () => {
+test("a reported error arrives with its context", async () => {
   await signIn();
   const { FirebaseCrashlyticsLogger } =
     require("../../src/services/telemetry/FirebaseCrashlyticsLogger") as typeof import("../../src/services/telemetry/FirebaseCrashlyticsLogger");
@@ -129,7 +129,7 @@ test("a failure that the app reports arrives with what it was about", async () =
   );
 });
 
-test("nobody is asked for messages that can't be pushed", async () => {
+test("the permission for messages isn't requested if none can be pushed", async () => {
   if (isIos) return;
   notifications.hasGoogleFile = false;
   await signIn();

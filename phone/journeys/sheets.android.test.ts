@@ -4,7 +4,7 @@ import { signIn } from "../signIn";
 
 type Library = typeof import("@testing-library/react-native/pure");
 
-test("a screen reader stays in the sheet that lies over the screen", async () => {
+test("a screen reader stays inside the open sheet", async () => {
   await signIn();
   await press("Library");
   const { screen } = require("@testing-library/react-native/pure") as Library;

@@ -14,7 +14,7 @@ import {
 } from "../sound/room";
 import { hear, openPhrase, pause } from "../soundJourneys";
 
-/** As it sounds where nothing goes wrong. */
+/** The recording as it sounds without any interruption. */
 async function findRecording(): Promise<HeardSound> {
   const requests = await control.requests("GET");
   const request = requests.findLast(({ path }) => path.includes("/files/sounds/"));
@@ -23,19 +23,19 @@ async function findRecording(): Promise<HeardSound> {
   return describeSound(sound.getChannelData(0), ROOM_RATE)!;
 }
 
-test("a phrase is heard, and can be heard again when a headset breaks it off", async () => {
+test("a phrase plays, and can be played again after a headset has interrupted it", async () => {
   await openPhrase();
   const byItself = await hear(800);
   expect(byItself.pitch).toBeCloseTo((await findRecording()).pitch, -1);
   await press("Play");
   await pause(300);
   outputDevice.changeRoute();
-  // The button offers it again once it is clear that nothing more comes.
+  // The button offers it again once the playback has certainly ended.
   await press("Play");
   await hear(800);
 });
 
-test("at another speed a phrase is heard to its end", async () => {
+test("a phrase plays to its end at another speed", async () => {
   const { store } = require("../../src/core/store") as typeof import("../../src/core/store");
   const { setSoundPlaySpeed } =
     require("../../src/state/settingsSection") as typeof import("../../src/state/settingsSection");
@@ -45,7 +45,7 @@ test("at another speed a phrase is heard to its end", async () => {
   expect(ms).toBeGreaterThan(1585);
 });
 
-test("on a slow line a voice pauses now and then, not after each quarter of a second", async () => {
+test("on a slow connection, speech pauses only now and then, not after every quarter of a second", async () => {
   const { loudspeaker } =
     require("../../src/platform/loudspeaker") as typeof import("../../src/platform/loudspeaker");
   const { voice } =
@@ -57,7 +57,7 @@ test("on a slow line a voice pauses now and then, not after each quarter of a se
     await pause(320);
   }
   await stream.finish();
-  // So many milliseconds in a row without a sound.
+  // The silent parts of 40 ms and more.
   const pauses = [...hearInRoom(begin)]
     .map((sample) => (Math.abs(sample) > 0.01 ? "s" : "-"))
     .join("")
@@ -65,7 +65,7 @@ test("on a slow line a voice pauses now and then, not after each quarter of a se
   expect(pauses?.length).toBeLessThan(7);
 });
 
-test("a call ends what the phone says", async () => {
+test("a phone call stops the speech", async () => {
   await openPhrase();
   await waitFor(() => expect(outputDevice.running.size).toBe(1));
   await pause(300);
@@ -75,7 +75,7 @@ test("a call ends what the phone says", async () => {
   expect(heardSounds.map(({ ms }) => ms < 700)).toEqual([true, false]);
 });
 
-test("who leaves the app leaves the sound to others, and lets the phone sleep", async () => {
+test("leaving the app releases the audio session, and lets the phone sleep", async () => {
   await openPhrase();
   await hear(800);
   leaveApp();
@@ -86,7 +86,7 @@ test("who leaves the app leaves the sound to others, and lets the phone sleep", 
     isActive: false,
     running: 0,
   });
-  // A headset would wake what only sleeps.
+  // A headset would wake an output that is only paused.
   outputDevice.changeRoute();
   expect(outputDevice.running.size).toBe(0);
   returnToApp();

@@ -17,7 +17,7 @@ import {
   translationMs,
 } from "../soundJourneys";
 
-test("a sentence is written down and spoken in the other language, and again", async () => {
+test("a sentence is recognized, translated and spoken, and can be replayed", async () => {
   await openMicrophone();
   await say(sentence);
   await see(sentence);
@@ -28,18 +28,18 @@ test("a sentence is written down and spoken in the other language, and again", a
   const asked = await countAsked();
   await press(/^Play/);
   await hear(translationMs);
-  // From the sound that was kept.
+  // The replay uses the kept speech.
   expect(await countAsked()).toBe(asked);
 });
 
-test("who leaves while the phone speaks hears none of it again, and no complaint", async () => {
+test("leaving the app during speech ends it for good, without an error message", async () => {
   await openMicrophone();
   await say(sentence);
   await see(translation);
   await waitFor(() => expect(outputDevice.running.size).toBe(1));
   await pause(400);
   leaveApp();
-  // An iPhone gives an app a few more seconds.
+  // iOS lets an app run for a few more seconds.
   await pause(3000);
   returnToApp();
   await pause(3000);
@@ -47,20 +47,20 @@ test("who leaves while the phone speaks hears none of it again, and no complaint
   expect(heardSounds.filter(({ ms }) => ms > translationMs - 100)).toEqual([]);
 });
 
-test("a call leaves what was said until then to be read, and speaks nothing of it", async () => {
+test("a phone call leaves the recognized text in the field, without translating it", async () => {
   await openMicrophone();
   void say(sentence);
   await see(/Please hold/);
   soundSession.ring();
   await waitFor(() => expect(microphone.recorder).toBeUndefined());
   await see(/Something else took the microphone/);
-  // So many letters stand in the field.
+  // The counter shows that the field isn't empty.
   await see(/^[1-9]\d*\/500$/);
   expect(heardSounds.filter(({ ms }) => ms > 500)).toEqual([]);
 });
 
 if (!isIos)
-  test("after an alarm nobody's pause is taken for a call", async () => {
+  test("after an alarm, a speaker's pause isn't taken for a phone call", async () => {
     await openPhrase();
     await waitFor(() => expect(outputDevice.running.size).toBe(1));
     soundSession.interrupt();
@@ -74,7 +74,7 @@ if (!isIos)
     await see(translation);
   });
 
-test("a sentence in which a headset was plugged in is left to be read", async () => {
+test("a sentence during which a headset was connected is left in the field", async () => {
   await openMicrophone();
   const saying = say(sentence);
   await pause(500);
@@ -86,7 +86,7 @@ test("a sentence in which a headset was plugged in is left to be read", async ()
 });
 
 if (isIos)
-  test("nobody is asked to speak before a wireless headset is ready", async () => {
+  test("the start cue waits until a wireless headset is ready", async () => {
     microphone.isWireless = true;
     await press("Live translate");
     await press(/^Tap the microphone to speak: English/);

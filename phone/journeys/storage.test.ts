@@ -3,9 +3,9 @@ import { endApp, press, see, startApp } from "../app";
 import { diskSpace } from "../native/ExpoSQLite";
 import { signIn, typeSignIn } from "../signIn";
 
-test("whoever reads while the app saves gets what is there", async () => {
+test("reading while the app saves gives the saved values", async () => {
   await startApp();
-  // As the app itself has it.
+  // The app's own instances.
   const { storage, secureStorage } =
     require("../../src/platform/storage") as typeof import("../../src/platform/storage");
   await storage.setMany({ language: "phrases" });
@@ -18,7 +18,7 @@ test("whoever reads while the app saves gets what is there", async () => {
   expect(new Set(await Promise.all(read))).toEqual(new Set(["phrases", "T"]));
 });
 
-test("a phone without any room keeps nobody out, and shows everybody their own", async () => {
+test("a phone without free storage still works, and shows each user their own log", async () => {
   const question = "Do you have pain in your back?";
   const signOut = async () => {
     await press("Go back");

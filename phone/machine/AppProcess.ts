@@ -2,10 +2,10 @@ import { once } from "./phone";
 
 type Callback = (...args: unknown[]) => void;
 
-/** What an engine has before it reads the app's code. */
+/** The global names of an engine before it loads the app. */
 const atFirst = once("globals", () => Object.getOwnPropertyDescriptors(globalThis));
 
-/** What former runs left behind in the engine. */
+/** Removes the global names that former processes have added. */
 function clearEngine(): void {
   for (const name of Object.getOwnPropertyNames(globalThis))
     if (!(name in atFirst)) Reflect.deleteProperty(globalThis, name);
@@ -13,10 +13,10 @@ function clearEngine(): void {
     if (described.configurable) Object.defineProperty(globalThis, name, described);
 }
 
-/** One run of the app. What is under way when it ends never answers, as when a phone ends a process. */
+/** One process of the app. Calls that are running when it ends never return, as on a phone. */
 export class AppProcess {
   isAlive = true;
-  /** Timers that are due while they rest. */
+  /** Timers that became due while timers are paused. Null while they run. */
   private resting: (() => void)[] | null = null;
   private readonly timers = new Map<number, () => void>();
   private readonly atEnd: (() => void)[] = [];
@@ -50,7 +50,7 @@ export class AppProcess {
     this.timers.delete(id as number);
   };
 
-  /** The engine's timers: numbers, not Node's objects, and gone with the process. */
+  /** The engine's timers. They have numbers instead of Node's objects, and end with the process. */
   private readonly timing = {
     setTimeout: (callback: Callback, ms?: number, ...args: unknown[]) =>
       this.startTimer(
@@ -90,7 +90,7 @@ export class AppProcess {
     clearImmediate: this.stopTimer,
   };
 
-  /** Android runs no timers while another app, or a question of its own, covers this one. */
+  /** Android pauses an app's timers while another app or a system dialog covers it. */
   set areTimersResting(areResting: boolean) {
     if (areResting === (this.resting !== null)) return;
     const due = this.resting ?? [];
@@ -100,11 +100,11 @@ export class AppProcess {
 
   private unlessResting(run: () => void): void {
     if (!this.resting) run();
-    // However often it would have been due.
+    // Only once, however often it was due.
     else if (!this.resting.includes(run)) this.resting.push(run);
   }
 
-  /** Lets an answer through only while the process lives. */
+  /** Passes a result on only while the process is alive. */
   whileAlive = <T>(answer: Promise<T>): Promise<T> =>
     new Promise((resolve, reject) => {
       answer.then(
@@ -113,7 +113,7 @@ export class AppProcess {
       );
     });
 
-  /** What the system takes back: open files, connections, the microphone. */
+  /** Registers what the system releases when the process ends: open files, connections, the microphone. */
   onEnd = (release: () => void) => void this.atEnd.push(release);
 
   end(): void {

@@ -1,4 +1,4 @@
-// Pictures and sounds as the bundler gives them to a release: a number, under which React Native knows the rest.
+// Pictures and sounds as in a release: a number, under which React Native finds the rest.
 const { createHash } = require("node:crypto");
 const path = require("node:path");
 

@@ -1,4 +1,4 @@
-// Bytes that JavaScript knows by name alone: answers, and what it puts together to send.
+// Binary data that JavaScript refers to by id: responses, and request bodies.
 import { randomUUID } from "node:crypto";
 
 const blobs = new Map<string, Uint8Array>();

@@ -1,4 +1,4 @@
-// An engine like the phones' for each journey: without what only Node has.
+// Gives each journey an engine like the phones': without the globals that only Node has.
 const { createRequire } = require("node:module");
 const ReactNativeEnvironment = require("@react-native/jest-preset/jest/react-native-env");
 
@@ -22,18 +22,18 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     const { global } = this;
     for (const name of Object.getOwnPropertyNames(global))
       if (onlyInNode.test(name)) delete global[name];
-    // React Native's types name none of these methods either.
+    // React Native's types lack these methods as well.
     for (const name of "toReversed toSorted toSpliced with".split(" "))
       delete global.Array.prototype[name];
     for (const name of "DisplayNames ListFormat PluralRules RelativeTimeFormat Segmenter".split(
       " ",
     ))
       delete global.Intl[name];
-    // By these packages tell Node from a phone.
+    // Some packages detect Node by these.
     delete global.process.release;
     delete global.process.versions;
     Object.assign(global, {
-      // For the stand-ins and the journeys: the machine on which the phone is played.
+      // For the stand-ins and the journeys: the globals of Node itself.
       machine: {
         ...Object.fromEntries(ofMachine.map((name) => [name, globalThis[name]])),
         require: createRequire(__filename),
@@ -41,7 +41,7 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
       window: global,
       nativeFabricUIManager: {},
       __DEV__: false,
-      // React works by its own clock, as on a phone.
+      // React schedules its work by itself, as on a phone.
       IS_REACT_ACT_ENVIRONMENT: false,
       IS_REACT_NATIVE_TEST_ENVIRONMENT: true,
     });

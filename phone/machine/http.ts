@@ -6,7 +6,7 @@ import { createGunzip } from "node:zlib";
 import { isIos, kept } from "./phone";
 import { appProcess } from "./modules";
 
-/** Whether the phone is connected, and what else the network does to it. */
+/** Whether the phone has a connection. */
 export const radio = kept("radio", () => ({ isOn: true }));
 
 interface Request {
@@ -29,7 +29,7 @@ interface Answer {
   onHead(head: Head): void;
   onData(bytes: Uint8Array): void;
   onEnd(): void;
-  /** Is given what the phone's own network layer says. */
+  /** Gets the error message of the phone's own network layer. */
   onFail(message: string, isTimeout: boolean): void;
 }
 
@@ -53,7 +53,7 @@ async function answerFromDisk(url: string, answer: Answer): Promise<void> {
   answer.onEnd();
 }
 
-/** What both of the phone's own `fetch` stand on. Gives what ends the request. */
+/** Sends a request for both of the phone's `fetch` functions. Returns a function that cancels it. */
 export function request(asked: Request, answer: Answer, timeoutMs = 0): () => void {
   const { method, url, headers, body, followsRedirects = true } = asked;
   if (url.startsWith("file:")) {

@@ -1,4 +1,4 @@
-// The native halves, as JavaScript finds them: each is made when it is first asked for, once in each run of the app.
+// The native modules, as JavaScript finds them. Each is created at its first use, once in each process of the app.
 import type { AppProcess } from "./AppProcess";
 import { once } from "./phone";
 
@@ -11,7 +11,7 @@ interface ExpoHalf {
 }
 
 export interface ReactHalf {
-  /** Reaches every listener of the app: the names of these events are global. */
+  /** Reaches all listeners in the app, since the names of these events are global. */
   emit(event: string, ...body: unknown[]): void;
 }
 
@@ -24,21 +24,21 @@ const shared = once("modules", () => ({
   running: null as AppProcess | null,
 }));
 
-/** Takes the place of what a package registers with Expo's `Module`. */
+/** Replaces a native module that a package registers with Expo's `Module`. */
 export const expoModule = (name: string, make: Make<ExpoHalf>) =>
   void shared.expoHalves.set(name, make);
 
-/** Takes the place of a native module of React Native's own kind. */
+/** Replaces a native module of React Native's own type. */
 export const reactModule = (name: string, make: Make<ReactHalf>) =>
   void shared.reactHalves.set(name, make);
 
-/** The run of the app that asks. Stand-ins hand it what must end with the app. */
+/** The running process of the app. Stand-ins register there what must end with it. */
 export function appProcess(): AppProcess {
   if (!shared.running) throw new Error("No app is running on this phone.");
   return shared.running;
 }
 
-/** An event of a native module of React Native's kind, on the app's own thread. */
+/** Sends an event of a React Native module to the app's thread. */
 export function emitToApp(event: string, ...body: unknown[]): void {
   if (shared.running?.isAlive)
     shared.callable
@@ -46,7 +46,7 @@ export function emitToApp(event: string, ...body: unknown[]): void {
       .emit?.(event, ...body);
 }
 
-/** What a process that has ended asks for is never done, nor answered. */
+/** Ignores calls from a process that has ended. */
 function guard(process: AppProcess, target: object, methods: object): object {
   for (const [name, described] of Object.entries(Object.getOwnPropertyDescriptors(methods))) {
     const { value } = described;
@@ -72,7 +72,7 @@ function lazily(make: (name: string) => object | undefined): Methods {
   return new Proxy({}, { get: (_, name) => (typeof name === "string" ? get(name) : undefined) });
 }
 
-/** Puts the native side into a fresh engine, before any code of the app is read. */
+/** Adds the native modules to a new engine, before any code of the app is loaded. */
 export function installModules(process: AppProcess): void {
   shared.running = process;
   shared.callable.clear();
@@ -88,7 +88,7 @@ export function installModules(process: AppProcess): void {
     }),
     expo: undefined,
   });
-  // The package's own classes for where no phone is.
+  // The package's own classes for platforms without its native code.
   require("expo-modules-core/src/polyfill/dangerous-internal").installExpoGlobalPolyfill();
   expo.modules = lazily((name) => {
     const make = shared.expoHalves.get(name);

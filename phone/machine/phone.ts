@@ -1,15 +1,15 @@
-// What belongs to the phone and not to one run of the app: it outlives the end of the app.
+// Data of the phone itself, which outlives a process of the app.
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
-// Tells the compiler of the global `expo`.
+// Declares the global `expo` for the compiler.
 import type {} from "expo-modules-core/types";
 
 declare global {
   var phoneSystem: "android" | "ios";
-  /** What the build is told of this app. */
+  /** The build's settings for this app. */
   var phoneSettings: Record<string, string>;
-  /** What Node had before the phone's engine took its place. */
+  /** Node's own functions, which the phone's engine replaces. */
   var machine: Pick<
     typeof globalThis,
     | "fetch"
@@ -26,7 +26,7 @@ declare global {
 
 globalThis.made ??= new Map();
 
-/** Made a single time, though each run of the app reads the stand-ins anew, and the journeys have read them before. */
+/** Creates a value only once, although each process of the app loads the stand-ins again, as do the journeys. */
 export function once<T>(name: string, make: () => T): T {
   if (!made.has(name)) made.set(name, make());
   return made.get(name) as T;
@@ -34,7 +34,7 @@ export function once<T>(name: string, make: () => T): T {
 
 const memory = once("memory", () => new Map<string, { value: object; first: () => object }>());
 
-/** What the phone keeps when the app ends, such as its clipboard. Each stand-in names its own. */
+/** Data that the phone keeps when the app ends, such as its clipboard, under a name of its own. */
 export function kept<T extends object>(name: string, first: () => T): T {
   if (!memory.has(name)) memory.set(name, { value: first(), first });
   return memory.get(name)?.value as T;
@@ -45,7 +45,7 @@ export const isIos = phoneSystem === "ios";
 
 const disk = once("disk", () => mkdtempSync(path.join(tmpdir(), "phone-")));
 
-/** Where the systems put things. */
+/** The folders of both systems. */
 export const folders = {
   documents: path.join(disk, isIos ? "Documents" : "files"),
   cache: path.join(disk, isIos ? "Library/Caches" : "cache"),
@@ -53,7 +53,7 @@ export const folders = {
   bundle: path.join(disk, "Lumaro.app"),
 };
 
-/** A phone as it comes from the shop, under the same names for who holds on to parts of the former one. */
+/** Resets the phone. The objects stay the same, since stand-ins and journeys hold references to them. */
 export function renewPhone(): void {
   for (const { value, first } of memory.values()) {
     if (value instanceof Map || value instanceof Set) value.clear();
@@ -66,7 +66,7 @@ export function renewPhone(): void {
   emptyDisk();
 }
 
-/** As when the app is removed and installed again. */
+/** As after the app was removed and installed again. */
 export function emptyDisk(): void {
   removePhone();
   for (const folder of Object.values(folders)) mkdirSync(folder, { recursive: true });

@@ -1,4 +1,4 @@
-// Which of a package's builds the phones' bundler takes, where a package has several.
+// Selects the same build of a package as the phones' bundler.
 const path = require("node:path");
 const resolve = require("@react-native/jest-preset/jest/resolver");
 
@@ -6,7 +6,7 @@ const sources = path.resolve(__dirname, "../../src");
 
 const isFile = (field) => typeof field === "string";
 
-/** The tool's own setting for names like `#/state` would look for the file at each import anew. */
+/** Maps names like `#/state` itself: Jest's own setting would look for the file at each import. */
 module.exports = (name, options) =>
   resolve(name.replace(/^#/, sources), {
     ...options,

@@ -1,11 +1,11 @@
-// The phones' bundler, as far as the code can tell.
+// Compiles code like the phones' bundler.
 const { createHash } = require("node:crypto");
 const { readFileSync } = require("node:fs");
 const path = require("node:path");
 const { createTransformer } = require("babel-jest").default;
 const { transformSync, version } = require("esbuild");
 
-/** The bundler makes every module strict. Without it a wrong write passes in silence. */
+/** The bundler makes every module strict. Without that, a forbidden assignment would fail silently. */
 const strict = ({ types }) => ({
   visitor: {
     Program({ node }) {
@@ -14,14 +14,14 @@ const strict = ({ types }) => ({
   },
 });
 
-/** Only Babel knows React Native's kind of types and what runs beside the app's thread, but it takes ten times as long. */
+/** Only Babel supports React Native's types and worklets, but it takes ten times as long. */
 const needsBabel = (text, file) =>
   /\/node_modules\/(@react-native|react-native)\//.test(file) || /worklet|reanimated/.test(text);
 
 function quickly(text, file) {
   const kind = path.extname(file).replace(/^\.[cm]/, ".");
   return transformSync(text, {
-    // By the name of an .mjs it would take other packages for Node's kind.
+    // With an .mjs name, the compiler would load other packages as Node does.
     sourcefile: file.replace(/\.mjs$/, ".js"),
     sourcemap: true,
     loader: kind === ".js" ? "jsx" : kind.slice(1),
@@ -40,7 +40,7 @@ const own = createHash("sha256").update(readFileSync(__filename)).update(version
 module.exports = {
   createTransformer({ system }) {
     const babel = createTransformer({
-      // The test tool can't follow import().
+      // Jest doesn't support import().
       plugins: ["dynamic-import-node", strict],
       caller: { name: "metro", bundler: "metro", platform: system, engine: "hermes" },
     });

@@ -1,4 +1,4 @@
-// What draws is replaced by the packages' own test support; all else of them runs as it is.
+// Components that draw are replaced by the packages' own mocks. All other code of the packages runs unchanged.
 const drawn = {
   "Components/ActivityIndicator/ActivityIndicator": "ActivityIndicator",
   "Components/RefreshControl/RefreshControl": "RefreshControl",
@@ -13,7 +13,7 @@ const drawn = {
   "Text/Text": "Text",
 };
 
-/** Nothing is laid out: each view is as large as the phone, and is told so once it is on the screen. */
+/** There is no layout: each view reports the size of the phone once it is mounted. */
 const width = 390;
 const height = 844;
 const sized = {
@@ -41,7 +41,7 @@ function supportFor(view) {
 for (const [file, view] of Object.entries(drawn))
   jest.doMock(`react-native/Libraries/${file}`, () => supportFor(view));
 
-/** Each view has a number, by which the system knows it. */
+/** The system identifies each view by a number. */
 const numbers = new WeakMap();
 let last = 0;
 jest.doMock("react-native/Libraries/ReactNative/RendererProxy", () => ({
@@ -53,7 +53,7 @@ jest.doMock("react-native/Libraries/ReactNative/RendererProxy", () => ({
   },
 }));
 
-/** React Native's elements tell how far they are scrolled, but a field scrolls only to its selection. */
+/** React Native's elements report how far they are scrolled. A field scrolls only to its selection. */
 jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
   const support = supportFor("TextInput");
   Object.defineProperties(support.default.prototype, {
@@ -64,7 +64,7 @@ jest.doMock("react-native/Libraries/Components/TextInput/TextInput", () => {
   return support;
 });
 
-/** What animations hand over to their thread is copied there, and not everything can be. */
+/** Values that animations pass to their thread are copied, which not all values support. */
 function checkCopies(value, checked = new Set()) {
   const isWorklet = typeof value === "function" && value.__closure;
   if (!isWorklet && (typeof value !== "object" || value === null)) return;
@@ -85,7 +85,7 @@ jest.doMock("react-native-worklets", () => {
   return { ...support, scheduleOnUI };
 });
 
-/** The system tells the view how much of it the phone's edges cover as soon as it is on the screen. */
+/** The system reports the safe area as soon as the view is mounted. */
 jest.doMock("react-native-safe-area-context/src/specs/NativeSafeAreaProvider", () => {
   const { Component, createElement } = require("react");
   const { View } = require("react-native");

@@ -1,4 +1,4 @@
-// react-native-audio-api: its own JavaScript runs, on what its Kotlin, Swift and C++ put in its place.
+// react-native-audio-api: its JavaScript runs unchanged, and this replaces its Kotlin, Swift and C++.
 import { readdirSync, readFileSync } from "node:fs";
 import path from "node:path";
 import { AudioBufferHalf } from "../sound/AudioBufferHalf";
@@ -16,21 +16,21 @@ const DECODING_MS = 10;
 const QUESTION_MS = 30;
 const project = path.join(__dirname, "../..");
 
-/** What the system knows of the app's use of sound. */
+/** The app's audio session, as the system sees it. */
 export const soundSession = kept("soundSession", () => ({
-  /** Android: what the app has asked other apps for. */
+  /** Android: the audio focus that the app has requested. */
   focus: undefined as string | undefined,
   isActive: false,
-  /** An alarm, or another app that plays. Told to whoever has asked for that. */
+  /** An alarm or another app plays. Only apps that listen for it are told. */
   interrupt: () => {},
-  /** A call, which keeps microphone and loudspeaker until it is over. */
+  /** A phone call, which takes microphone and loudspeaker until it is over. */
   ring: () => {
     outputDevice.isTaken = true;
     soundSession.interrupt();
   },
 }));
 
-/** An iPhone asks once, an Android again after the first refusal. The question covers the app, on Android in any case. */
+/** iOS asks once, Android again after the first refusal. The question covers the app, on Android always. */
 async function askForMicrophone(): Promise<string> {
   if (isIos && microphone.permission !== "Undetermined") return microphone.permission;
   setAppState(isIos ? "inactive" : "background");
@@ -53,7 +53,7 @@ if (!isIos)
     },
   }));
 
-/** Where a release has the app's own sounds. */
+/** The path of the app's own sounds in a release. */
 function findBundled(file: string): string {
   if (file.startsWith(folders.bundle))
     return path.join(project, file.slice(`${folders.bundle}/assets`.length));
@@ -67,7 +67,7 @@ function findBundled(file: string): string {
 function install(): boolean {
   const events = new EventHandlers();
   soundSession.interrupt = () => {
-    // Android leaves it to the app to fall silent.
+    // On Android the app has to stop its sound itself.
     if (isIos) {
       outputDevice.interrupt();
       soundSession.isActive = false;
@@ -105,7 +105,7 @@ reactModule("AudioAPIModule", () => ({
   getDevicePreferredSampleRate: () => 48_000,
   isFfmpegEnabled: () => true,
   setAudioSessionActivity: async (isActive: boolean) => {
-    // What is active already isn't asked for again.
+    // An active session isn't requested again.
     if (isActive && !soundSession.isActive && outputDevice.isRefused)
       throw new Error("Failed to set audio session active state");
     soundSession.isActive = isActive;

@@ -1,4 +1,4 @@
-// expo/fetch: what it does with an answer that breaks off differs between the systems, and neither tells the app.
+// expo/fetch. The systems treat an interrupted response differently, and neither tells the app.
 import { type Head, request } from "../machine/http";
 import { expoModule } from "../machine/modules";
 import { isIos } from "../machine/phone";
@@ -75,7 +75,7 @@ expoModule("ExpoFetchModule", () => {
     async cancelStreaming(): Promise<void> {
       if (this.now === "streaming") this.state = "cancelled";
     }
-    /** iPhones refuse what broke off. */
+    /** iOS rejects an interrupted response. */
     private async takeAll(): Promise<Uint8Array> {
       const state = await this.waitFor(isIos ? ["completed", "failed"] : ["completed"]);
       if (state === "failed") throw this.error ?? failure("Unknown error");
@@ -105,7 +105,7 @@ expoModule("ExpoFetchModule", () => {
       this.error = failure(message);
       if (this.now === "streaming") this.emit("didFailWithError", message);
       this.state = "failed";
-      // Android's pump ends the same way whether it read all or broke off: `text()` gives what came until then.
+      // Android ends a complete and an interrupted response in the same way: `text()` gives what has arrived.
       if (!isIos && hadHead) this.state = "completed";
       if (isIos || !isCancelled || hadHead) this.emit("readyForJSFinalization");
     }

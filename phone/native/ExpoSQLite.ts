@@ -1,5 +1,5 @@
-// expo-sqlite on a real SQLite, with as many connections as the package opens. Its locks know no readers beside a
-// writer: what fails now and then on a phone ("database is locked") fails each time here.
+// expo-sqlite on a real SQLite, with as many connections as the package opens. A reader can't work beside a writer
+// here, so an error that is rare on a phone ("database is locked") occurs each time.
 import { mkdirSync } from "node:fs";
 import path from "node:path";
 import type { Database as Connection, Statement } from "node-sqlite3-wasm";
@@ -12,7 +12,7 @@ type Parts = Record<string, Value | boolean>;
 
 const saving = kept("saving", () => ({ tell: () => {} }));
 
-/** Comes when the app has written so many of several values that belong together, and not all of them. */
+/** Resolves when the app has written this many values of a transaction that isn't complete. */
 export const untilHalfSaved = (count: number) =>
   new Promise<void>((resolve) => {
     let written = 0;
@@ -22,7 +22,7 @@ export const untilHalfSaved = (count: number) =>
     };
   });
 
-/** Without any room left, changes of a database are refused. Files take `bytesForFiles` more. */
+/** Without free storage, changes of a database fail. Files can take `bytesForFiles` more. */
 export const diskSpace = kept("diskSpace", () => ({ isLeft: true, bytesForFiles: Infinity }));
 
 const refuse = (message: string): never => {
@@ -60,7 +60,7 @@ expoModule("ExpoSQLite", () => {
       mkdirSync(path.dirname(file), { recursive: true });
       this.connection = new Database(file);
       opened.push(this);
-      // What a process had locked is free when it has ended, and what it had half written is taken back.
+      // When a process ends, its locks are released and its unfinished transactions are rolled back.
       appProcess().onEnd(() => {
         if (this.isClosed) return;
         if (this.connection.inTransaction) this.connection.exec("ROLLBACK");
@@ -151,7 +151,7 @@ expoModule("ExpoSQLite", () => {
     }
   }
 
-  /** The package's other half: each of them on a thread beside the app's. */
+  /** The asynchronous variant of each method, which runs on another thread than the app's. */
   for (const { prototype } of [NativeDatabase, NativeStatement])
     for (const name of Object.getOwnPropertyNames(prototype).filter((own) =>
       own.endsWith("Sync"),

@@ -2,7 +2,7 @@ import { expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 import { diskSpace } from "./ExpoSQLite";
 
-/** An iPhone's keychain outlives the app that wrote into it. */
+/** On iOS the keychain outlives the app. */
 export const keychain = kept("keychain", () => new Map<string, string>());
 
 interface Options {

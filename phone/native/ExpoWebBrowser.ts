@@ -1,20 +1,20 @@
-// iPhones watch the page themselves and hand over the address that leads back to the app. On Android the page is
-// another app's: the address reaches this one only when its manifest names it.
+// iOS watches the page itself and returns the address that leads back to the app. On Android the page belongs to
+// another app: the address reaches this one only if its manifest names it.
 import type { ExpoConfig } from "expo/config";
 import { emitToApp, expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 import { setAppState } from "./reactNative";
 
-/** What the user does in the browser inside the app. */
+/** The user's actions in the browser inside the app. */
 export const browser = kept("browser", () => ({
-  /** Some Androids have none that shows a page over another app. */
+  /** Some Android phones have no browser that opens inside an app. */
   isThere: true,
   opened: [] as string[],
-  /** Gives the address to which the page led in the end; null when the user closes it. */
+  /** Gives the last address of the page, or null if the user closes it. */
   visit: async (_url: string): Promise<string | null> => null,
 }));
 
-/** As the build writes it into the manifest. */
+/** Checks the manifest as the build writes it. */
 function isNamedInManifest(address: string): boolean {
   Object.assign(machine.require("node:process").env, phoneSettings);
   const complete = machine.require("../../app.config.js") as (base: object) => ExpoConfig;

@@ -18,7 +18,7 @@ const refuse = (message: string): never => {
   throw Object.assign(new Error(message), { code: "ERR_FILE_SYSTEM" });
 };
 
-/** How many of these bytes the disk takes at once. It refuses only when it has no room at all. */
+/** The number of bytes that the disk accepts at once. It rejects a write only when it is completely full. */
 function takeRoom(bytes: Uint8Array): number {
   const taken = Math.min(bytes.byteLength, diskSpace.bytesForFiles);
   if (taken === 0 && bytes.byteLength > 0) refuse("write failed: ENOSPC (No space left on device)");
@@ -28,7 +28,7 @@ function takeRoom(bytes: Uint8Array): number {
 const pathOf = (uri: string) => fileURLToPath(/^\w+:/.test(uri) ? uri : `file://${uri}`);
 const statOf = (file: string) => fs.statSync(file, { throwIfNoEntry: false });
 
-/** iOS up to 16 makes no address of a path with a blank, so that nothing is found there. */
+/** Up to iOS 16 a path with a blank isn't converted to an address, so nothing is found there. */
 const canBeAsked = (file: string) => !isIos || !file.includes(" ");
 
 const flags = { r: "r", rw: "r+", w: "r+", wa: "r+", wt: "r+" };
@@ -103,7 +103,7 @@ expoModule("FileSystem", () => {
       private readonly mode: keyof typeof flags,
     ) {
       super();
-      // Android makes a missing file when it is opened for writing.
+      // Android creates a missing file when it is opened for writing.
       if (!isIos && mode !== "r" && !fs.existsSync(file)) fs.writeFileSync(file, "");
       this.descriptor = fs.openSync(file, flags[mode]);
       if (mode === "wt") fs.ftruncateSync(this.descriptor);
@@ -155,13 +155,13 @@ expoModule("FileSystem", () => {
       if (!overwrite && fs.existsSync(this.path))
         refuse("Unable to create file or directory: it already exists");
       if (intermediates) fs.mkdirSync(path.dirname(this.path), { recursive: true });
-      // iOS makes nothing, and says nothing, where the folder is missing.
+      // iOS creates nothing if the folder is missing, and reports no error.
       if (isIos && !fs.existsSync(path.dirname(this.path))) return;
       fs.writeFileSync(this.path, "");
     }
     write(content: string | Uint8Array, { append = false }: Options = {}): void {
       this.checkKind();
-      // Android doesn't look at how many bytes were taken.
+      // Android doesn't check how many bytes were written.
       const written =
         isIos || typeof content === "string" ? content : content.subarray(0, takeRoom(content));
       fs.writeFileSync(this.path, written, { flag: append ? "a" : "w" });
@@ -193,7 +193,7 @@ expoModule("FileSystem", () => {
     }
     get lastModified(): number | null {
       const found = statOf(this.path);
-      // Java's answer for a file that isn't there.
+      // Java's value for a missing file.
       return found ? Math.trunc(found.mtimeMs) : isIos ? null : 0;
     }
     get modificationTime(): number | null {
@@ -225,7 +225,7 @@ expoModule("FileSystem", () => {
     }
   }
 
-  /** It goes past the system's cache. */
+  /** Downloads without the system's cache. */
   class FileSystemDownloadTask extends expo.SharedObject {
     private stop = () => {};
     start(url: string, to: Entry): Promise<string> {

@@ -1,7 +1,7 @@
 import { expoModule } from "../machine/modules";
 import { kept } from "../machine/phone";
 
-/** What an organization's device management has set for the app. */
+/** The app's settings from an organization's device management. */
 export const management = kept("management", () => ({ config: {} as Record<string, unknown> }));
 
 expoModule("ManagedAppConfig", () => ({ getConfig: async () => ({ ...management.config }) }));

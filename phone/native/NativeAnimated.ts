@@ -1,4 +1,4 @@
-// Animations take their time, and nobody draws what lies between.
+// Animations take their real time, but their frames aren't drawn.
 import { reactModule } from "../machine/modules";
 
 interface Animation {
@@ -45,7 +45,7 @@ for (const name of ["NativeAnimatedModule", "NativeAnimatedTurboModule"])
           clearTimeout(timer);
           end({ finished, ...(finished && { value: animation.toValue, offset: 0 }) });
         };
-        // One that repeats for ever ends when it is stopped.
+        // An endless animation ends only when it is stopped.
         const timer = animation.iterations === -1 ? undefined : setTimeout(() => finish(true), ms);
         running.set(id, () => finish(false));
       },

@@ -1,4 +1,4 @@
-// XMLHttpRequest's native half, on which React Native's own `fetch` stands.
+// The native half of XMLHttpRequest, which React Native's own `fetch` uses.
 import { randomUUID } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
@@ -34,7 +34,7 @@ function fileAt(uri: string): Uint8Array {
   return readFileSync(file);
 }
 
-/** The bytes to send and, where the system knows better than the caller, their type. */
+/** The bytes to send, and their type if the system sets it. */
 function bodyOf(data: Data, headers: Headers): { bytes?: Uint8Array; type?: string } {
   const needType = () => {
     if (!isIos && !typeOf(headers))
@@ -107,7 +107,7 @@ reactModule("Networking", ({ emit }: ReactHalf) => {
     try {
       if (!/^(get|head)$/i.test(query.method)) body = bodyOf(query.data, query.headers);
     } catch (error) {
-      // iOS writes this into its log and never answers.
+      // iOS only logs this error and never responds.
       if (!isIos) setTimeout(() => fail((error as Error).message), 0);
       return;
     }

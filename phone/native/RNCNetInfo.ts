@@ -2,10 +2,10 @@ import { radio } from "../machine/http";
 import { emitToApp, reactModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 
-/** Whether the network lets Android reach its maker. */
+/** Whether the network lets Android reach the address that it checks the connection with. */
 export const network = kept("network", () => ({ isOpen: true }));
 
-/** Android says itself whether the internet is there; on iPhones the package asks an address for it. */
+/** Android itself reports whether the internet is reachable. On iOS the package requests an address. */
 const state = () =>
   radio.isOn
     ? {

@@ -1,4 +1,4 @@
-// No finger moves here but for a press, so that no gesture ever begins.
+// No gesture ever starts here, since the journeys only press.
 import { reactModule } from "../machine/modules";
 
 reactModule("RNGestureHandlerModule", () => ({

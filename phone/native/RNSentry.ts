@@ -1,7 +1,7 @@
 import { reactModule } from "../machine/modules";
 import { isIos } from "../machine/phone";
 
-/** The native half keeps what JavaScript reports and posts it to the address of the build. */
+/** Sends the reports from JavaScript to the address in the build's settings. */
 reactModule("RNSentry", () => {
   let dsn: URL | undefined;
   const tellNothing = async () => null;

@@ -4,7 +4,7 @@ import { fileURLToPath } from "node:url";
 import { reactModule } from "../machine/modules";
 import { folders, kept } from "../machine/phone";
 
-/** What iCloud leaves out. */
+/** The files that are excluded from iCloud backups. */
 export const notBackedUp = kept("notBackedUp", () => new Set<string>());
 
 async function digest(path: string, algorithm: string): Promise<string> {

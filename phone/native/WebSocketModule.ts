@@ -4,7 +4,7 @@ import { appProcess, reactModule, type ReactHalf } from "../machine/modules";
 import { isIos } from "../machine/phone";
 
 reactModule("WebSocketModule", ({ emit }: ReactHalf) => {
-  // Its own code is Node's, and takes what the phone's engine lacks.
+  // This package is written for Node, and needs what the phone's engine lacks.
   const { WebSocket } = machine.require("ws") as typeof import("ws");
   const sockets = new Map<number, Socket>();
 
@@ -36,7 +36,7 @@ reactModule("WebSocketModule", ({ emit }: ReactHalf) => {
       });
       appProcess().onEnd(() => socket.terminate());
       let failed = false;
-      // iPhones take messages for a socket that is still opening; Androids know it once it is open.
+      // iOS accepts messages for a socket that is still opening. Android only knows it once it is open.
       if (isIos) sockets.set(id, socket);
       socket.on("open", () => {
         sockets.set(id, socket);
@@ -57,7 +57,7 @@ reactModule("WebSocketModule", ({ emit }: ReactHalf) => {
       };
       socket.on("error", (error) => fail(error.message));
       socket.on("close", (code, reason) => {
-        // Without a word of farewell the connection has failed.
+        // A connection that closes without a close message has failed.
         if (code === 1006) return fail("Socket is not connected");
         sockets.delete(id);
         emit("websocketClosed", {

@@ -1,4 +1,4 @@
-// The system's own dialogs, which cover the app until their user has chosen.
+// The system's dialogs, which cover the app until the user has chosen.
 import { reactModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 import { front } from "./reactNative";
@@ -7,7 +7,7 @@ interface Dialog {
   title: string;
   message: string;
   buttons: { text: string; press: () => void }[];
-  /** What Android does with a dialog for which it shows another one. */
+  /** Called on Android when another dialog replaces this one. */
   replace?: () => void;
 }
 
@@ -36,7 +36,7 @@ interface AndroidDialog {
 interface IosDialog {
   title?: string;
   message?: string;
-  /** Each holds one text, under its number. */
+  /** Each has one text, with its number as the key. */
   buttons?: Record<string, string>[];
 }
 
@@ -64,7 +64,7 @@ else
       _fail: unknown,
       tell: (action: string, key: number) => void,
     ) => {
-      // It is kept for later by a helper of which nobody knows any more then.
+      // In the background Android's code keeps the dialog for later, but in an object that is lost by then.
       if (front.state !== "active") return;
       dialogs.pop()?.replace?.();
       show({

@@ -1,4 +1,4 @@
-// What Expo's smaller packages say of the phone and of the app.
+// The facts about phone and app that Expo's smaller packages provide.
 import { randomUUID } from "node:crypto";
 import { expoModule } from "../machine/modules";
 import { isIos, kept, once } from "../machine/phone";
@@ -15,7 +15,7 @@ expoModule("ExpoApplication", () => ({
     : { androidId: deviceId.replaceAll("-", "").slice(0, 16) }),
 }));
 
-/** An older phone, as many are. A journey that needs a new one says so before the app starts. */
+/** An older phone. A journey that needs a new one sets this before the app starts. */
 export const device = kept("device", () => ({ osVersion: isIos ? "16.4" : "14" }));
 
 expoModule("ExpoDevice", () => ({

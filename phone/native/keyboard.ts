@@ -1,10 +1,10 @@
-// The system's keyboard, as it tells of itself.
+// The events and languages of the system's keyboard.
 import { emitToApp, expoModule, reactModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 
 reactModule("KeyboardObserver", () => ({ addListener: () => {}, removeListeners: () => {} }));
 
-/** The languages that fields have asked it for. */
+/** The languages that fields have requested. */
 export const askedLanguages = kept("askedLanguages", () => [] as string[]);
 
 if (!isIos)
@@ -23,13 +23,13 @@ const tell = (events: string[], screenY: number, covered: number) => {
   for (const event of events) emitToApp(event, { duration: 0, easing: "keyboard", endCoordinates });
 };
 
-/** The app's window reaches behind it: nothing in it moves by itself. */
+/** The keyboard covers the app's window, whose size doesn't change. */
 export function showKeyboard(): void {
   if (isIos) tell(["keyboardWillShow", "keyboardDidShow"], window - height, height);
   else tell(["keyboardDidShow"], window - height, height - bars.bottom);
 }
 
-/** Android tells how high the window is between the system's bars, and not where the keyboard has gone. */
+/** Android reports the height of the window between the system's bars, but not where the keyboard was. */
 export function hideKeyboard(): void {
   if (isIos) tell(["keyboardWillHide", "keyboardDidHide"], window, height);
   else tell(["keyboardDidHide"], window - bars.top - bars.bottom, 0);

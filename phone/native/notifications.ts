@@ -1,14 +1,14 @@
 import { expoModule } from "../machine/modules";
 import { isIos, kept } from "../machine/phone";
 
-/** What the user answers when asked, and has answered. */
+/** The user's answers to the permission question. */
 export const notifications = kept("notifications", () => ({
   allows: true,
   timesAsked: 0,
-  /** Without it an Android refuses an address at once. */
+  /** Without this file, Android rejects the request for an address at once. */
   hasGoogleFile: true,
 }));
-/** An Android asks a second time, too. */
+/** Android asks a second time as well. */
 const mostQuestions = isIos ? 1 : 2;
 
 const permission = async () => {

@@ -1,4 +1,4 @@
-// What React Native's own JavaScript asks of the phone, networking apart.
+// The native modules that React Native's own JavaScript uses, except for networking.
 import { appProcess, emitToApp, reactModule } from "../machine/modules";
 import { folders, isIos, kept } from "../machine/phone";
 import { microphone } from "../sound/microphone";
@@ -46,13 +46,13 @@ reactModule("SourceCode", () => ({
 }));
 reactModule("NativeMicrotasksCxx", () => ({ queueMicrotask: machine.queueMicrotask }));
 reactModule("NativeIdleCallbacksCxx", () => ({
-  // Also while timers rest.
+  // Runs even while timers are paused.
   requestIdleCallback: (run: Tell<object>) =>
     setImmediate(() => run({ didTimeout: false, timeRemaining: () => 50 })),
   cancelIdleCallback: (id: number) => clearImmediate(id),
 }));
 
-/** Whether the app is in front, as the system tells it. */
+/** The state of the app, as the system reports it. */
 export const front = kept("front", () => ({ state: "active" }));
 
 export function setAppState(state: "active" | "inactive" | "background"): void {
@@ -97,7 +97,7 @@ reactModule("SoundManager", () => ({ playTouchSound: () => {} }));
 
 const no = (tell: Tell<boolean>) => tell(false);
 
-/** What a screen reader was given to read, and whether the phone's own microphone would have heard it. */
+/** The announcements for screen readers, and whether the phone's own microphone was open. */
 export const announcements = kept(
   "announcements",
   () => [] as { text: string; isOverheard: boolean }[],
@@ -128,7 +128,7 @@ else
     getRecommendedTimeoutMillis: (ms: number, tell: Tell<number>) => tell(ms),
   }));
 
-/** Addresses that the app had the system open. */
+/** Addresses that the app has opened through the system. */
 export const openedAddresses = kept("openedAddresses", () => [] as string[]);
 const links = () => ({
   ...events,

@@ -24,12 +24,12 @@ export class AudioBufferHalf {
     return this.length / this.sampleRate;
   }
 
-  /** The memory itself. */
+  /** The buffer's own memory, not a copy. */
   getChannelData(channel: number): Float32Array<ArrayBuffer> {
     return this.#channels[channel]!;
   }
 
-  /** Takes the whole memory behind the samples, whatever part of it they are. */
+  /** Copies the whole memory behind the samples, even if they are only a part of it. */
   copyToChannel(source: Float32Array, channel: number, start: number): void {
     const all = new Float32Array(source.buffer);
     if (this.length - start < all.length)

@@ -6,13 +6,16 @@ import { outputDevice, type OutputStream } from "./OutputDevice";
 import { indexAt, now, OUTPUT_DELAY_MS, playInRoom, ROOM_RATE } from "./room";
 import { BufferSourceHalf, QueueSourceHalf } from "./sources";
 
-/** Threads that have slept take their time, some more than others. */
+/** Sleeping threads wake with different delays. */
 const SLOW_THREAD_MS = 8;
 const QUICK_THREAD_MS = 1;
 
 type Source = BufferSourceHalf | QueueSourceHalf;
 
-/** A context of the package. Its loudspeaker is opened when it is made, and a lost one that can't be had at once is lost for good. */
+/**
+ * An audio context of the package. It opens its output when it is created. After a lost output it tries once to open
+ * another one.
+ */
 export class AudioContextHalf implements OutputStream {
   readonly destination = {
     isDestination: true,
@@ -25,7 +28,7 @@ export class AudioContextHalf implements OutputStream {
   #hasStream: boolean;
   #isSuspended = true;
   #frames = 0;
-  /** Where in the room's time its next sample belongs. */
+  /** The position of its next sample in the room's sound. */
   #place = 0;
 
   constructor(
@@ -56,7 +59,7 @@ export class AudioContextHalf implements OutputStream {
   onDisconnected(): void {
     outputDevice.running.delete(this);
     this.#hasStream = outputDevice.open(this);
-    // Also one that was suspended.
+    // This also starts a suspended context, as the package does.
     if (this.#hasStream) this.#begin();
   }
   onInterrupted(): void {
@@ -96,7 +99,7 @@ export class AudioContextHalf implements OutputStream {
   }
   #begin(): void {
     outputDevice.running.add(this);
-    // An iPhone has one engine for both, which begins anew.
+    // On iOS, output and microphone share one engine, which restarts.
     if (isIos && microphone.recorder) deafen();
     this.#place = indexAt(now() + OUTPUT_DELAY_MS);
   }

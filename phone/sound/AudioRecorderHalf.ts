@@ -7,7 +7,7 @@ import { hearInRoom, indexAt, now, ROOM_RATE } from "./room";
 
 const START_MS = 60;
 const STOP_MS = 20;
-/** Of any microphone. */
+/** Background noise of any microphone. */
 const OWN_NOISE = 0.0005;
 
 interface Wanted {
@@ -20,13 +20,13 @@ interface Wanted {
 const success = { status: "success" };
 const failure = (message: string) => ({ status: "error", message });
 
-/** The package's recorder. There is one recording at a time on a phone. */
+/** The package's recorder. A phone has only one recording at a time. */
 export class AudioRecorderHalf {
   #wanted?: Wanted;
   #stopListening?: () => void;
   #samples: number[] = [];
   #emitted = 0;
-  /** Of the next sample, in what is heard next. */
+  /** The position of the next sample in the next chunk of sound. */
   #place = 0;
   readonly #ready;
   readonly #error;
@@ -67,7 +67,7 @@ export class AudioRecorderHalf {
       let from = indexAt(now());
       const rateAtStart = microphone.rate;
       this.#stopListening = everyTick(() => {
-        // An iPhone's recorder gives nothing any more, an Android's gives silence.
+        // After an interruption, a recorder delivers nothing on iOS, and silence on Android.
         if (outputDevice.isRefused) microphone.deafUntil = Infinity;
         from = Math.max(from, microphone.deafUntil);
         if (from === Infinity) return;
@@ -76,7 +76,7 @@ export class AudioRecorderHalf {
           outputDevice.isTaken ? 0 : sample + noise * (Math.random() - 0.5),
         );
         from += heard.length;
-        // Android goes on as if another microphone had the rate of the first.
+        // Android treats another microphone as if it had the sample rate of the first one.
         this.#take(heard, isIos ? 1 : microphone.rate / rateAtStart);
         this.#emit(this.#wanted?.bufferLength ?? Infinity);
       });
@@ -89,7 +89,7 @@ export class AudioRecorderHalf {
       this.#stopListening();
       this.#stopListening = undefined;
       microphone.recorder = undefined;
-      // What doesn't fill a buffer is handed over too, by another thread than this answer.
+      // The rest that doesn't fill a buffer is delivered, too, from another thread than this result.
       machine.setTimeout(() => this.#emit(this.#samples.length), 2);
       return { ...success, paths: [], size: 0, duration: 0 };
     });

@@ -1,32 +1,32 @@
 import { isIos, kept } from "../machine/phone";
 import { front } from "../native/reactNative";
 
-/** What an Android context has of the loudspeaker. */
+/** An Android context's connection to the output device. */
 export interface OutputStream {
-  /** The system takes it away: the package asks for another one at once. */
+  /** The system disconnects it. The package then tries to open another one at once. */
   onDisconnected(): void;
-  /** An iPhone's system stops it. */
+  /** iOS interrupts it. */
   onInterrupted(): void;
 }
 
-/** The loudspeaker as the system shares it out. */
+/** The output device, which all streams share. */
 class OutputDevice {
-  /** Some Androids give it to one stream alone: whoever comes last. */
+  /** Some Android phones allow only one stream: the latest one. */
   isExclusive = false;
-  /** A call or a headset that is just being connected. */
+  /** During a phone call, or while a headset connects. */
   isTaken = false;
-  /** An iPhone lets nobody sound or listen in a call, nor this app while it is behind others. */
+  /** iOS allows neither output nor recording during a phone call, nor in the background. */
   get isRefused(): boolean {
     return isIos && (this.isTaken || front.state === "background");
   }
-  /** Those that play, if only silence: a phone can't sleep meanwhile. */
+  /** The streams that run, even if they play only silence: meanwhile the phone can't sleep. */
   readonly running = new Set<OutputStream>();
   #streams = new Set<OutputStream>();
 
   open(stream: OutputStream): boolean {
     if (this.isTaken && !isIos) return false;
     const others = [...this.#streams];
-    // Whoever is thrown out asks again while the new one has it.
+    // A disconnected stream tries to reopen while the new one has the device.
     if (this.isExclusive && others.length > 0) {
       this.isTaken = true;
       for (const other of others) this.#disconnect(other);
@@ -42,7 +42,7 @@ class OutputDevice {
   interrupt(): void {
     for (const stream of this.#streams) stream.onInterrupted();
   }
-  /** A headset comes, and the device isn't ready yet when the package asks for it again. */
+  /** A headset connects, and the device isn't ready yet when the package tries to reopen it. */
   changeRoute(): void {
     const streams = [...this.#streams];
     this.isTaken = true;

@@ -3,9 +3,9 @@ const WINDOW_SECONDS = 0.02;
 const SEARCH_SECONDS = 0.03;
 
 /**
- * Speaks faster or slower in the same pitch, in the package's steps: each needs much of what follows it, so what was
- * given last stays inside until more comes. Where the package looks for the piece that fits best, this one goes on
- * with the last one for as long as it may.
+ * Changes the speed of speech but not its pitch, in the same steps as the package. Each step needs much of the
+ * following sound, so the last part stays inside until more arrives. The package searches for the best matching
+ * piece; this version continues the last one for as long as possible.
  */
 export class TimeStretcherHalf {
   readonly #input: number[] = [];
@@ -13,9 +13,9 @@ export class TimeStretcherHalf {
   readonly #hop: number;
   readonly #window: number;
   readonly #search: number;
-  /** Where in the input the next piece would go on by itself. */
+  /** The position in the input where the next piece would continue seamlessly. */
   #target = 0;
-  /** Where the voice should be by now. */
+  /** The position that the current speed requires. */
   #position = 0;
 
   constructor(sampleRate: number) {

@@ -1,10 +1,10 @@
-// How the package's native side talks with JavaScript: from threads of its own, and by numbered listeners.
+// How the package's native code calls JavaScript: from threads of its own, with numbered listeners.
 import { appProcess } from "../machine/modules";
 
-/** As long as a phone's smallest portion of sound takes. */
+/** The duration of the smallest buffer that a phone plays. */
 const TICK_MS = 10;
 
-/** Calls it for as long as the app runs, or until told to stop. */
+/** Calls `run` at each tick until the app ends or the returned function is called. */
 export function everyTick(run: () => void): () => void {
   const timer = machine.setInterval(run, TICK_MS);
   const stop = () => machine.clearInterval(timer);
@@ -12,7 +12,7 @@ export function everyTick(run: () => void): () => void {
   return stop;
 }
 
-/** Done by the next thread of a pool: what was begun later may be done earlier. */
+/** Runs `work` on a thread of a pool. A later call may finish earlier. */
 export function onThread<Result>(wakeMs: number, work: () => Result): Promise<Result> {
   const done = new Promise<Result>((resolve, reject) => {
     machine.setTimeout(() => {
@@ -28,7 +28,7 @@ export function onThread<Result>(wakeMs: number, work: () => Result): Promise<Re
 
 type Listener = (event: object) => void;
 
-/** The engine refuses what isn't there. JavaScript's own half has to give every value. */
+/** The engine rejects missing values, so the package's JavaScript has to pass all of them. */
 export function number(value: unknown): number {
   if (typeof value !== "number") throw new Error(`Value is ${String(value)}, expected a number`);
   return value;
@@ -49,7 +49,7 @@ export class EventHandlers {
     },
   };
 
-  /** Gives a slot for one listener's number; whoever puts another in it removes the one before. "0" is nobody. */
+  /** Creates a slot for one listener's id. Assigning another id removes the former listener. "0" means none. */
   slot(name: string) {
     let current = "0";
     return {
@@ -73,7 +73,7 @@ export class EventHandlers {
       try {
         this.#listeners.get(key)?.(event);
       } catch (error) {
-        // The package says no more than this, and goes on.
+        // The package only logs this and continues.
         console.error("JSError while invoking audio event handler", error);
       }
     }, 1);

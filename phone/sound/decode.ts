@@ -5,7 +5,7 @@ const refuse = (): never => {
   throw new Error("Failed to decode any frames");
 };
 
-/** Another speed of the same sound, as the package's own converter gives it. */
+/** Converts the sample rate like the package. */
 function resample(samples: Float32Array, from: number, to: number): Float32Array {
   if (from === to) return samples;
   return Float32Array.from({ length: Math.floor((samples.length * to) / from) }, (_, index) => {
@@ -28,7 +28,7 @@ function readWav(bytes: Buffer): { samples: Float32Array; rate: number } {
       rate = bytes.readUInt32LE(at + 4);
     }
     if (name === "data") {
-      // Only this length is taken for one that wasn't known when the file began.
+      // Only this value counts as an unknown length, as in a streamed file.
       const known = length === 0xffffffff ? Infinity : length;
       const frames = Math.floor(Math.min(known, bytes.length - at) / (2 * channels));
       if (frames === 0) return refuse();
@@ -49,7 +49,7 @@ const MP3_KBITS = {
   2: [0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160],
 };
 
-/** The app's own cues: a tone as long as each, since nothing here turns their bytes into sound. */
+/** A tone with the duration of the file, since MP3 isn't decoded here. Only the app's cues are MP3 files. */
 function readMp3(bytes: Buffer): { samples: Float32Array; rate: number } {
   const tagBytes = bytes.subarray(6, 10).reduce((size, byte) => size * 128 + byte, 0);
   let at = bytes.toString("latin1", 0, 3) === "ID3" ? 10 + tagBytes : 0;

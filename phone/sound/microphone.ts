@@ -3,31 +3,31 @@ import { indexAt, now } from "./room";
 
 export type Permission = "Undetermined" | "Denied" | "Granted";
 
-/** As long as a phone takes to go over to another microphone. */
+/** How long a phone takes to switch to another microphone. */
 const CHANGE_MS = 150;
 
-/** The phone's microphone, and what its user says to the system's question for it. */
+/** The phone's microphone, and the user's answer to the permission question. */
 export const microphone = kept("microphone", () => ({
   permission: "Undetermined" as Permission,
   answer: "Granted" as Permission,
   refusals: 0,
   recorder: undefined as object | undefined,
-  /** Samples a second, before the package changes them. */
+  /** Samples per second, before the package converts them. */
   rate: 48_000,
-  /** Where in the room's time it hears again. */
+  /** The position in the room's sound from which the microphone hears again. */
   deafUntil: 0,
-  /** A headset that gives nothing at all while nobody speaks. */
+  /** A headset that delivers no signal at all while no one speaks. */
   isGated: false,
-  /** An iPhone's wireless headset, which gets its own microphone ready for each recording. */
+  /** A wireless headset on iOS, whose microphone starts anew for each recording. */
   isWireless: false,
 }));
 
-/** What is said meanwhile is heard by nobody. */
+/** The microphone misses all sound during this time. */
 export function deafen(ms = CHANGE_MS): void {
   microphone.deafUntil = indexAt(now() + ms);
 }
 
-/** By then a wireless headset is ready, and an iPhone begins anew with its microphone. */
+/** After this time a wireless headset is ready, and iOS switches to its microphone. */
 const WIRELESS_MS = 1000;
 
 export function goOverToWireless(recorder: object): void {
@@ -37,7 +37,7 @@ export function goOverToWireless(recorder: object): void {
   }, WIRELESS_MS);
 }
 
-/** A headset with a microphone of its own. */
+/** Connects a headset with its own microphone. */
 export function plugInHeadset(rate: number): void {
   microphone.rate = rate;
   deafen();

@@ -1,16 +1,16 @@
-// The air around the phone: what its loudspeaker plays, what people say, and what its microphone hears of both.
+// The sound around the phone: its loudspeaker, the speakers, and what its microphone hears of both.
 import { kept } from "../machine/phone";
 
-/** Samples a second. */
+/** Samples per second. */
 export const ROOM_RATE = 16_000;
-/** A phone is late with what it plays, and with what it hears. */
+/** The delay between the app's output and its sound. */
 export const OUTPUT_DELAY_MS = 60;
 const INPUT_DELAY_MS = 20;
 const OWN_VOICE_SHARE = 0.3;
 
 export const indexAt = (ms: number): number => Math.round((ms * ROOM_RATE) / 1000);
 
-/** One source of sound, from the beginning of the journey on. */
+/** One source of sound, from the start of the journey. */
 class Track {
   #samples = new Float32Array(60 * ROOM_RATE);
   length = 0;
@@ -40,20 +40,22 @@ const room = kept("room", () => ({
   people: new Track(),
 }));
 
-/** Milliseconds since the beginning. */
+/** Milliseconds since the start. */
 export const now = (): number => Number(process.hrtime.bigint() - room.began) / 1e6;
 
 export const playInRoom = (at: number, sound: ArrayLike<number>): void =>
   room.loudspeaker.add(at, sound);
 
-/** What has reached the microphone by now, from one place in time on. */
+/** The sound that has reached the microphone since this position. */
 export function hearInRoom(from: number): Float32Array {
   const to = Math.max(from, indexAt(now() - INPUT_DELAY_MS));
   const own = room.loudspeaker.read(from, to);
   return room.people.read(from, to).map((sample, at) => sample + OWN_VOICE_SHARE * own[at]!);
 }
 
-/** Somebody speaks, for 200 ms a word: the server takes loud sound for speech, and its script for the words. */
+/**
+ * Plays noise as speech, 200 ms for each word: the server takes loud sound for speech, and the words from its script.
+ */
 export async function speak(text: string): Promise<void> {
   const ms = text.split(/\s+/).length * 200 + 200;
   const voice = Float32Array.from({ length: indexAt(ms) }, () => (Math.random() - 0.5) * 0.2);
@@ -62,17 +64,17 @@ export async function speak(text: string): Promise<void> {
 }
 
 export interface HeardSound {
-  /** Without the time in which it waited for more. */
+  /** Without pauses for loading. */
   ms: number;
-  /** How often it swings in a second, on average. */
+  /** The average frequency in hertz. */
   pitch: number;
 }
 
 const QUIET = 0.01;
-/** A voice waits so long for a slow line. */
+/** A longer silence counts as a pause for loading. */
 const GAP_SECONDS = 0.2;
 
-/** Nothing, where it is silent from beginning to end. */
+/** Gives undefined for complete silence. */
 export function describeSound(samples: Float32Array, rate: number): HeardSound | undefined {
   const from = samples.findIndex((sample) => Math.abs(sample) >= QUIET);
   const to = samples.findLastIndex((sample) => Math.abs(sample) >= QUIET);
@@ -88,5 +90,5 @@ export function describeSound(samples: Float32Array, rate: number): HeardSound |
   return { ms: Math.round(seconds * 1000), pitch: Math.round(rises.length / seconds) };
 }
 
-/** What has come out of the loudspeaker, each when it had ended. */
+/** All sounds that the loudspeaker has played, in the order in which they ended. */
 export const heardSounds: HeardSound[] = kept("heardSounds", () => []);

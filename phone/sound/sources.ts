@@ -1,4 +1,4 @@
-// The package's two ways to play samples, as its audio thread does it. Both play at the context's rate, whatever
+// The package's two ways to play samples, as on its audio thread. Both play at the context's sample rate, whatever
 // their own is.
 import type { AudioBufferHalf } from "./AudioBufferHalf";
 import { type EventHandlers, number } from "./audioThread";
@@ -6,9 +6,9 @@ import { describeSound, heardSounds } from "./room";
 import { TimeStretcherHalf } from "./TimeStretcherHalf";
 
 const MAX_RATE = 4;
-/** So many samples are made at once. */
+/** The number of samples that are processed at once. */
 const PORTION = 128;
-/** What the package adds where the voice keeps its pitch. */
+/** Silence that the package adds after sound with pitch correction. */
 const TAIL_SECONDS = 0.03;
 
 class ParamHalf {
@@ -38,11 +38,11 @@ abstract class SourceHalf {
   readonly detune = new ParamHalf(0);
   readonly playbackRate = new ParamHalf(1);
   isConnected = false;
-  /** Until then the package keeps it, with all that it would have played. */
+  /** Until then the context keeps the source with all its samples. */
   isFinished = false;
   #isToStop = false;
   protected isPlaying = false;
-  /** All has been read. */
+  /** All samples have been read. */
   protected hasEnded = false;
   protected position = 0;
   protected readonly tail: number;
@@ -81,9 +81,9 @@ abstract class SourceHalf {
     const sound = describeSound(Float32Array.from(this.#played), this.rate);
     if (sound) heardSounds.push(sound);
   }
-  /** One without anything to play isn't looked at, so that it can't end either. */
+  /** A source without samples is skipped, so it can't end either. */
   protected abstract isEmpty(): boolean;
-  /** The sample at the current position; nothing when there is none. */
+  /** The sample at the current position, or undefined. */
   protected abstract read(): number | undefined;
 
   render(output: Float32Array): void {
@@ -166,7 +166,7 @@ export class QueueSourceHalf extends SourceHalf {
     this.position -= piece.samples.length;
     this.#pieces.shift();
     if (this.#pieces.length === 0 && this.#hasTail) {
-      // The last piece counts as heard only after it.
+      // The last buffer ends only after the added silence.
       this.#hasTail = false;
       this.#pieces.push({ id: piece.id, samples: new Float32Array(this.tail) });
     } else
