@@ -16,8 +16,6 @@ import type { Sentences } from "./Sentences";
  * Without this, one in eight of those who begin too early is halved.
  */
 const JUST_BEFORE_MS = 500;
-/** By then they have gone on. Else it was the end of something that nobody heard. */
-const GOES_ON_MS = 1000;
 /**
  * After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either.
  * Without asking it, a quarter of what is said into a line that stalls for a minute is lost without a word.
@@ -131,11 +129,14 @@ export class Listening {
   /** The hub tells what somebody is saying. Gives whether it counts. */
   takeWords(heard: EventPosition): boolean {
     if (!this.#isWhole(heard)) return false;
-    this.#sentences.noteWords();
-    this.#understand();
+    const isCutOff = this.#isMuted && !this.#isClosed;
     // They began just before nobody was heard any more.
-    if (this.#isMuted && !this.#isClosed) this.#cutOff();
-    return !this.#sentences.needsStream();
+    if (isCutOff) this.#cutOff();
+    else {
+      this.#sentences.noteWords();
+      this.#understand();
+    }
+    return !isCutOff;
   }
 
   /** The hub has finished a text. Gives whether it counts. */
@@ -171,6 +172,7 @@ export class Listening {
     if (this.#isMuted) return false;
     // The cue and its echo are nobody's words.
     if (this.#cues === 0) this.#sentences.hear(pcm.length / BYTES_PER_MS, level);
+    if (this.#sentences.isOver()) this.#isHalf = false;
     if (this.#sentences.owedMs > LATE_TEXT_MS) void this.#checkLine();
     this.means.upload.add(pcm);
     return true;
@@ -230,9 +232,6 @@ export class Listening {
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
         this.#isHalf = this.#sentences.quietMs < JUST_BEFORE_MS;
-        this.means.clock.after(GOES_ON_MS, () => {
-          if (this.#sentences.quietMs >= GOES_ON_MS) this.#isHalf = false;
-        });
         this.means.onChange();
       }
       return true;

@@ -4,6 +4,8 @@ import { SpeechMeter } from "./SpeechMeter";
 
 /** Who has paused for so long has finished, whether the hub has finished the text or not. Others would be cut off. */
 const NEXT_WORD_MS = 1500;
+/** By then a hub has told the first word of whoever speaks, if it tells any before the last one. */
+const FIRST_WORD_MS = 1000;
 /** The same by ear, for hubs that tell nothing before a sentence is finished. */
 const PAUSE_MS = 500;
 /**
@@ -68,6 +70,11 @@ export class Sentences {
     const isNeighbour = Math.min(this.quietMs, now - this.#talkingSince) > NEIGHBOUR_MS;
     const isUnfinished = !!this.#owedSince && this.#wordsAt > this.#finishedAt;
     return isUnfinished && !isNeighbour && now < this.#wordsAt + NEXT_WORD_MS;
+  }
+
+  /** Nobody speaks, and the hub has told of whoever did. */
+  isOver(): boolean {
+    return this.quietMs > FIRST_WORD_MS && (this.#wordsAt !== undefined || this.owedMs === 0);
   }
 
   noteWords(): void {
