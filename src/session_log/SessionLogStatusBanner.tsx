@@ -37,6 +37,7 @@ const styles = StyleSheet.create({
     gap: 8,
     minHeight: MIN_PRESSABLE_SIZE,
     marginHorizontal: -20,
+    marginBottom: 8,
     backgroundColor: atomColors.R10MistyRose,
   },
   pressed: { backgroundColor: atomColors.R20BabyBlush },

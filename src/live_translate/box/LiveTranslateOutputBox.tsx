@@ -83,6 +83,8 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
   const isEmpty = text === "" && !props.loading && !props.emptyStateAccessory;
   const onEmptyPress = isEmpty ? props.onNewTranslation : undefined;
   const onEdit = text ? props.onEdit : undefined;
+  // Two boxes of equal height would cut off the longer text, though the other one has room left.
+  const isTight = props.hideActionBar && !isLandscape;
 
   return (
     // For touch only: screen readers and keyboards use the controls inside.
@@ -95,7 +97,7 @@ export function LiveTranslateOutputBox(props: LiveTranslateOutputBoxProps) {
       testID={`live-translate-${role}`}
       style={[
         styles.box,
-        !minimized && !isInBottomSheet && styles.fill,
+        !minimized && !isInBottomSheet && (isTight ? styles.grow : styles.fill),
         { backgroundColor: colors.backgroundColor },
         isInFrame ? getFrameCorners(role, isLandscape) : styles.round,
         getOuterMargins(role, isInFrame, isInBottomSheet, isLandscape),
@@ -245,6 +247,7 @@ const { gutter } = designSystemSizes.layout;
 const styles = StyleSheet.create({
   box: { cursor: "auto", overflow: "hidden" },
   fill: { flex: 1 },
+  grow: { flexGrow: 1 },
   round: { borderRadius: 8 },
   bothMargins: { marginHorizontal: gutter },
   startMargin: { marginLeft: gutter },
