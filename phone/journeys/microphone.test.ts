@@ -1,5 +1,5 @@
 import { expect, test } from "@jest/globals";
-import { isLoud } from "../../server/speech/wav";
+import { isLoud, isTone } from "../../server/speech/wav";
 import { answer, control, leaveApp, press, see, seeSign, waitFor } from "../app";
 import { isIos } from "../machine/phone";
 import { soundSession } from "../native/AudioAPIModule";
@@ -117,7 +117,8 @@ test("a conversation hears its speakers but not itself, and releases the audio s
     return item ? [Buffer.from(item, "base64")] : [];
   });
   expect(sent.length).toBeGreaterThan(0);
-  expect(sent.filter(isLoud).length).toBe(0);
+  // But for its cue.
+  expect(sent.filter((frame) => isLoud(frame) && !isTone(frame)).length).toBe(0);
 
   await say(sentence);
   await see(translation);
