@@ -5,6 +5,7 @@ import { deafen, microphone } from "./microphone";
 import { outputDevice, type OutputStream } from "./OutputDevice";
 import { indexAt, now, OUTPUT_DELAY_MS, playInRoom, ROOM_RATE } from "./room";
 import { BufferSourceHalf, QueueSourceHalf } from "./sources";
+import { sampleAt } from "./sampleAt";
 
 /** Sleeping threads wake with different delays. */
 const SLOW_THREAD_MS = 8;
@@ -114,7 +115,7 @@ export class AudioContextHalf implements OutputStream {
     }
     const inRoom = Float32Array.from(
       { length },
-      (_, at) => samples[Math.floor((at * this.sampleRate) / ROOM_RATE)] ?? 0,
+      (_, at) => sampleAt(samples, (at * this.sampleRate) / ROOM_RATE) ?? 0,
     );
     playInRoom(this.#place, inRoom);
     this.#place += length;

@@ -4,6 +4,7 @@ import { isIos } from "../machine/phone";
 import { goOverToWireless, microphone } from "./microphone";
 import { outputDevice } from "./OutputDevice";
 import { hearInRoom, indexAt, now, ROOM_RATE } from "./room";
+import { sampleAt } from "./sampleAt";
 
 const START_MS = 60;
 const STOP_MS = 20;
@@ -97,7 +98,7 @@ export class AudioRecorderHalf {
   #take(heard: Float32Array, share: number): void {
     const step = ROOM_RATE / this.#rate / share;
     for (; this.#place < heard.length; this.#place += step)
-      this.#samples.push(heard[Math.floor(this.#place)]!);
+      this.#samples.push(sampleAt(heard, this.#place)!);
     this.#place -= heard.length;
   }
 

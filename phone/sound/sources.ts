@@ -4,6 +4,7 @@ import type { AudioBufferHalf } from "./AudioBufferHalf";
 import { type EventHandlers, number } from "./audioThread";
 import { describeSound, heardSounds } from "./room";
 import { TimeStretcherHalf } from "./TimeStretcherHalf";
+import { sampleAt } from "./sampleAt";
 
 const MAX_RATE = 4;
 /** The number of samples that are processed at once. */
@@ -126,7 +127,7 @@ export class BufferSourceHalf extends SourceHalf {
   protected read(): number | undefined {
     const samples = this.#samples;
     this.hasEnded = !!samples && this.position >= samples.length + this.tail;
-    return samples?.[Math.floor(this.position)];
+    return samples && sampleAt(samples, this.position);
   }
 }
 
@@ -162,7 +163,7 @@ export class QueueSourceHalf extends SourceHalf {
       this.position = 0;
       return undefined;
     }
-    if (this.position < piece.samples.length) return piece.samples[Math.floor(this.position)];
+    if (this.position < piece.samples.length) return sampleAt(piece.samples, this.position);
     this.position -= piece.samples.length;
     this.#pieces.shift();
     if (this.#pieces.length === 0 && this.#hasTail) {
