@@ -36,6 +36,10 @@ it("gives the newest sample for a short while, and none from before it was turne
     memoryBytes: 500,
     sampledPeakMemoryBytes: 900,
   });
+  monitor.reset();
+  expect(monitor.snapshot("coreml")).toBeUndefined();
+  await monitor.refresh();
+  expect(monitor.snapshot("coreml")).toMatchObject({ sampledPeakMemoryBytes: 1 });
   const late = monitor.refresh();
   monitor.setEnabled(false);
   monitor.setEnabled(true);

@@ -29,6 +29,12 @@ export class RuntimeStatsMonitor {
     if (!isEnabled) this.#forget();
   }
 
+  /** What was measured until now tells nothing of what comes. */
+  reset(): void {
+    this.#forget();
+    this.#peak = 0;
+  }
+
   refresh(): Promise<void> {
     if (!this.#isEnabled || !this.#take) return Promise.resolve();
     return this.#pending ?? this.#sample(this.#take);

@@ -1,4 +1,6 @@
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { Announced } from "#/design/announcements/Announced";
 import { ActivityIndicator } from "#/design/buttons/ActivityIndicator";
 import { AppTextBoldSecondary, AppTextSecondary } from "#/design/text/AppText";
 import { atomColors } from "#/design/tokens/atomColors";
@@ -61,17 +63,25 @@ function ModelIndicator({ adapterId, label }: { adapterId?: string; label: Offli
   );
   const isLoading = state === "loading";
   const told = text(adapterId ? stateTexts[state] : "offline_noModelAvailable");
+  const line = `${text(label)}: ${told}${hasOfflineText(error) ? ` · ${text(error)}` : ""}`;
+  /** Only changes are read out. */
+  const [atFirst, setAtFirst] = useState<string | undefined>(line);
+  if (atFirst !== undefined && atFirst !== line) setAtFirst(undefined);
   return (
-    <View aria-busy={isLoading} style={styles.slot}>
+    <Announced
+      text={atFirst === undefined ? line : undefined}
+      aria-busy={isLoading}
+      style={styles.slot}
+    >
       {isLoading && (
         <View accessible aria-label={text("offline_modelLoading")}>
           <ActivityIndicator size="small" color={atomColors.T80LMRTealDark} />
         </View>
       )}
       <AppTextSecondary fontSizeMultiplier={0.8} maxFontSizeMultiplier={1.2} style={styles.text}>
-        {`${text(label)}: ${told}${hasOfflineText(error) ? ` · ${text(error)}` : ""}`}
+        {line}
       </AppTextSecondary>
-    </View>
+    </Announced>
   );
 }
 

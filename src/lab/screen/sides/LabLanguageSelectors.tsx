@@ -16,11 +16,26 @@ interface LabLanguageSelectorsProps {
   onPress: (side: SideIndex) => void;
 }
 
+const QUESTION = "Language not recognized, select one language";
 const labels = ["First language", "Second language"] as const;
 
 export function LabLanguageSelectors(props: LabLanguageSelectorsProps) {
-  const { languagePair, selectionRequired, disabled, onPress } = props;
-  if (selectionRequired) return <LanguageChoice {...props} />;
+  const { selectionRequired } = props;
+  return (
+    <View>
+      <Announced text={selectionRequired ? QUESTION : undefined}>
+        {selectionRequired && (
+          <AppTextSecondary language="en" maxFontSizeMultiplier={1.3} style={styles.question}>
+            {QUESTION}
+          </AppTextSecondary>
+        )}
+      </Announced>
+      {selectionRequired ? <LanguageChoice {...props} /> : <BothLanguages {...props} />}
+    </View>
+  );
+}
+
+function BothLanguages({ languagePair, disabled, onPress }: LabLanguageSelectorsProps) {
   return (
     <View style={styles.row}>
       {bothSides.map((side) => (
@@ -40,42 +55,33 @@ export function LabLanguageSelectors(props: LabLanguageSelectorsProps) {
   );
 }
 
-const QUESTION = "Language not recognized, select one language";
-
 function LanguageChoice(props: LabLanguageSelectorsProps) {
   const { languagePair, selectedSide, disabled, onPress } = props;
   return (
-    <View style={styles.choice}>
-      <Announced text={QUESTION} isUrgent>
-        <AppTextSecondary language="en" maxFontSizeMultiplier={1.3} style={styles.question}>
-          {QUESTION}
-        </AppTextSecondary>
-      </Announced>
-      <View role="radiogroup" aria-label={QUESTION} style={[styles.row, styles.options]}>
-        {bothSides.map((side) => {
-          const colors = sideColors[side];
-          const { name } = languagePair[side];
-          const isSelected = selectedSide === side;
-          const { backgroundColor } = isSelected ? colors.pressed : colors;
-          return (
-            <Pressable
-              key={side}
-              role="radio"
-              aria-label={`Select ${name} as source language`}
-              aria-checked={isSelected}
-              aria-disabled={disabled || undefined}
-              disabled={disabled}
-              testID={`lab-language-side-${side}`}
-              onPress={() => onPress(side)}
-              style={[styles.option, { backgroundColor }, isSelected && styles.selected]}
-            >
-              <LanguageButton showOnlyAsText languageName={name} buttonColors={colors} />
-              {/* Always there, so that a choice moves nothing. */}
-              <Check width={18} height={18} color={isSelected ? colors.color : "transparent"} />
-            </Pressable>
-          );
-        })}
-      </View>
+    <View role="radiogroup" aria-label={QUESTION} style={[styles.row, styles.options]}>
+      {bothSides.map((side) => {
+        const colors = sideColors[side];
+        const { name } = languagePair[side];
+        const isSelected = selectedSide === side;
+        const { backgroundColor } = isSelected ? colors.pressed : colors;
+        return (
+          <Pressable
+            key={side}
+            role="radio"
+            aria-label={`Select ${name} as source language`}
+            aria-checked={isSelected}
+            aria-disabled={disabled || undefined}
+            disabled={disabled}
+            testID={`lab-language-side-${side}`}
+            onPress={() => onPress(side)}
+            style={[styles.option, { backgroundColor }, isSelected && styles.selected]}
+          >
+            <LanguageButton showOnlyAsText languageName={name} buttonColors={colors} />
+            {/* Always there, so that a choice moves nothing. */}
+            <Check width={18} height={18} color={isSelected ? colors.color : "transparent"} />
+          </Pressable>
+        );
+      })}
     </View>
   );
 }
@@ -84,8 +90,12 @@ const styles = StyleSheet.create({
   row: { flexDirection: "row", gap: 8 },
   place: { flex: 1, minWidth: 0, alignItems: "center" },
   name: { maxWidth: "100%", flexShrink: 1 },
-  choice: { gap: 8, paddingTop: 12 },
-  question: { textAlign: "center", color: atomColors.N90EerieBlack },
+  question: {
+    paddingTop: 12,
+    paddingBottom: 8,
+    textAlign: "center",
+    color: atomColors.N90EerieBlack,
+  },
   // Beside each other, or one below the other where a name needs the room.
   options: { flexWrap: "wrap" },
   option: {
