@@ -20,6 +20,13 @@ const systemColors = `@media (forced-colors: active) {
   @media (prefers-color-scheme: dark) { img[src^="data:image/svg"] { filter: brightness(0) invert(1); } }
 }`;
 
+/**
+ * Chrome tints what it fills in, which would cover the field's line and corners. It also shows texts before the app
+ * hears of them, while the label still lies in their place.
+ */
+const filledByBrowser = `input:-webkit-autofill { -webkit-background-clip: text; }
+input:-webkit-autofill + [data-floating] { top: -2px; bottom: auto !important; }`;
+
 /** What the browser draws by itself: what the pointer rests on, the focus ring, the selection, the flash after a tap, scroll bars. */
 const css = `html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
@@ -32,6 +39,7 @@ body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; 
 }
 input:not([type=range], [type=checkbox]):focus-visible, textarea:focus-visible { outline: none; }
 input, textarea { caret-color: ${atomColors.T80LMRTealDark}; }
+${filledByBrowser}
 input:placeholder-shown { text-overflow: ellipsis; }
 [dir] { text-wrap-style: pretty; }
 h1, h2 { text-wrap-style: balance; }

@@ -7,6 +7,8 @@ import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenre
 
 const RESTING_HEIGHT = 10;
 const DURATION_MS = 150;
+/** By this `browserPage` finds it. */
+const mark = { dataSet: { floating: "" } } as object;
 
 interface FloatingLabelProps {
   text: string;
@@ -40,6 +42,7 @@ export function FloatingLabel(props: FloatingLabelProps) {
     <Animated.View
       style={[styles.place, { bottom, right: spaceAtEnd }]}
       {...hiddenFromScreenreadersProps}
+      {...mark}
     >
       <AppTextSecondary
         numberOfLines={1}
