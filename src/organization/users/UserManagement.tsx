@@ -73,6 +73,7 @@ export function UserManagement() {
       <FlashList
         {...page}
         CellRendererComponent={ListCell}
+        maintainVisibleContentPosition={{ disabled: true }}
         contentContainerStyle={[page.contentContainerStyle, styles.content]}
         data={isOnlySelf ? noUsers : visibleUsers}
         keyExtractor={(managed) => getManagedUserKey(managed, clinic.id)}
