@@ -2,7 +2,6 @@ import type { UnknownAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/state/RootState";
 import type { Failure } from "#/services/askBackend";
 import { tryUntilDone } from "#/services/tryUntilDone";
-import { selectHasEnteredApp } from "#/state/settingsSection";
 import { getStore } from "#/state/storeHandle";
 import type { Load } from "./contentLoads";
 import { alertGeneralUntilClosed } from "./generalAlert";
@@ -69,8 +68,7 @@ export class ContentLoader {
       if (retries <= 0 || !isQuick || isServed()) break;
     }
 
-    const { dispatch, getState } = getStore();
-    if (fetch.giveUp) dispatch(fetch.giveUp());
+    if (fetch.giveUp) getStore().dispatch(fetch.giveUp());
     const wasAnnounced = this.#failed.get(key)?.isAnnounced ?? false;
     const isSilent = isServed() || (fetch.isSilent?.(payload) ?? false);
     this.#forget(key);
@@ -84,8 +82,7 @@ export class ContentLoader {
         return !failure || failure.why === "refused";
       }),
     });
-    // Someone at work is told once; a first start can't go on, so there the notice is also the way to try again.
-    if (!isSilent && !(wasAnnounced && selectHasEnteredApp(getState()))) await this.#announce();
+    if (!isSilent && !wasAnnounced) await this.#announce();
   }
 
   /** Drops the requests of a user who has signed out. */

@@ -2,7 +2,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import {
   setActiveTargetLocale,
-  setHasEnteredApp,
   setLiveTranslateSourceLanguageCode,
   setUserLocale,
   setUserSelectedUserLocale,
@@ -126,8 +125,7 @@ it("recovers from a first start without network: one notice, and all goes out ag
   await vi.waitFor(() => expect(backend.count("Language/list/de-DE")).toBe(4));
 
   world.dialogs[0]!.buttons![0]!.onPress!();
-  await vi.waitFor(() => expect(world.dialogs).toHaveLength(2));
-  expect(backend.count("AppText/de-DE")).toBe(8);
+  await vi.waitFor(() => expect(backend.count("AppText/de-DE")).toBe(8));
 
   backend.script = (path) => ({
     body: path.includes("Language") ? [language("de-DE")] : [],
@@ -138,15 +136,10 @@ it("recovers from a first start without network: one notice, and all goes out ag
   await settle();
   expect(content.state().entities.languages["de-DE"]).toHaveLength(1);
   expect(content.state().settings.userLocale).toBe("de-DE");
-  const count = backend.requests.length;
-  world.dialogs[1]!.buttons![0]!.onPress!();
-  await settle();
-  expect(backend.requests).toHaveLength(count);
-  expect(world.dialogs).toHaveLength(2);
+  expect(world.dialogs).toHaveLength(1);
 });
 
-it("tells someone at work once about phrases that can't be loaded", async () => {
-  content.store.dispatch(setHasEnteredApp());
+it("tells once about phrases that can't be loaded", async () => {
   backend.script = () => ({ status: 500 });
   content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 3 }));
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
