@@ -64,7 +64,7 @@ const styles = StyleSheet.create({
   text: { flexShrink: 1, width: "100%", maxWidth: 500 },
   inCorner: { position: "absolute", top: 8, right: 8, marginTop: 0, marginEnd: 0, zIndex: 1 },
   sideBySide: { flexDirection: "row" },
-  beside: { width: "auto", flexGrow: 1, flexBasis: 0 },
+  beside: { width: "auto", maxHeight: "100%", flexGrow: 1, flexBasis: 0 },
   /** Less padding than usual leaves room for large text. */
   button: { paddingHorizontal: 20 },
   centred: { textAlign: "center" },
