@@ -319,7 +319,7 @@ export class Session {
     await whenWrittenDown({ ...this.means, sentences: this.#sentences });
     // Half a sentence may say the opposite, so nobody translates it unasked.
     if (this.means.transcript.keepUnfinished(this.describeSetting())) this.means.onFailure();
-    else if (this.#sentences.owedMs > 0) this.listening.tellMissed(true);
+    else if (this.#sentences.isUntold()) this.listening.tellMissed(true);
   }
 
   #logStart(): void {

@@ -16,6 +16,8 @@ import type { Sentences } from "./Sentences";
  * Without this, one in eight of those who begin too early is halved.
  */
 const JUST_BEFORE_MS = 500;
+/** Who is asked to say it again has stopped by then. Else the rest of their sentence is spoken as a whole one. */
+const STOP_MS = 1000;
 /**
  * After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either.
  * Without asking it, a quarter of what is said into a line that stalls for a minute is lost without a word.
@@ -158,7 +160,7 @@ export class Listening {
     if (!this.#sentences.isWhole(heard)) return false;
     if (!this.#isHalf) return true;
     this.#cutOff();
-    this.loseSoundUntil(Promise.resolve());
+    this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
     return false;
   }
 

@@ -72,9 +72,14 @@ export class Sentences {
     return isUnfinished && !isNeighbour && now < this.#wordsAt + NEXT_WORD_MS;
   }
 
+  /** Somebody was heard of whom the hub has told nothing. Where it tells each word at once, that was a noise. */
+  isUntold(): boolean {
+    return this.owedMs > 0 && this.#wordsAt === undefined;
+  }
+
   /** Nobody speaks, and the hub has told of whoever did. */
   isOver(): boolean {
-    return this.quietMs > FIRST_WORD_MS && (this.#wordsAt !== undefined || this.owedMs === 0);
+    return this.quietMs > FIRST_WORD_MS && !this.isUntold();
   }
 
   noteWords(): void {
