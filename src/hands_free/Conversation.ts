@@ -26,7 +26,7 @@ import {
   markTurnPlaybackStarted,
 } from "./turns/turns";
 
-/** Two people talk: it hears them, shows and speaks what they say in the other's language, and listens on. */
+/** The hands-free conversation of one screen: its bubbles, its session with the hub, typed texts and replays. */
 export class Conversation implements ConversationControls {
   readonly state: ShownState<ConversationState>;
   readonly amplitude = new Watched(0);
@@ -36,17 +36,17 @@ export class Conversation implements ConversationControls {
   #hasToldMissingVoice = false;
   #autoplayChanges = 0;
   #close = () => {};
-  /** Of what was typed: who has gone on doesn't hear it spoken any more. */
+  /** A typed text is spoken only if nothing newer was typed or pressed meanwhile. */
   readonly #submissions = createLatestOnly();
   readonly #drawTurns = createTurnsView();
   readonly #log: ConversationLog;
   readonly #sounds: HubSounds;
   readonly #replay: Replay;
-  /** Of this screen. The last words of a former one go into theirs. */
+  /** The bubbles of this screen. Late texts of a closed one go into its own. */
   #transcript: Transcript;
-  /** The newest one of this screen. It may be over. */
+  /** The last conversation of this screen, which may have ended. */
   #session?: Session;
-  /** Of any screen: its last words may still be on their way. */
+  /** The last conversation of any screen, whose last texts may still be awaited. */
   #last?: Session;
 
   constructor(private readonly means: ConversationMeans) {
@@ -112,7 +112,7 @@ export class Conversation implements ConversationControls {
     });
     this.#session = this.#last = session;
     this.state.change();
-    // There is one microphone.
+    // They share the microphone.
     await Promise.all([before?.end("stop_pressed"), this.#replay.stop()]);
     return session.isRunning() && session.start();
   }
@@ -150,18 +150,18 @@ export class Conversation implements ConversationControls {
 
   async replay(turnId: string): Promise<void> {
     const isLatest = this.#submissions.begin();
-    // Who presses stop may want to hear the last sentence again.
+    // After the stop button, the last conversation may still hold the loudspeaker.
     await this.#whenSilent();
     const turn = findTurn(this.#transcript.talk, turnId);
     if (!turn || this.#discardingTurnId || !isLatest()) return;
     const playback = this.#running?.playback;
     if (this.#replay.current?.turnId === turnId) await this.#replay.stop();
     else if (playback && handsFreeTurnMatchesBackendTurnId(turn, playback.turnName)) {
-      // What is said next doesn't join it, which would have it spoken after all.
+      // Otherwise the next turn could join this bubble, which would be spoken with it.
       this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       await playback.discard(turn);
     } else {
-      // Whoever presses wants to know each time.
+      // After a press the notice comes each time.
       this.#hasToldMissingVoice = false;
       await this.#speak(turn);
     }
@@ -182,7 +182,7 @@ export class Conversation implements ConversationControls {
     return this.#session?.isRunning() ? this.#session : undefined;
   }
 
-  /** The last one has let go of microphone and loudspeaker. */
+  /** Completes when the last conversation has released microphone and loudspeaker. */
   async #whenSilent(): Promise<void> {
     if (!this.#running) await this.#last?.end("stop_pressed");
   }
@@ -199,13 +199,13 @@ export class Conversation implements ConversationControls {
   ): Promise<void> {
     const isLatest = this.#submissions.begin();
     const turn = await translating;
-    // Somebody may have begun to speak meanwhile, and would have to say it again.
+    // Doesn't interrupt a sentence that has begun meanwhile.
     await this.#whenSilent();
     while (this.#isBusy()) await this.#whenChanged();
     if (turn && isLatest() && this.means.getSettings().autoplay) await this.#speak(turn);
   }
 
-  /** Somebody speaks, or will in a moment. */
+  /** A sentence is being said or spoken, or the conversation is starting. */
   #isBusy(): boolean {
     const session = this.#running;
     if (!session) return false;
@@ -225,7 +225,7 @@ export class Conversation implements ConversationControls {
   async #speak(turn: HandsFreeConversationTurn): Promise<void> {
     this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
     const play = async () => {
-      // It may have been discarded while the others fell silent.
+      // The bubble may have been discarded meanwhile.
       const current = findTurn(this.#transcript.talk, turn.id);
       return !!current && this.#replay.play(current);
     };

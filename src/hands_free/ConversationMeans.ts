@@ -13,7 +13,7 @@ import type { Translating } from "./turns/verifiedClauses";
 
 /** What the user and the organization have chosen, as it is at this moment. */
 export interface ConversationSettings {
-  /** Missing while a language is. */
+  /** Missing until both languages are chosen. */
   sides?: LanguageSides;
   organizationId?: Id;
   isAvailable: boolean;
@@ -36,16 +36,16 @@ export interface ConversationMeans extends SoundMeans {
   watchSettings(onChange: () => void): () => void;
   /** Asks the conversation before the setting changes; null when it doesn't mind. */
   answerAutoplayChange(answer: (isOn: boolean) => Promise<boolean | null>): () => void;
-  /** Explains hands-free conversations to who has never had one. Completes once that is read. */
+  /** Explains hands-free conversations before the first one. Completes when the user closes the explanation. */
   introduce(): Promise<void>;
   askForMicrophone(): Promise<boolean>;
-  /** The log of who is there now, for what they say. It may be written down after they have left. */
+  /** The session log of the present user. A text may be logged after they have signed out. */
   openLog(): (translation: SessionLogTranslation) => void;
   logEvent(event: string, details: Record<string, unknown>): void;
-  /** Says why a conversation has ended that nobody wanted to end. */
+  /** Tells the user why a conversation has ended by itself. */
   tellEnd(reason: HandsFreeStopReason, error?: unknown): void;
-  /** Something wasn't spoken. */
+  /** Tells that a translation wasn't spoken. */
   tellSilentTranslation(): void;
-  /** No machine speaks the other's language. */
+  /** Tells that there is no machine voice for the language. */
   tellMissingVoice(): void;
 }

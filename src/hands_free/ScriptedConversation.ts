@@ -36,11 +36,11 @@ const speaking = (cultureCode: string): Language =>
 interface Means {
   room?: ScriptedRoom;
   microphone?: AudioCapture;
-  /** A hub of its own, in place of the one that a test plays. */
+  /** Connects to another scripted hub than this one. */
   connect?(): HubConnection;
 }
 
-/** A whole conversation in a scripted room: a test lets people speak, plays the hub and lets time pass. */
+/** A whole conversation in a scripted room. The test lets people speak and sends the hub's events. */
 export class ScriptedConversation {
   readonly room: ScriptedRoom;
   readonly device: ConversationDevice;
@@ -140,7 +140,7 @@ export class ScriptedConversation {
 
   // ---- what a test does
 
-  /** What people have heard and were told, in order. The cue before each translation is left out. */
+  /** Sounds and notices in order, without the cue before each translation. */
   get events(): string[] {
     const heard = this.room.spoken
       .filter(({ what }) => what !== "stop-good")
@@ -157,7 +157,7 @@ export class ScriptedConversation {
     return events;
   }
 
-  /** Milliseconds of speech that the hub got through a stream, by default the newest. */
+  /** Milliseconds of speech in a stream to the hub, by default the newest. */
   heardMs(stream = -1): number {
     const frames = (this.hub.uploads.at(stream) ?? []).filter((item) => item !== "end");
     const isSpeech = (item: unknown) => !!this.room.identify(base64ToUint8Array(String(item))).word;
@@ -211,7 +211,7 @@ export class ScriptedConversation {
     this.hub.say("HandsFreePlaybackRequested", request);
   }
 
-  /** A turn is finished, and its translation is to be heard. */
+  /** Finishes a turn and asks for its translation. */
   askToSpeak(turnId: string, text: string, details?: HandsFreeTurnFinalizedPayload): void {
     this.finalize(turnId, text, details);
     this.requestPlayback(turnId);

@@ -28,7 +28,7 @@ import {
 } from "./turns/turns";
 
 interface SessionMeans extends ConversationMeans {
-  /** They stay what they are to its end. */
+  /** The two languages, fixed for the whole conversation. */
   sides: LanguageSides;
   recognizerMode: HandsFreeRecognizerMode;
   transcript: Transcript;
@@ -36,43 +36,43 @@ interface SessionMeans extends ConversationMeans {
   sounds: HubSounds;
   log: ConversationLog;
   amplitude: Watched<number>;
-  /** The last one may still get its last words over the line that all conversations share. */
+  /** Completes when the previous conversation has its last texts. All share one connection. */
   whenLineFree: Promise<void>;
-  /** Over all conversations. */
+  /** Counts on over all conversations. */
   countAutoplayChange(): number;
   onChange(): void;
   onFailure(error?: unknown): void;
 }
 
-/** A step that hangs must not keep people or the next conversation waiting. */
+/** Limit for each step of the clean-up, so that the next conversation can start. */
 const STEP_LIMIT_MS = 3000;
 
 /**
  * One conversation, from the press on the button to its last words. A sentence goes this way:
  *
- * 1. `Listening` takes it from the microphone, unless the phone speaks.
- * 2. `AudioUpload` brings it to the hub.
- * 3. `HubEvents` takes the hub's texts, each once. `Listening` asks people again for what is only half a sentence.
- * 4. `Transcript` shows them, compares them with verified phrases, and logs them.
- * 5. `Playback` speaks the translation when the hub asks for it and nobody is in the middle of a sentence.
+ * 1. `Listening` takes it from the microphone, which is muted while the phone speaks.
+ * 2. `AudioUpload` sends it to the hub.
+ * 3. `HubEvents` takes the hub's texts. If one is only half a sentence, `Listening` asks the speaker to repeat it.
+ * 4. `Transcript` shows, checks and logs the texts.
+ * 5. `Playback` speaks the translation once the hub asks for it and no other sentence is being said.
  *
- * `Sentences` knows how much of what is being said the hub has told.
+ * `Sentences` knows which speech the hub has written down.
  */
 export class Session {
   readonly clientSessionId: string;
   readonly listening: Listening;
   readonly playback: Playback;
-  /** "starting" also while the hub isn't there. */
+  /** "starting" also while the connection is lost. */
   status: HandsFreeSessionStatus = "starting";
   stopReason?: HandsFreeStopReason;
-  /** All is done, the last words too. */
+  /** Completes after the last texts and the clean-up. */
   readonly whenOver: Promise<void>;
   #isAutoplayOn: boolean;
   #toldAutoplay = false;
-  /** People may be heard by now. */
+  /** The microphone may be open. */
   #hasBegun = false;
   #isEnding = false;
-  /** Ended, but what was said before still counts. */
+  /** Ended by the stop button: the last texts still count. */
   #isAwaitingWords = false;
   #ending = Promise.resolve();
   #stopFollowing = () => {};
@@ -109,7 +109,7 @@ export class Session {
       describeSession: () => this.#describe(),
       onUp: () => this.#useLine(),
       onDown: () => this.#loseLine(),
-      // There is no room for what people say.
+      // `AudioUpload` is full, so the microphone is muted.
       onLate: () => listening.loseSoundUntil(line.whenUp()),
     });
     const listening = new Listening({
@@ -140,12 +140,12 @@ export class Session {
     return !this.#isEnding;
   }
 
-  /** What is said now reaches the hub. */
+  /** The hub hears what is said now. */
   isListening(): boolean {
     return this.isRunning() && this.status !== "starting" && this.listening.isHearing();
   }
 
-  /** Whether what is being said can still be thrown away. */
+  /** Whether the sentence from this stream can still be discarded. */
   isHearing(streamId: string | number | undefined): boolean {
     return this.isListening() && streamId !== undefined && streamId === this.#events.streamId;
   }
@@ -161,7 +161,7 @@ export class Session {
     };
   };
 
-  /** Gives whether people are heard now. */
+  /** Gives whether the microphone is open. */
   async start(): Promise<boolean> {
     const { introduce, askForMicrophone, replay, whenLineFree, getSettings } = this.means;
     await introduce();
@@ -173,17 +173,17 @@ export class Session {
       await this.end("permission_denied");
       return false;
     }
-    // Nobody was kept from playing a bubble meanwhile.
+    // The user may have started a replay meanwhile.
     await replay.stop();
     if (!this.isRunning()) return false;
     this.#hasBegun = true;
     this.#surroundings.watch();
-    // The app was put aside in this very moment.
+    // `watch` ends the conversation if the app is in the background.
     if (!this.isRunning()) return false;
     const follow = () => {
       if (this.isRunning() || this.#isAwaitingWords) this.#stopFollowing = this.#events.listen();
     };
-    // Beside the microphone: what is said before the hub is ready waits for it.
+    // Connects while the microphone opens. The first words wait in `AudioUpload`.
     void this.#line.open(getSettings().organizationId, whenLineFree.then(follow));
     try {
       if (this.isRunning()) await this.listening.start();
@@ -193,7 +193,7 @@ export class Session {
     return this.isRunning();
   }
 
-  /** Completes when the microphone is closed and the phone is silent. The last words come behind that. */
+  /** Completes when the microphone is closed and the phone is silent. The last texts may come later. */
   end(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
     if (!this.#isEnding) {
       this.#isEnding = true;
@@ -207,7 +207,7 @@ export class Session {
     this.#surroundings.check();
   }
 
-  /** Hears nobody while the action runs, which may speak this turn. The cue follows if it gives true. */
+  /** Mutes the microphone for a replay, perhaps of this bubble. If the action gives true, a cue follows. */
   interrupt(action: () => Promise<boolean>, turn?: HandsFreeConversationTurn): Promise<void> {
     return this.listening.hearNobodyWhile(async () => {
       await Promise.all([this.means.replay.stop(), this.playback.giveWay(turn)]);
@@ -217,13 +217,13 @@ export class Session {
     });
   }
 
-  /** Throws away what is being said. */
+  /** Drops the sentence that is being said. */
   discardSpeech(): Promise<void> {
     this.means.transcript.change(dropDraft);
     return this.listening.discardSpeech();
   }
 
-  /** Gives null where the hub will be told with the next line. */
+  /** Gives null if there is no connection. The hub then gets the setting with the next one. */
   async changeAutoplay(isOn: boolean): Promise<boolean | null> {
     if (!this.isRunning() || !this.#line.getSession()) {
       this.#isAutoplayOn = isOn;
@@ -251,11 +251,11 @@ export class Session {
     this.#events.reset();
     this.#sentences.beginSession();
     void this.#openStream();
-    // Changed while the hub was told the former setting.
+    // The user changed it while the hub's session started.
     if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
   }
 
-  /** A new line knows nothing of what this one has heard. What is said from now on waits for it. */
+  /** The hub's next session won't know the sentence in progress, which has to be repeated. */
   #loseLine(): void {
     this.#upload.close();
     if (this.#sentences.owedMs > 0) this.listening.loseSoundUntil(this.#line.whenUp());
@@ -267,7 +267,7 @@ export class Session {
     const session = this.#line.getSession();
     const isOpen = session && (await this.#upload.open(session));
     if (isOpen === false) void this.end("audio_stream_failed");
-    // Some hubs say so only with the first words.
+    // Some hubs report "listening" only with the first words.
     if (isOpen && this.status === "starting") this.#show("listening");
   }
 
@@ -290,7 +290,7 @@ export class Session {
       await Promise.all([this.listening.close(), replay.stop(), this.playback.close()]);
       if (this.#isAwaitingWords) this.#upload.finish();
       else transcript.keepUnfinished(this.describeSetting());
-      // Who goes on to something else sees that nobody listens any more.
+      // On another screen the cue would only disturb.
       if (endingOf(reason) !== "leaving")
         await audio.playStopListeningCue("stop-bad").catch(() => undefined);
       await this.#step(audio.dispose());
@@ -302,10 +302,10 @@ export class Session {
     void this.#finish(reason);
   }
 
-  /** Nobody waits for it any more. */
+  /** Takes the last texts and closes the connection, in the background. */
   async #finish(reason: HandsFreeStopReason): Promise<void> {
     const { whenLineFree } = this.means;
-    // A short conversation may be over before the one before it, and what was said in it is still to be sent.
+    // A short conversation may end while the previous one still has the connection. Its sound is sent afterwards.
     if (this.#isAwaitingWords) await whenLineFree.then(() => this.#takeLastWords());
     this.#stopFollowing();
     this.#upload.close();
@@ -317,7 +317,7 @@ export class Session {
 
   async #takeLastWords(): Promise<void> {
     await whenWrittenDown({ ...this.means, sentences: this.#sentences });
-    // Half a sentence may say the opposite, so nobody translates it unasked.
+    // Half a sentence may mean the opposite, so it is translated only on request.
     if (this.means.transcript.keepUnfinished(this.describeSetting())) this.means.onFailure();
     else if (this.#sentences.isUntold()) this.listening.tellMissed(true);
   }

@@ -15,7 +15,10 @@ interface SurroundingsMeans {
   onEnd(reason: HandsFreeStopReason): void;
 }
 
-/** What ends a conversation from outside, and the screen that stays lit meanwhile. */
+/**
+ * Ends a conversation when the app, the organization or the languages change, or after 20 minutes. Keeps the screen
+ * on.
+ */
 export class Surroundings {
   #organizationId?: Id;
   #stopWatching: (() => void)[] = [];
@@ -42,7 +45,7 @@ export class Surroundings {
   check(): void {
     if (this.#stopWatching.length === 0) return;
     const { organizationId, sides } = this.means.getSettings();
-    // The first that is known is no other one.
+    // The organization may be known only after the start.
     this.#organizationId ??= organizationId;
     if (!sides) this.means.onEnd("languages_unavailable");
     else if (organizationId !== this.#organizationId) this.means.onEnd("organization_changed");

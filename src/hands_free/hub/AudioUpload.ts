@@ -15,7 +15,7 @@ interface UploadMeans {
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
 }
 
-/** Brings to the hub what people say. The last ten seconds of what is said while there is no stream wait for one. */
+/** Sends the microphone's sound to the hub. Without a stream it keeps the last ten seconds, and sends them later. */
 export class AudioUpload {
   #rest: Uint8Array = new Uint8Array();
   #waiting: Uint8Array[] = [];
@@ -33,7 +33,7 @@ export class AudioUpload {
     this.#waiting = this.#waiting.slice(-MOST_FRAMES);
   }
 
-  /** Nothing that was heard until now is wanted any more. */
+  /** Closes the stream and drops the sound that wasn't sent yet. */
   forget(): void {
     this.close();
     this.#rest = new Uint8Array();
@@ -41,8 +41,8 @@ export class AudioUpload {
   }
 
   /**
-   * Opens a stream in place of the present one. Gives false when the hub refuses it for good, and nothing when the
-   * line is gone or another stream was wanted meanwhile.
+   * Opens a new stream in place of the present one. Gives false if the hub refuses it three times, and undefined if the
+   * connection is lost or another stream was asked for meanwhile.
    */
   async open(session: HubSessionHandle): Promise<boolean | undefined> {
     this.close();
@@ -58,7 +58,7 @@ export class AudioUpload {
         return true;
       }
       stream.complete();
-      // The line is gone: whoever keeps it asks again once it is back.
+      // Without a connection `HubLine` calls again once it is back.
       if (isOpen === false || !isLatest()) return undefined;
       if (delay !== undefined) await new Promise<void>((go) => this.means.clock.after(delay, go));
       if (!isLatest()) return undefined;
@@ -66,7 +66,7 @@ export class AudioUpload {
     return false;
   }
 
-  /** Nothing more will be said. What still waits for a line is sent all the same. */
+  /** Ends the stream after the last sound, which may still wait for a connection. */
   finish(): void {
     const last = padPcmFrame(this.#rest);
     if (last) this.#waiting.push(last);

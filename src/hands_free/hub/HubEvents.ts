@@ -27,7 +27,7 @@ interface EventMeans {
   onState(change: HandsFreeStateChangedPayload): void;
 }
 
-/** Lets each of the hub's events pass once, in order, and only while it still matters. */
+/** Takes the hub's events: each once, in order, and only those of this conversation. */
 export class HubEvents {
   #cursor: RecognitionEventCursor = {};
 
@@ -51,7 +51,7 @@ export class HubEvents {
     return () => removals.forEach((remove) => remove());
   }
 
-  /** A new session counts anew. */
+  /** Each session of the hub counts its events from 1. */
   reset(): void {
     this.#cursor = {};
   }
@@ -70,7 +70,7 @@ export class HubEvents {
 
   readonly #hearTurn = (heard: HandsFreeTurnFinalizedPayload): void => {
     const { listening, transcript, playback, describeSetting } = this.means;
-    // An empty one says nothing.
+    // Some hubs send empty texts for noise.
     if (!heard.sourceText?.trim() || !this.#isOurs(heard)) return;
     const name = transcript.nameTurn(heard);
     const isNew = !findTurnByBackendId(transcript.talk, name);

@@ -9,11 +9,11 @@ import type { HandsFreeStartSessionRequest } from "./protocol";
 
 const TRIES = 3;
 const PAUSE_MS = 600;
-/** Nobody waits longer for the first word, or without knowing that the line is lost. */
+/** Limit for the first connection. After so long without one, `AudioUpload` has no room left. */
 const START_LIMIT_MS = 10_000;
-/** By then what people say has no more room. A network that swallows everything never says that it is gone. */
+/** After so long without a connection the conversation ends. Some networks never report that they are gone. */
 const LOST_LIMIT_MS = 30_000;
-/** A line that is lost sooner was cut off at once. */
+/** A connection that is lost sooner counts as refused. */
 const STEADY_MS = 3000;
 
 interface LineMeans {
@@ -28,25 +28,25 @@ interface LineMeans {
     | "addConnectionLifecycleListener"
   >;
   describeSession(): HandsFreeStartSessionRequest;
-  /** The hub listens, for the first time or once more. */
+  /** The hub has started its session, after each connection. */
   onUp(session: HubSessionHandle): void;
-  /** Lost; it comes back by itself, or is given up. */
+  /** The connection is lost. Either `onUp` or `onEnd` follows. */
   onDown(): void;
-  /** It hasn't come back for a while. */
+  /** It has been lost for 10 s. */
   onLate(): void;
   onEnd(reason: HandsFreeStopReason): void;
 }
 
-/** Keeps a conversation's session with the hub, over lost connections too. */
+/** Keeps a conversation's session with the hub, and renews it after a lost connection. */
 export class HubLine {
   #session?: HubSessionHandle;
   #upSince?: number;
   #up = new Deferred();
-  /** So many in a row were cut off at once. */
+  /** How many connections in a row were lost within 3 s. */
   #shortLines = 0;
   #organizationId?: Id;
   #cancelLimit = () => {};
-  /** Present once the connection is this conversation's. */
+  /** Set once this conversation has the connection. */
   #stopWatching?: () => void;
   readonly #runs = createLatestOnly();
 
@@ -59,12 +59,12 @@ export class HubLine {
       : undefined;
   }
 
-  /** Completes at once while the hub takes commands, and else when it does again. */
+  /** Completes when the hub takes commands. */
   whenUp(): Promise<void> {
     return this.#up.promise;
   }
 
-  /** There is one connection for all conversations: the last one may still need it for a moment. */
+  /** All conversations share one connection: the previous one may still need it for its last texts. */
   async open(organizationId: Id | undefined, whenFree: Promise<void>): Promise<void> {
     const { clock, hub, onEnd } = this.means;
     if (organizationId === undefined) return onEnd("hub_connect_failed");
@@ -96,7 +96,7 @@ export class HubLine {
     if (!this.#stopWatching) return;
     this.#stopWatching();
     this.#stopWatching = undefined;
-    // Sent all the same, but a hub that doesn't answer holds up nobody.
+    // Doesn't wait for the answer.
     if (session) void this.means.hub.stopSession(session).catch(() => false);
     await this.means.hub.disconnectFromHub();
   }
@@ -122,11 +122,11 @@ export class HubLine {
     const session = this.#session;
     if (!session) return;
     const { hub, clock, describeSession, onEnd } = this.means;
-    // Whatever it is that the hub dislikes, it would dislike it again.
+    // The hub closes each connection at once, so another try won't help.
     if (this.#shortLines > TRIES) return onEnd("hub_reconnect_failed");
     const isStarted = await hub.startSession(describeSession(), session).catch(() => false);
     if (!isLatest()) return;
-    // Lost on the way: what watches the connection goes on from there.
+    // The connection was lost meanwhile, and its listener goes on from there.
     if (!isStarted && !hub.isSessionConnected(session)) return;
     if (!isStarted) return onEnd(onRefusal);
     this.#cancelLimit();

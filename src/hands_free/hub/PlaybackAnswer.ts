@@ -13,7 +13,7 @@ interface AnswerMeans {
   >;
 }
 
-/** What becomes of one request to speak, as the hub is told. Nobody waits for what it says to that. */
+/** Reports to the hub what became of one request to speak. The app doesn't wait for its replies. */
 export class PlaybackAnswer {
   #started?: Promise<boolean>;
   readonly #ack: { turnId: string; audioId: string };
@@ -26,7 +26,7 @@ export class PlaybackAnswer {
     this.#ack = { turnId, audioId };
   }
 
-  /** Gives false when the hub doesn't want it heard any more. A lost line says nothing about that, nor a slow answer. */
+  /** Gives false if the hub has withdrawn the request. A lost connection or a late reply counts as true. */
   start(): Promise<boolean> {
     const { session } = this;
     const { clock, hub } = this.means;
@@ -54,7 +54,7 @@ export class PlaybackAnswer {
       .catch(() => false);
   }
 
-  /** The line is lost. The hub's next session knows nothing of the request, and would say no. */
+  /** Sends no more reports: the connection is lost, and the hub's next session doesn't know the request. */
   forget(): void {
     this.session = undefined;
   }

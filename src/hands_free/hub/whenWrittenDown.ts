@@ -2,7 +2,7 @@ import type { AppState } from "#/platform/appState/types";
 import type { Clock } from "#/platform/scheduling/clock";
 import type { Sentences } from "../listening/Sentences";
 
-/** So long the hub gets for its last text. */
+/** Limit for the hub's last text after the stop button. */
 const LIMIT_MS = 5000;
 const CHECK_MS = 100;
 
@@ -12,11 +12,11 @@ interface LastWordsMeans {
   sentences: Pick<Sentences, "isTextAwaited">;
 }
 
-/** Completes when the hub has written down all that was said, or won't. */
+/** Completes when the hub has sent the last text, or after 5 s. */
 export async function whenWrittenDown(means: LastWordsMeans): Promise<void> {
   const { clock, appState, sentences } = means;
   const deadline = clock.now() + LIMIT_MS;
-  // An app that was put aside gets no further turn.
+  // In the background the app may be suspended at any time.
   const isLeft = () => appState.current() !== "active";
   let look = () => {};
   const stopWatching = appState.subscribe(() => look());

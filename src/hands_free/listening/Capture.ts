@@ -14,24 +14,24 @@ const STOP_LIMIT_MS = 1000;
 interface CaptureMeans {
   clock: Clock;
   audio: Pick<HandsFreeAudioAdapter, "startCapture" | "stopCapture">;
-  /** How loud it is, 0 while nobody is heard. */
+  /** The loudness that the button shows, 0 while the microphone is muted. */
   amplitude: Watched<number>;
   isHearing(): boolean;
-  /** The cue or its echo may be what is heard. */
+  /** The microphone hears the cue or its echo. */
   isCueing(): boolean;
   onOverheard(ms: number, level: number): void;
-  /** Gives whether it counts. */
+  /** Gives false while the microphone is muted. */
   onChunk(pcm: Uint8Array, level: number): boolean;
   onInterrupted(whenBack: Promise<void>): void;
   onEnd(reason: HandsFreeStopReason): void;
 }
 
-/** The microphone, open all the time. */
+/** The microphone of a conversation, from its start to its end. Ends a conversation in which nothing is said. */
 export class Capture {
-  /** "ending": what was heard before is still on its way. */
+  /** "ending": the last sound is still to come. */
   #phase: "off" | "on" | "ending" = "off";
   #startedAt = 0;
-  /** Who has spoken once may think for as long as they like. */
+  /** Infinity after the first speech: later pauses may be as long as people like. */
   #lastSoundAt = 0;
   #shownAt = 0;
   #stopWatchingSilence = () => {};
@@ -51,19 +51,19 @@ export class Capture {
       onInterrupted,
       onLost: () => onEnd("recording_interrupted"),
     });
-    // Given up while the device was getting ready.
+    // The conversation was stopped while the microphone opened.
     if (!this.isRunning()) return;
-    // Some browsers ask for the microphone once more, and who reads that isn't silent.
+    // Some browsers ask for the microphone once more. That time doesn't count as silence.
     this.#startedAt = this.#lastSoundAt = clock.now();
     this.#stopWatchingSilence = clock.every(SILENCE_CHECK_MS, () => {
-      // Who listens to a translation isn't silent.
+      // Nor does the time in which people listen to a translation.
       if (!isHearing()) this.#lastSoundAt = Math.max(this.#lastSoundAt, clock.now());
       if (clock.now() - this.#lastSoundAt > LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS)
         onEnd("initial_silence_timeout");
     });
   }
 
-  /** After that nothing more is heard, whatever the device makes of it. */
+  /** Closes the microphone, and takes no more sound even if the device fails to close it. */
   async stop(): Promise<void> {
     if (this.#phase === "off") return;
     const { clock, audio, amplitude } = this.means;

@@ -14,7 +14,7 @@ interface SpokenText {
   onStarted: () => void;
 }
 
-/** Nobody is heard meanwhile, so a voice that doesn't come is given up, and so is the second try. */
+/** For each of the two tries: the microphone is muted while the voice is awaited. */
 const FIRST_SOUND_LIMIT_MS = 5000;
 /** A phone call may hold the loudspeaker, and a quarter of a second would last as long as the call. */
 const CUE_LIMIT_MS = 2000;
@@ -31,11 +31,11 @@ interface AudioMeans {
 
 interface Listeners {
   onChunk: CaptureListener;
-  /** What is heard while nothing is handed on. */
+  /** Tells how loud it is while the microphone is muted. */
   onOverheard: (ms: number, amplitude: number) => void;
-  /** Another microphone takes the place of the one that was used. What is said until then is missing. */
+  /** Another microphone takes over. Sound is missing until the promise resolves. */
   onInterrupted: (whenBack: Promise<void>) => void;
-  /** Somebody else took the microphone, or it is gone. */
+  /** Another app took the microphone, or it was unplugged. */
   onLost: () => void;
 }
 
@@ -47,7 +47,7 @@ const buildHandsFreeStreamingTtsRequestKey = (
 
 const beside = { preserveCapture: true };
 
-/** The conversation as one user of the device's audio among others. */
+/** Shares the device's audio with the other parts of the app: only one of them uses it at a time. */
 export class HandsFreeAudioAdapter {
   readonly #session: AudioSession;
   #stopHearing?: () => void;
@@ -64,7 +64,7 @@ export class HandsFreeAudioAdapter {
     });
   }
 
-  /** Hands on nothing until it is told to: the first cue is no word. */
+  /** Starts muted, so that the first cue isn't taken for speech. */
   startCapture({ onChunk, onOverheard, onInterrupted, onLost }: Listeners): Promise<void> {
     const { device } = this.means;
     return this.#session.acquire(async () => {
@@ -83,7 +83,7 @@ export class HandsFreeAudioAdapter {
     });
   }
 
-  /** What was heard before is handed on before it completes. */
+  /** Hands on the last sound before it completes. */
   async stopCapture(): Promise<void> {
     this.#onLost = undefined;
     await this.#session.run(() => this.means.device.stopCapture());
@@ -149,7 +149,7 @@ export class HandsFreeAudioAdapter {
     }
   }
 
-  /** Silence is all that matters here. */
+  /** Failures don't matter, as long as the phone is silent. */
   async cancelPlayback(): Promise<void> {
     await Promise.allSettled([
       this.means.cancelSpeech(),
@@ -163,14 +163,14 @@ export class HandsFreeAudioAdapter {
     return this.#session.release();
   }
 
-  /** Whoever waits for a cue goes on without it when it doesn't end. */
+  /** Completes after 2 s even if the cue never ends. */
   async #playCue(play: (device: ConversationAudio) => Promise<void>): Promise<void> {
     const cue = this.#play(play).then(() => true);
     if (await orNothingAfter(this.means.clock, CUE_LIMIT_MS, cue)) return;
     void this.means.device.cancelPlayback().catch(() => undefined);
   }
 
-  /** Outside the session's queue, so that nobody has to wait until a sound has ended. */
+  /** Outside the session's queue, so that other commands don't wait for the end of a sound. */
   async #play(play: (device: ConversationAudio) => Promise<void>): Promise<void> {
     await this.#session.acquire();
     if (this.#session.isCurrent()) await play(this.means.device);

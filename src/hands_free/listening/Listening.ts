@@ -12,15 +12,16 @@ import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import type { Sentences } from "./Sentences";
 
 /**
- * Who is loud so shortly before people are heard may have begun, and of "No, it hurts" the hub would tell "it hurts".
- * Without this, one in eight of those who begin too early is halved.
+ * If it was loud so shortly before the microphone is unmuted, a sentence may have begun: of "No, it hurts" the hub
+ * would get "it hurts". Without this check, one in eight sentences that begin too early is taken for a whole one.
  */
 const JUST_BEFORE_MS = 500;
-/** Who is asked to say it again has stopped by then. Else the rest of their sentence is spoken as a whole one. */
+/** Until speakers stop after the notice. Without this pause, the rest of their sentence is spoken as a whole one. */
 const STOP_MS = 1000;
 /**
- * After so long without a text it was nobody, or the line is stuck. Then the hub doesn't answer a question either.
- * Without asking it, a quarter of what is said into a line that stalls for a minute is lost without a word.
+ * If speech gets no text for so long, it was only noise, or the connection is stuck and the hub doesn't answer a
+ * command either. Without this check, a quarter of what is said while a connection stalls for a minute is lost
+ * without a notice.
  */
 const LATE_TEXT_MS = 4000;
 const ANSWER_MS = 6000;
@@ -33,32 +34,32 @@ interface ListeningMeans {
   upload: Pick<AudioUpload, "add" | "forget">;
   transcript: Pick<Transcript, "keepUnfinished">;
   describeSetting(): Omit<TalkSetting, "now">;
-  /** For what is said from now on. */
+  /** Opens a new audio stream to the hub. */
   openStream(): void;
-  /** Completes when the hub answers a question. */
+  /** Sends the hub a command. Completes with its answer. */
   askHub(): Promise<unknown>;
-  /** It can't go on. */
+  /** The conversation can't go on. */
   onEnd(reason: HandsFreeStopReason): void;
   onChange(): void;
 }
 
 /**
- * Brings to the hub what people say, and nothing that the phone says. Where the hub can't have heard all of a sentence,
- * none of it counts, and people are asked to say it again.
+ * Sends the microphone's sound to the hub, and mutes it while the phone speaks. If the hub can't have heard all of a
+ * sentence, its text is dropped and a notice asks the speaker to say it again.
  */
 export class Listening {
-  /** Somebody has to say something again. Holds until the next words. */
+  /** The notice "please say it again" is shown. It goes with the next words. */
   isMissed = false;
   readonly #sentences: Sentences;
   readonly #capture: Capture;
-  /** So many want that nobody is heard. */
+  /** How many actions keep the microphone muted. */
   #muting = 0;
   #isMuted = true;
-  /** So many sound. */
+  /** How many cues are playing. */
   #cues = 0;
   #isClosed = false;
   #isAskingHub = false;
-  /** The hub's next words belong to a sentence that began while nobody was heard. */
+  /** The hub's next text belongs to a sentence that began while the microphone was muted. */
   #isHalf = false;
   readonly #switch = createPromiseQueue();
 
@@ -78,7 +79,7 @@ export class Listening {
     return this.#capture.isRunning() && !this.#isMuted;
   }
 
-  /** Completes when people are heard. Fails without a microphone. */
+  /** Opens the microphone. Completes when it is unmuted, and fails if there is none. */
   start(): Promise<void> {
     return this.hearNobodyWhile(async () => {
       if (!this.#isClosed) await this.#capture.start();
@@ -86,13 +87,13 @@ export class Listening {
     });
   }
 
-  /** Takes what was heard until now. */
+  /** Closes the microphone. What was said before still reaches the hub. */
   async close(): Promise<void> {
     this.#isClosed = true;
     await this.#capture.stop();
   }
 
-  /** Hears nobody while the action runs. The last one gives the cue, if it wants: everybody is heard again. */
+  /** Mutes the microphone while the action runs. If the last action gives true, a cue follows. */
   async hearNobodyWhile(action: () => Promise<boolean>): Promise<void> {
     const { openStream, onEnd } = this.means;
     this.#muting += 1;
@@ -112,7 +113,7 @@ export class Listening {
     if (wantsCue) void this.#playCue();
   }
 
-  /** What is said until then gets lost, and what the hub hasn't written down may be. */
+  /** Sound gets lost until then. Speech without a finished text has to be repeated. */
   loseSoundUntil(whenBack: Promise<unknown>): void {
     if (this.#sentences.owedMs > 0) this.#cutOff();
     void this.hearNobodyWhile(async () => {
@@ -121,18 +122,18 @@ export class Listening {
     });
   }
 
-  /** Throws away what somebody is saying. */
+  /** Drops the sentence that is being said. */
   discardSpeech(): Promise<void> {
     this.#cutOff();
     this.tellMissed(false);
     return this.hearNobodyWhile(async () => true);
   }
 
-  /** The hub tells what somebody is saying. Gives whether it counts. */
+  /** Takes note of a partial text. Gives false if it is to be dropped. */
   takeWords(heard: EventPosition): boolean {
     if (!this.#isWhole(heard)) return false;
     const isCutOff = this.#isMuted && !this.#isClosed;
-    // They began just before nobody was heard any more.
+    // The sentence began just before the microphone was muted.
     if (isCutOff) this.#cutOff();
     else {
       this.#sentences.noteWords();
@@ -141,7 +142,7 @@ export class Listening {
     return !isCutOff;
   }
 
-  /** The hub has finished a text. Gives whether it counts. */
+  /** Takes note of a finished text. Gives false if it is to be dropped. */
   takeTurn(heard: EventPosition): boolean {
     if (!this.#isWhole(heard)) return false;
     this.#sentences.noteFinished();
@@ -155,7 +156,7 @@ export class Listening {
     this.means.onChange();
   }
 
-  /** If it isn't, its speaker is asked to say it again. */
+  /** If the hub has heard only a part of the sentence, the speaker is asked to repeat it. */
   #isWhole(heard: EventPosition): boolean {
     if (!this.#sentences.isWhole(heard)) return false;
     if (!this.#isHalf) return true;
@@ -164,7 +165,7 @@ export class Listening {
     return false;
   }
 
-  /** However softly they speak. */
+  /** Speech was understood, also if it was too soft for the microphone's own check. */
   #understand(): void {
     this.#capture.noteWords();
     this.tellMissed(false);
@@ -172,7 +173,7 @@ export class Listening {
 
   #hear(pcm: Uint8Array, level: number): boolean {
     if (this.#isMuted) return false;
-    // The cue and its echo are nobody's words.
+    // The cue and its echo are no speech.
     if (this.#cues === 0) this.#sentences.hear(pcm.length / BYTES_PER_MS, level);
     if (this.#sentences.isOver()) this.#isHalf = false;
     if (this.#sentences.owedMs > LATE_TEXT_MS) void this.#checkLine();
@@ -193,13 +194,13 @@ export class Listening {
     this.#sentences.forgetSound();
   }
 
-  /** Whoever is speaking in this moment has to say it again. */
+  /** If a sentence is being said at this moment, it has to be repeated. */
   #stopHearing(): void {
     if (this.#isMuted) return;
     this.#isMuted = true;
     this.means.amplitude.set(0);
     if (this.#sentences.isUnderWay()) this.#cutOff();
-    // Their words may not have reached the hub.
+    // The hub may not have got the last sound.
     else if (this.#sentences.quietMs < JUST_BEFORE_MS) void this.#checkLine();
     this.means.onChange();
   }
@@ -211,7 +212,7 @@ export class Listening {
     this.tellMissed(true);
   }
 
-  /** People are heard beside it: they answer a question within a third of a second. */
+  /** The microphone is open meanwhile, as quick answers come within a third of a second. */
   async #playCue(): Promise<void> {
     if (!this.isHearing()) return;
     this.#cues += 1;
@@ -219,10 +220,10 @@ export class Listening {
     this.#cues -= 1;
   }
 
-  /** Gives false when the device refuses. */
+  /** Mutes or unmutes the microphone. Gives false if the device fails. */
   #apply(): Promise<boolean> {
     return this.#switch.add(async () => {
-      // The device may be another conversation's by now.
+      // The next conversation may already use the device.
       if (this.#isClosed) return true;
       const isMuted = this.#muting > 0;
       try {
@@ -230,7 +231,7 @@ export class Listening {
       } catch {
         return false;
       }
-      // Somebody else may want it again by now.
+      // Another action may have muted it again.
       if (!isMuted && this.#muting === 0 && this.#isMuted) {
         this.#isMuted = false;
         this.#isHalf = this.#sentences.quietMs < JUST_BEFORE_MS;

@@ -2,59 +2,62 @@ import type { Clock } from "#/platform/scheduling/clock";
 import type { EventPosition } from "../hub/protocol";
 import { SpeechMeter } from "./SpeechMeter";
 
-/** Who has paused for so long has finished, whether the hub has finished the text or not. Others would be cut off. */
+/**
+ * After such a pause a sentence counts as finished, even without its final text. Before, the phone would interrupt
+ * it.
+ */
 const NEXT_WORD_MS = 1500;
-/** By then a hub has told the first word of whoever speaks, if it tells any before the last one. */
+/** By then a hub with partial texts has sent the first word. */
 const FIRST_WORD_MS = 1000;
-/** The same by ear, for hubs that tell nothing before a sentence is finished. */
+/** The pause that ends a sentence for hubs without partial texts. */
 const PAUSE_MS = 500;
 /**
- * Whom the hub has written down for so long, and who wasn't once as loud as the others, talks at the next bed. Without
- * this, every third person there is asked to say it again.
+ * If the hub writes down speech for so long that is fainter than all other speech, it comes from the next bed. Without
+ * this check, every third sentence beside such a neighbour has to be repeated.
  */
 const NEIGHBOUR_MS = 8000;
-/** What was said in one breath may come as two texts: the stop button would lose the second one. */
+/** One sentence may come as two final texts. Without this wait, the stop button would lose the second one. */
 const NEXT_TEXT_MS = 1500;
 
 type StreamId = EventPosition["streamId"];
 
-/** What people say, as far as the hub has told it. */
+/** Knows which speech the hub has written down, and of which sentences it has heard only a part. */
 export class Sentences {
   readonly #meter = new SpeechMeter();
   #loudAt = -Infinity;
-  /** When the hub last told words of an unfinished one. Some hubs never do. */
+  /** The time of the last partial text. Some hubs send none. */
   #wordsAt?: number;
-  /** Since when it has told them without a pause. */
+  /** When the present run of partial texts began. */
   #talkingSince = 0;
   #finishedAt = -Infinity;
-  /** Since when it owes a finished text. */
+  /** When the speech began that has no final text yet. */
   #owedSince?: number;
-  /** Somebody was cut off, and there is no new stream yet. */
+  /** A speaker was cut off, and the hub needs a new audio stream. */
   #isCutOff = false;
-  /** In which somebody was cut off. What the hub still tells of them is half a sentence. */
+  /** The streams in which a speaker was cut off. Their further texts are dropped. */
   readonly #cutStreams = new Set<StreamId>();
   #streamId: StreamId;
 
   constructor(private readonly clock: Pick<Clock, "now">) {}
 
-  /** Sound that reaches the hub. */
+  /** Takes sound that is sent to the hub. */
   hear(ms: number, level: number): void {
     if (!this.#meter.hear(ms, level)) return;
     this.#loudAt = this.clock.now();
     this.#owedSince ??= this.#loudAt;
   }
 
-  /** Sound that doesn't. Some devices don't tell it. */
+  /** Takes sound while the microphone is muted. Some devices don't give it. */
   overhear(ms: number, level: number): void {
     if (this.#meter.overhear(ms, level)) this.#loudAt = this.clock.now();
   }
 
-  /** Since somebody was as loud as those whose words the hub writes down. */
+  /** Time since the last sound that was as loud as the speech that the hub writes down. */
   get quietMs(): number {
     return this.clock.now() - this.#loudAt;
   }
 
-  /** For so long something that was said has had no text, or an unfinished one. */
+  /** How long speech has been without a final text, or 0. */
   get owedMs(): number {
     return this.#owedSince === undefined ? 0 : this.clock.now() - this.#owedSince + 1;
   }
@@ -63,7 +66,7 @@ export class Sentences {
     return this.owedMs > 0 || this.clock.now() < this.#finishedAt + NEXT_TEXT_MS;
   }
 
-  /** Somebody is in the middle of one. */
+  /** A sentence is being said. */
   isUnderWay(): boolean {
     if (this.#wordsAt === undefined) return this.quietMs < PAUSE_MS;
     const now = this.clock.now();
@@ -72,12 +75,14 @@ export class Sentences {
     return isUnfinished && !isNeighbour && now < this.#wordsAt + NEXT_WORD_MS;
   }
 
-  /** Somebody was heard of whom the hub has told nothing. Where it tells each word at once, that was a noise. */
+  /**
+   * Speech has no text, and may still get one. With partial texts it would have come at once, so it was only noise.
+   */
   isUntold(): boolean {
     return this.owedMs > 0 && this.#wordsAt === undefined;
   }
 
-  /** Nobody speaks, and the hub has told of whoever did. */
+  /** It is quiet, and the hub has sent all texts. */
   isOver(): boolean {
     return this.quietMs > FIRST_WORD_MS && !this.isUntold();
   }
@@ -94,7 +99,7 @@ export class Sentences {
     this.#meter.noteText();
   }
 
-  /** Whether what the hub tells may be a whole one. */
+  /** Gives false for a text from a stream in which the speaker was cut off. */
   isWhole({ streamId }: EventPosition): boolean {
     if (this.#isCutOff && streamId) this.#cutStreams.add(streamId);
     if (this.#isCutOff || this.#cutStreams.has(streamId)) return false;
@@ -116,13 +121,13 @@ export class Sentences {
     this.#isCutOff = false;
   }
 
-  /** A new session of the hub counts its streams anew. */
+  /** Each session of the hub counts its streams from 1. */
   beginSession(): void {
     this.#cutStreams.clear();
     this.beginStream();
   }
 
-  /** It was nobody. */
+  /** The last sound was only noise. */
   forgetSound(): void {
     this.#owedSince = undefined;
   }

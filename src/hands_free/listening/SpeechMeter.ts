@@ -1,23 +1,23 @@
 import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples";
 
-/** Whoever is fainter than this part of the others doesn't speak to the phone, but at the next bed. */
+/** Speech that is fainter than this part of the other speech comes from the next bed. */
 const FAINTEST_VOICE = 1 / 3;
-/** A syllable of the phone's own voice is louder than the whole of it by this much. */
+/** A loud syllable of the phone's voice compared with its average. */
 const OWN_SYLLABLE = 3;
-/** With its cue and its echo. */
+/** Shorter times without listening are no translation. */
 const SHORTEST_VOICE_MS = 1000;
 
-/** Tells whether somebody is about as loud as those whose words the hub has written down. */
+/** Tells whether a sound is about as loud as the speech that the hub has written down. */
 export class SpeechMeter {
-  /** Since somebody was. */
+  /** How long there was no such sound. */
   quietMs = Infinity;
   #loudest = 0;
   #voice = 0;
-  /** How loud the phone itself was when it last spoke. Somebody may speak all through it now. */
+  /** The average loudness of the phone's last translation in its own microphone. */
   #own = Infinity;
   #overheard = { ms: 0, level: 0 };
 
-  /** Takes what the hub hears, too. */
+  /** Takes sound that is sent to the hub. */
   hear(ms: number, level: number): boolean {
     if (this.#overheard.ms > SHORTEST_VOICE_MS) this.#own = this.#overheard.level;
     this.#overheard = { ms: 0, level: 0 };
@@ -25,7 +25,7 @@ export class SpeechMeter {
     return this.#measure(ms, level, 0);
   }
 
-  /** Takes what the hub doesn't hear: the phone speaks, and perhaps somebody beside it. */
+  /** Takes sound that isn't sent, because the phone speaks. */
   overhear(ms: number, level: number): boolean {
     const { ms: before, level: average } = this.#overheard;
     this.#overheard = {
@@ -45,7 +45,7 @@ export class SpeechMeter {
     return this.quietMs === 0;
   }
 
-  /** The hub has finished a text. */
+  /** The hub has sent a final text: what was heard until now was speech. */
   noteText(): void {
     this.#voice = Math.max(this.#loudest, this.#voice);
     this.#loudest = 0;

@@ -22,20 +22,20 @@ import {
 } from "../turns/turns";
 import type { TurnVoice } from "./TurnVoice";
 
-/** "waiting": somebody is speaking, and is heard to the end. */
+/** "waiting": a translation is to be spoken, but a sentence is being said. */
 type HandsFreeAutoplayPhase = "idle" | "waiting" | "generating" | "playing";
 
 type PlaybackRequest = HandsFreePlaybackRequestedPayload & {
   turnId: string;
   audioId: string;
-  /** Of the turn, here: the hub may have used its id before. */
+  /** The turn's own name in the app: the hub may use an id twice. */
   name: string;
 };
 
-/** A translation that is to be spoken. */
+/** A finished turn whose translation is to be spoken. */
 interface AwaitedTurn {
   name: string;
-  /** Missing until the hub asks for it. */
+  /** Set once the hub has asked for the translation. */
   request?: { audio: HandsFreePlaybackRequestedPayload; answer: PlaybackAnswer };
 }
 type RequestedTurn = Required<AwaitedTurn>;
@@ -53,30 +53,34 @@ interface PlaybackMeans {
   transcript: Pick<Transcript, "talk">;
   voice: TurnVoice;
   onChange(): void;
-  /** A translation wasn't heard to its end, and nobody wanted that. */
+  /** A translation couldn't be spoken to its end. */
   onFailure(error?: unknown): void;
 }
 
-/** A request that doesn't come by then never will. */
+/** If the hub hasn't asked by then, the user is told that the translation isn't spoken. */
 const REQUEST_LIMIT_MS = 10_000;
-/** After a translation the hub asks at once for the next one. Without the wait a cue sounds in between. */
+/**
+ * Wait for the hub's next request before unmuting the microphone. Without it, a cue plays between two translations.
+ */
 const NEXT_REQUEST_MS = 1000;
-/** Who goes on speaking is heard for so long. */
+/** After so long the phone interrupts a speaker. */
 const LONGEST_SPEECH_MS = 10_000;
-/** Some hubs end a sentence at a comma, and its next word is there by then. Without the wait they halve one in fifty. */
+/**
+ * Some hubs end a text at a comma. Without this wait for the next word, the phone interrupts one sentence in fifty.
+ */
 const NEXT_CLAUSE_MS = 500;
 const CHECK_MS = 50;
 
-/** Speaks the translations that the hub asks for, one after another, while nobody is heard. */
+/** Speaks the translations that the hub asks for, one after another, with the microphone muted. */
 export class Playback {
   #phase: HandsFreeAutoplayPhase = "idle";
-  /** In the order in which the turns were finished. */
+  /** Oldest turn first. */
   #queue: AwaitedTurn[] = [];
-  /** The one that is heard, or will be in a moment. */
+  /** The turn that is being spoken or prepared. */
   #current?: AwaitedTurn;
-  /** When the hub last finished a turn. */
+  /** The time of the last finished turn. */
   #turnAt = -Infinity;
-  /** So many want to hear something else first. */
+  /** How many replays have to end first. */
   #holds = 0;
   #isRunning = false;
   #isClosed = false;
@@ -94,14 +98,14 @@ export class Playback {
     return this.#current?.name;
   }
 
-  /** The bubble that is heard, or will be in a moment. */
+  /** The bubble that is being spoken or prepared. */
   describe(): ConversationState["playback"] {
     const turn = findTurnByBackendId(this.means.transcript.talk, this.turnName);
     const status = this.#phase === "playing" ? "playingAudio" : "generatingAudio";
     return turn && { turnId: turn.id, status };
   }
 
-  /** A turn is finished. */
+  /** Takes a finished turn. */
   takeTurn(name: string, isToBeSpoken: boolean): void {
     this.#turnAt = this.means.clock.now();
     if (isToBeSpoken && !this.#isClosed) {
@@ -109,18 +113,21 @@ export class Playback {
       this.#queue.push(turn);
       this.#expectRequest(turn);
     }
-    // It may have joined the bubble that is about to be heard.
+    // It may have joined the bubble that is being spoken.
     void this.means.voice.correct();
   }
 
-  /** The hub has told a turn anew. */
+  /** Takes the hub's correction of a finished turn. */
   correctTurn(name: string, isToBeSpoken: boolean): void {
     if (!isToBeSpoken)
       this.#queue = this.#queue.filter((turn) => turn.request || turn.name !== name);
     void this.means.voice.correct();
   }
 
-  /** The hub listens on: no request will come. Behind a translation it says so before it asks for the next one. */
+  /**
+   * The hub reports "listening", so no request will come. After a translation it does so before the next request,
+   * too.
+   */
   stopWaiting(): void {
     if (!this.#isRunning) this.#queue = this.#queue.filter(({ request }) => request);
   }
@@ -134,17 +141,17 @@ export class Playback {
     this.#tellNews();
   }
 
-  /** Says no to a request. */
+  /** Declines a request. */
   refuse(payload: PlaybackRequest, reason?: string): void {
     this.#answer(payload, this.means.getSession()).fail(reason);
   }
 
-  /** Nobody wants to hear it any more, though the hub may still ask for it. */
+  /** The user has stopped this turn's translation, but the hub may still ask for it. */
   isCancelled(name: string): boolean {
     return this.#isClosed || this.#cancelled.has(name);
   }
 
-  /** The line is gone, and with it the requests that people wait for: all is spoken without them. */
+  /** The connection is lost, so no more requests will come. Speaks all finished turns without them. */
   loseLine(): void {
     for (const turn of this.#queue) {
       turn.request?.answer.forget();
@@ -156,7 +163,7 @@ export class Playback {
     this.#tellNews();
   }
 
-  /** Falls silent, and speaks nothing of what was said so far. */
+  /** Stops the voice and drops all finished turns. */
   cancel(): Promise<void> {
     return this.#drop(() => true);
   }
@@ -166,12 +173,12 @@ export class Playback {
     return this.cancel();
   }
 
-  /** Its bubble is gone, or somebody wants it to be silent. */
+  /** Drops a bubble's turns, and stops the voice if it speaks them. */
   discard(turn: HandsFreeConversationTurn): Promise<void> {
     return this.#drop(({ name }) => handsFreeTurnMatchesBackendTurnId(turn, name));
   }
 
-  /** Somebody wants to hear this bubble now, or something else. What sounds ends, and the others follow after `goOn`. */
+  /** Makes way for a replay, perhaps of this bubble: stops the voice, and speaks the other turns after `goOn`. */
   giveWay(turn: HandsFreeConversationTurn | undefined): Promise<void> {
     this.#holds += 1;
     return this.#drop(
@@ -189,7 +196,7 @@ export class Playback {
     return new PlaybackAnswer(this.means, ids, session);
   }
 
-  /** Tells when it doesn't come. While others are heard, it can't. */
+  /** The limit starts again if other turns are being spoken, as the hub asks for one after another. */
   #expectRequest(turn: AwaitedTurn): void {
     this.means.clock.after(REQUEST_LIMIT_MS, () => {
       if (turn.request || !this.#queue.includes(turn)) return;
@@ -259,7 +266,7 @@ export class Playback {
     }
   }
 
-  /** With a bubble all is heard that has joined it. */
+  /** Drops the turns that were spoken as a part of their bubble. */
   #skipHeard(): void {
     const { talk } = this.means.transcript;
     this.#queue = this.#queue.filter(({ name, request }) => {
@@ -270,7 +277,7 @@ export class Playback {
     });
   }
 
-  /** Gives whether it was wanted to its end. */
+  /** Gives false if the user stopped it. */
   async #speak(turn: RequestedTurn): Promise<boolean> {
     const { voice, onFailure } = this.means;
     const { name, request } = turn;

@@ -15,15 +15,15 @@ import {
 } from "../turns/turns";
 import type { HubSounds } from "./HubSounds";
 
-/** What is to be spoken, and who wants to know of it. */
+/** A translation to speak, with the callbacks of its progress. */
 interface VoiceRequest {
-  /** Of the turn. */
+  /** The turn's name in the app. */
   name: string;
   audio: HandsFreePlaybackRequestedPayload;
-  /** Whether the hub lets it be heard. Where the app speaks itself, it's asked with the first sound. */
+  /** Reports the start to the hub. Gives false if the request was withdrawn. */
   askHub(): Promise<boolean>;
   onHeard(): void;
-  /** Nothing else is to be heard by now. */
+  /** Gives false once the user has stopped it. */
   isCurrent(): boolean;
 }
 
@@ -41,12 +41,12 @@ export class MissingVoice extends Error {
 
 /** Speaks the translation of a turn, with all that has joined its bubble. */
 export class TurnVoice {
-  /** What is heard, or will be in a moment. */
+  /** What is being spoken or prepared. */
   #spoken?: { name: string; text: string };
 
   constructor(private readonly means: VoiceMeans) {}
 
-  /** Gives false when it wasn't wanted. Fails when it can't be heard to its end. */
+  /** Gives false if the hub has withdrawn the request. Fails if the voice doesn't reach its end. */
   async speak(request: VoiceRequest): Promise<boolean> {
     const { transcript } = this.means;
     const { name, isCurrent } = request;
@@ -63,11 +63,11 @@ export class TurnVoice {
       if (turn) transcript.change((talk) => markTurnHeard(talk, turn.id, text));
       return true;
     }
-    // Nobody should go by the wrong word. A sound of the hub's was that of the former ones.
+    // Speaks the corrected text, too. The hub's sound, if there is one, still has the wrong words.
     return this.speak({ ...request, audio: { audioSource: CLIENT_TTS_REQUIRED_AUDIO_SOURCE } });
   }
 
-  /** The hub has corrected something: if that is being spoken, it begins anew. */
+  /** The hub has corrected or added a text. If its bubble is being spoken, the voice begins again. */
   async correct(): Promise<void> {
     if (this.#spoken) await this.means.transcript.whenChecked(this.#spoken.name);
     if (this.#isOutdated()) await this.means.audio.cancelPlayback().catch(() => undefined);
@@ -88,7 +88,7 @@ export class TurnVoice {
     if (!isCurrent()) return true;
     if (!text) throw new Error("missing_audio_payload");
     this.#spoken = { name, text };
-    // The hub's sound is that of one turn, and nobody has heard the others of its bubble.
+    // The hub's sound has only one turn of the bubble.
     if (audio.audioSource === CLIENT_TTS_REQUIRED_AUDIO_SOURCE || turn.parts.length > 1)
       return this.#synthesize(turn, text, request);
     const sound = await sounds.prepare(audio);
@@ -111,7 +111,7 @@ export class TurnVoice {
     const { askHub, isCurrent } = request;
     const cultureCode = turn.into.voiceCultureCode;
     if (!cultureCode) {
-      // What is said next isn't held together with what nobody will hear.
+      // The next turn gets a bubble of its own, as this one is done.
       this.means.transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       throw new MissingVoice();
     }
@@ -119,7 +119,7 @@ export class TurnVoice {
     const onStarted = () => {
       if (!isCurrent()) return;
       this.#start(turn, request);
-      // Whatever it answers, people hear the sentence to its end.
+      // Half a sentence would be worse than one that the hub has withdrawn.
       void askHub();
     };
     await audio.speak({ ...getIds(), playbackId, text, cultureCode, onStarted });
