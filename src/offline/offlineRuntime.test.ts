@@ -49,16 +49,16 @@ async function open(pipeline: LinguisticPipeline) {
   return { executor, session, heard, failures };
 }
 
-/** 100 ms of a loud or a silent room. */
+/** 100 ms of noise or silence. */
 const sound = (volume: number) =>
   uint8ArrayToBase64(toPcm(Array.from({ length: 1600 }, (_, at) => volume * Math.sin(at / 5))));
 
 const byteCount = (chunks: Uint8Array[]) => chunks.reduce((sum, { length }) => sum + length, 0);
 
-/** How long the engine speaks, at 24 kHz. Accents count as letters. */
+/** The length of the stand-in engine's speech, at 24 kHz. Accents count as letters. */
 const speechBytes = (text: string) => text.normalize("NFKD").length * 60 * 48;
 
-it("translates and speaks what is said and typed, once the models are there", async () => {
+it("translates speech and typed texts once the models are installed", async () => {
   const { offlineModelStore, offlineAvailability } = runtime;
   const pipeline = offlinePipelineFor("spoken");
   const before = await offlineAvailability(pipeline);
@@ -110,7 +110,7 @@ it("translates and speaks what is said and typed, once the models are there", as
   expect(offlineModelStore.catalogue.filter(({ id }) => offlineModelStore.inUse(id))).toEqual([]);
 });
 
-it("keeps models warm for the next session, and lets go of them for a removal", async () => {
+it("keeps models loaded for the next session, and unloads them for a removal", async () => {
   const { offlineModelStore, offlineRegistry } = runtime;
   const translator = "small100-int8-litert";
   const warmup = new ModelWarmup(offlineModelStore, offlineRegistry);

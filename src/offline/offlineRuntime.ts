@@ -7,8 +7,6 @@ import { OfflinePipelineExecutor } from "./executor/OfflinePipelineExecutor";
 import { getNativeInference } from "./inference/inferenceModule";
 import { ModelStore } from "./store/ModelStore";
 
-// The way into all that runs on the device.
-
 export const offlineRegistry = createOfflineRegistry();
 
 export const offlineModelStore = new ModelStore(offlineModels, () =>
@@ -18,7 +16,7 @@ export const offlineModelStore = new ModelStore(offlineModels, () =>
 export const createOfflinePipelineExecutor = (): OfflinePipelineExecutor =>
   new OfflinePipelineExecutor(offlineRegistry, (modelIds) => offlineModelStore.acquire(modelIds));
 
-/** Whether the pipeline can run now, and what is missing otherwise. Never fails. */
+/** Tells whether the pipeline can run on the device now, and what is missing if not. Never rejects. */
 export async function offlineAvailability(
   pipeline: LinguisticPipeline,
 ): Promise<AvailabilityResult> {

@@ -1,4 +1,4 @@
-/** How the backend listens: telling speakers apart, or by language alone. */
+/** Whether the backend distinguishes speakers, or only languages. */
 export const HandsFreeRecognizerMode = {
   ConversationTranscriber: "conversation_transcriber",
   TranslationRecognizer: "translation_recognizer",

@@ -1,6 +1,6 @@
 import type { EnhancedStore, StoreEnhancer, ThunkDispatch, UnknownAction } from "@reduxjs/toolkit";
 
-/** Each section adds its own part where it stands. */
+/** Each section adds its own part, at the end of its file. */
 export interface RootState {
   entities: EntitiesState;
 }

@@ -1,10 +1,10 @@
 import { getStore } from "./storeHandle";
 import { setShowLoadingOverlay } from "./uiSection";
 
-/** Those who still need the cover. */
+/** One entry for each caller that still needs the cover. */
 const reasons = new Set<() => void>();
 
-/** Covers the app until the function given back is called, as long as nothing else keeps it covered. */
+/** Covers the app. Returns a function that uncovers it, unless another caller still needs the cover. */
 export function coverScreen(): () => void {
   const { dispatch, getState } = getStore();
   // The user has closed the cover, so earlier reasons no longer count.

@@ -3,7 +3,7 @@ import type { SettingsState } from "./settingsState";
 
 type Guess = { guessOf: keyof SettingsState };
 
-/** Marks a setting that the app chose by itself. If the saved state comes late, the user's own choice in it wins. */
+/** Marks a setting that the app chose by itself. If the saved state is read later, the user's own choice in it wins. */
 export const asGuess = <A extends Action>(guessOf: Guess["guessOf"], action: A): A & Guess => ({
   ...action,
   guessOf,

@@ -1,11 +1,11 @@
 export interface LatestOnly {
-  /** Starts a run and gives its question "am I still the latest?", to be asked after every wait. */
+  /** Starts a run. Returns a function that tells whether it is still the latest one, to be called after every wait. */
   begin(): () => boolean;
-  /** Makes every run under way outdated, as when a view goes away or the user changes. */
+  /** Marks all runs as outdated, as when a view closes or the user changes. */
   cancel(): void;
 }
 
-/** Keeps a late reply from replacing a newer one: only the run begun last may store its result. */
+/** Keeps a late response from replacing a newer one: only the run that began last may store its result. */
 export function createLatestOnly(): LatestOnly {
   let latest = 0;
   return {

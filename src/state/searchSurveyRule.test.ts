@@ -39,7 +39,7 @@ test.each<[string, SearchSurveySettings, object]>([
   expect(withIncreasedSeenCount(11, now, settings)).toMatchObject(expected);
 });
 
-test("an answer lets it rest for four days, and only a submitted one is thanked for", () => {
+test("pauses for four days after an answer, and thanks only for a submitted one", () => {
   const rest = { nextThresholdDate: later(4), searchCountsSeen: [] };
   expect(withSurveySubmission(now, 7)).toEqual({ ...rest, lastSubmittedSearchCount: 7 });
   expect(withSurveySkip(now)).toEqual({ ...rest, lastSubmittedSearchCount: undefined });

@@ -21,7 +21,7 @@ const searchSurveyConfig: SearchSurveyConfig = {
 const inMinutes = (now: Date, minutes: number) =>
   new Date(now.getTime() + minutes * 60_000).toISOString();
 
-/** When the survey may ask, and for how long it rests after an answer or too many looks. */
+/** Decides when the search survey is shown, and how long it pauses after an answer or after being ignored. */
 export function getSearchSurveyFunctions(config = searchSurveyConfig) {
   const restFor = (now: Date, minutes: number): SearchSurveySettings => ({
     nextThresholdDate: inMinutes(now, minutes),
@@ -32,7 +32,7 @@ export function getSearchSurveyFunctions(config = searchSurveyConfig) {
     showSurvey({ nextThresholdDate }: SearchSurveySettings, now = new Date()): boolean {
       return !nextThresholdDate || now > new Date(nextThresholdDate);
     },
-    /** The survey was in sight at this search. */
+    /** Counts a search whose survey was visible. */
     withIncreasedSeenCount(
       searchCount: number,
       now: Date,

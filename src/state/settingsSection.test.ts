@@ -53,7 +53,7 @@ it("reads stored values that are out of range as their defaults", () => {
   expect(selectLinguisticLabShowTurnSilenceCountdown(store.getState())).toBe(false);
 });
 
-it("goes round the dictation colours", () => {
+it("cycles through the dictation colours", () => {
   const next = () => {
     store.dispatch(cycleDictationColorMode());
     return selectDictationColorMode(store.getState());
@@ -78,7 +78,7 @@ it("follows the app language in live translation, and finds languages in the lis
 });
 
 describe("the search survey", () => {
-  it("counts a search once, and rests after ten that were ignored", () => {
+  it("counts each search once, and pauses after ten ignored surveys", () => {
     vi.useFakeTimers({ now: new Date("2026-03-05T09:00:00Z") });
     const seeAt = (count: number) => {
       store.dispatch(setSearchCount(count));

@@ -4,7 +4,7 @@ import type { SearchSurveySettings } from "./searchSurveyRule";
 export const DictationColorMode = { Light: "light", Dark: "dark", Amber: "amber" } as const;
 export type DictationColorMode = (typeof DictationColorMode)[keyof typeof DictationColorMode];
 
-/** How long a pause may be before the hands-free conversation ends a segment of speech. */
+/** The length of the pause that ends a segment of speech in a hands-free conversation. */
 export const LiveTranslateResponseSpeed = {
   Faster: "faster",
   Balanced: "balanced",

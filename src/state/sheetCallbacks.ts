@@ -1,7 +1,7 @@
 import type { Culture } from "#/services/records";
 import { useWatched, Watched } from "#/platform/Watched";
 
-/** What a sheet calls with its answer. Functions can't be in the store, so they are kept beside it. */
+/** The callbacks of sheets. They are kept outside the store, which can't hold functions. */
 export interface SheetCallbacks {
   genderPickerBottomSheet: { onLanguageChanged: (success: boolean) => void; onCancel: () => void };
   languageDialectPickerBottomSheet: {
@@ -17,7 +17,7 @@ export interface SheetCallbacks {
 
 const known = new Watched<Partial<SheetCallbacks>>({});
 
-/** Keeps the callbacks that are among a sheet's arguments, and gives the other arguments. */
+/** Stores the callbacks among a sheet's arguments, and returns the other arguments. */
 export function keepCallbacks<Name extends keyof SheetCallbacks, Data extends object>(
   sheet: Name,
   names: (keyof SheetCallbacks[Name])[],

@@ -29,7 +29,7 @@ export interface PlaylistToCopy {
   labelsIds: number[];
   originalContentGroupId?: number;
 }
-/** Where a phrase stood when it was added to a playlist, for analytics. */
+/** Tells analytics from which list a phrase was added to a playlist. */
 export interface AddToPlaylistLogParams {
   contentGroupId?: number;
   playlistId?: number;
@@ -46,7 +46,7 @@ export interface FullscreenViewerState {
   translationText?: string;
   /** Culture of the translation. */
   translationLanguage?: string;
-  /** Whose picture can be shown in place of the text. */
+  /** The phrase whose picture can be shown instead of the text. */
   phraseId?: number;
   hasPlaybackControl: boolean;
   isPlaybackLoading: boolean;
@@ -68,7 +68,7 @@ export const closedViewer: FullscreenViewerState = {
   isPlaybackActive: false,
 };
 
-/** What the opener of each sheet passes. */
+/** The arguments for opening each sheet. */
 export interface SheetPayloads {
   genderPickerBottomSheet: {
     languageToChange: LanguageToChange;
@@ -116,7 +116,7 @@ type Sheet<Payload, Always extends keyof Payload = never> = { visible: boolean }
 
 export type CopyPlaylistSheet = Sheet<SheetPayloads["copyPlaylistBottomSheet"]>;
 
-/** The sheets that any screen may open. */
+/** The state of the sheets that any screen can open. */
 export interface Sheets {
   genderPickerBottomSheet: Sheet<SheetPayloads["genderPickerBottomSheet"]>;
   addToPlaylistBottomSheet: Sheet<SheetPayloads["addToPlaylistBottomSheet"]>;

@@ -7,5 +7,5 @@ import type { AppTextKey } from "#/texts/AppTextKey";
  */
 export const signOut = createAction<AppTextKey | undefined>("auth/signOut");
 
-/** Deletes what the device would otherwise keep for the user's return: the account no longer exists. */
+/** Also deletes the records that a sign-out keeps for the user's return. */
 export const accountDeleted = createAction("auth/accountDeleted");

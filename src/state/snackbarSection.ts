@@ -6,7 +6,7 @@ export interface SnackbarMessage {
   /** Distance above the bottom edge. Without it the notice keeps clear of the tab bar, where there is one. */
   bottomOffset?: number;
 }
-/** Waiting notices by the moment they were added. */
+/** Waiting notices, by the time at which they were added. */
 export type SnackbarState = Record<string, SnackbarMessage>;
 
 const initialState: SnackbarState = {};

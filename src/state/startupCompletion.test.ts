@@ -10,7 +10,7 @@ import {
 
 beforeEach(resetStartupCompletion);
 
-it("runs each waiting callback once, in order, with the moment of completion", () => {
+it("runs each waiting callback once, in order, with the time of completion", () => {
   const calls: string[] = [];
   runAfterStartupCompletion(({ completedAtMs }) => calls.push(`first ${completedAtMs}`));
   const cancel = runAfterStartupCompletion(() => calls.push("cancelled"));
@@ -26,7 +26,7 @@ it("runs each waiting callback once, in order, with the moment of completion", (
   expect(calls.at(-1)).toBe("late");
 });
 
-it("skips nobody when a listener removes itself", () => {
+it("calls all listeners, even if one removes itself", () => {
   const second = vi.fn();
   const remove = subscribeToStartupCompletion(() => remove());
   subscribeToStartupCompletion(second);

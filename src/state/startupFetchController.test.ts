@@ -1,13 +1,13 @@
 import { expect, it, vi } from "vitest";
 import { createStartupFetchController } from "./startupFetchController";
 
-it("lets one fetch run and tells all who asked when it has ended", () => {
+it("runs one fetch at a time, and calls all callbacks at its end", () => {
   const fetches = createStartupFetchController("organizations");
   const source = "profile";
   const first = vi.fn(() => {
     throw new Error("The view is gone");
   });
-  // Asks again from within: that is a new fetch.
+  // Starts a new fetch from within a callback.
   const second = vi.fn(() => void expect(fetches.start({ source })).toBe(true));
   expect(fetches.start({ source, onComplete: first })).toBe(true);
   expect(fetches.start({ source, onComplete: second })).toBe(false);

@@ -1,12 +1,12 @@
 interface StartupFetchController {
-  /** True: the caller fetches and must call `finish` once. False: a fetch is running already. */
+  /** Gives true if the caller has to fetch, and then to call `finish`. False if a fetch is already running. */
   start(request: { source: string; onComplete?: () => void }): boolean;
   finish(result: { source: string; outcome: "success" | "error" }): void;
   getSnapshot(): { isInFlight: boolean; duplicateCount: number; pendingCompletionCount: number };
   reset(): void;
 }
 
-/** Lets one fetch of a kind run at a time, and calls back all who asked for it when it has ended. */
+/** Lets one fetch run at a time, and calls the callbacks of all callers when it ends. */
 export function createStartupFetchController(_name: string): StartupFetchController {
   let isInFlight = false;
   let duplicateCount = 0;

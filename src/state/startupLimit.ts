@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
 import { getStore } from "./storeHandle";
 
-/** The longest that all gates of a start together wait for a silent backend. */
+/** How long all start-up gates together wait for the backend. */
 export const LONGEST_START_MS = 8000;
-/** For users who have been here before: what they need is on the device. */
+/** Returning users wait less, since their data is on the device. */
 const LONGEST_RETURN_MS = 3000;
 
 function getLongestStart(): number {
@@ -13,12 +13,12 @@ function getLongestStart(): number {
 
 let begunAt = Date.now();
 
-/** Sets when the start began. With 0 its time is over. */
+/** Sets the time at which the start began. 0 ends the wait at once. */
 export function beginStartup(at = Date.now()): void {
   begunAt = at;
 }
 
-/** Resolves when the time for the whole start is over, or at once if it already is. */
+/** Resolves when the time for the start is over. */
 export function untilStartupLimit(): Promise<void> {
   const longest = getLongestStart();
   const left = begunAt + longest - Date.now();
@@ -28,7 +28,7 @@ export function untilStartupLimit(): Promise<void> {
   });
 }
 
-/** Whether the start has taken as long as it may. */
+/** Whether the time for the start is over. */
 export function useIsStartupLimitOver(): boolean {
   const [isOver, setIsOver] = useState(false);
   useEffect(() => void untilStartupLimit().then(() => setIsOver(true)), []);

@@ -2,7 +2,7 @@ import type { AppStore } from "#/state/RootState";
 
 type StoreHolder = { store?: AppStore };
 
-/** The store, for code that runs outside the views. */
+/** Gives the store to code outside of views. */
 export function getStore(): AppStore {
   const { store } = globalThis as StoreHolder;
   if (!store) throw new Error("The store does not exist yet");

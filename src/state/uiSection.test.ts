@@ -17,7 +17,7 @@ import {
 const { store } = createAppStore();
 const ui = () => store.getState().ui;
 
-it("opens sheets with what their openers pass, and forgets it when they close", () => {
+it("keeps a sheet's arguments until it closes", () => {
   store.dispatch(openAddNewPlaylistBottomSheet());
   expect(ui().addNewPlaylistBottomSheet).toEqual({ visible: true, isClinicPlaylist: false });
   store.dispatch(openAddNewPlaylistBottomSheet({ phraseId: 3, chooseDestination: true }));
@@ -52,7 +52,7 @@ it("opens sheets with what their openers pass, and forgets it when they close", 
   expect(ui().userManagementActionsBottomSheet).toMatchObject({ visible: true, user, clinicId: 1 });
 });
 
-it("counts library fetches under way, never below none", () => {
+it("counts running library fetches, never below zero", () => {
   const count = (...actions: string[]) => {
     for (const action of actions) store.dispatch({ type: `account/${action}` });
     return ui().pendingYourLibraryRequests;
@@ -63,7 +63,7 @@ it("counts library fetches under way, never below none", () => {
   ).toBe(1);
 });
 
-it("keeps what is being sorted when more of it is named", () => {
+it("merges changes of the library's sorting state", () => {
   store.dispatch(setLibraryManagement({ sortingYourLibraryActive: true }));
   store.dispatch(setLibraryManagement({ sortingClinicPlaylistsActive: true }));
   expect(ui().libraryManagement).toEqual({
@@ -72,7 +72,7 @@ it("keeps what is being sorted when more of it is named", () => {
   });
 });
 
-it("closes what a user had open when they sign out, but stays past the splash screen", () => {
+it("closes all sheets at a sign-out, but doesn't return to the splash screen", () => {
   store.dispatch(setAppFinishedLoading());
   store.dispatch(openPlaylistActionsBottomSheet({ playlistId: 3 }));
   store.dispatch(signOut());

@@ -57,7 +57,7 @@ function store<Field extends keyof UiState>(field: Field) {
   };
 }
 
-/** Shows a sheet with exactly the named fields of what its opener passes. */
+/** Creates the handler that opens a sheet. It stores only the named fields of the payload. */
 function open<Sheet extends keyof Sheets>(
   sheet: Sheet,
   fields: (keyof NonNullable<SheetPayloads[Sheet]>)[],
@@ -68,7 +68,7 @@ function open<Sheet extends keyof Sheets>(
   };
 }
 
-/** The same for a sheet that tells its opener something. */
+/** The same for a sheet with callbacks. */
 function openAndTell<Sheet extends keyof SheetCallbacks>(
   sheet: Sheet,
   fields: (keyof SheetPayloads[Sheet])[],
@@ -231,7 +231,7 @@ const uiSection = createSlice({
       .addCase(libraryFetchEnded, (state) => {
         state.pendingYourLibraryRequests = Math.max(0, state.pendingYourLibraryRequests - 1);
       })
-      // Open sheets can name patients and colleagues, whom the next user must not see.
+      // Closes all sheets, which may show names of patients and colleagues to the next user.
       .addCase(signOut, (state) => ({
         ...initialState,
         appFinishedLoading: state.appFinishedLoading,

@@ -10,14 +10,14 @@ const registry = createOfflineRegistry();
 const pipelineFor = (code: string) =>
   offlinePipelineFor("typed", { name: code, cultureCode: `${code}-XX`, translationCode: code });
 
-it("names the models of a pipeline once each", () => {
+it("lists each model of a pipeline once", () => {
   expect(registry.models(pipelineFor("sv"))).toEqual([
     "small100-int8-litert",
     "supertonic-3-litert",
   ]);
 });
 
-it("says which model lacks which language", () => {
+it("tells which model doesn't support which language", () => {
   expect(() => registry.models(pipelineFor("zh"))).toThrow(
     expect.objectContaining({
       message: "offline_languageUnsupported",
@@ -36,14 +36,14 @@ const change =
     );
 
 it.each<[string, (pipeline: LinguisticPipeline) => unknown, string?]>([
-  ["two stages of one name", change("synthesizer", { id: "translator" })],
-  ["work for the backend", change("translator", { execution: "online" })],
-  ["a source that isn't there", change("translator", { input: "nobody" })],
-  ["speech for a text's translator", change("translator", { input: "replaySynthesizer" })],
-  ["a circle", change("sourceSegment", { input: "translator" })],
+  ["two stages with the same id", change("synthesizer", { id: "translator" })],
+  ["an online stage", change("translator", { execution: "online" })],
+  ["a missing input", change("translator", { input: "none" })],
+  ["audio as a translator's input", change("translator", { input: "replaySynthesizer" })],
+  ["a circular dependency", change("sourceSegment", { input: "translator" })],
   ["an unknown adapter", change("translator", { adapter: "none" }), "offline_adapterUnavailable"],
-  ["an input as output", ({ outputs }) => outputs.push("text")],
-  ["work for nothing", ({ outputs }) => outputs.splice(outputs.indexOf("replaySynthesizer"), 1)],
+  ["an input as an output", ({ outputs }) => outputs.push("text")],
+  ["an unused stage", ({ outputs }) => outputs.splice(outputs.indexOf("replaySynthesizer"), 1)],
 ])("refuses a pipeline with %s", (_, spoil, code = "offline_invalidPipeline") => {
   const pipeline = pipelineFor("sv");
   registry.validate(pipeline);
@@ -51,7 +51,7 @@ it.each<[string, (pipeline: LinguisticPipeline) => unknown, string?]>([
   expect(() => registry.validate(pipeline)).toThrow(code);
 });
 
-it("keeps no adapter when one can't be made", async () => {
+it("disposes all adapters if one can't be created", async () => {
   const disposed: string[] = [];
   const failing = new AdapterRegistry(
     Object.fromEntries(

@@ -14,11 +14,11 @@ const invalidPipeline = () => new Error("offline_invalidPipeline");
 
 interface Node {
   type: "audio" | "text";
-  /** Missing for the pipeline's own inputs. */
+  /** Undefined for the pipeline's own inputs. */
   input?: string;
 }
 
-/** Knows what can run on the device, and whether a pipeline can. */
+/** The adapters that can run on the device. Checks pipelines against them. */
 export class AdapterRegistry {
   readonly #registrations: ReadonlyMap<string, AdapterRegistration>;
 
@@ -36,7 +36,7 @@ export class AdapterRegistry {
     return this.registration(adapterId).modelIds;
   }
 
-  /** Ids of all models that the pipeline needs, once each. Fails when the pipeline can't run. */
+  /** The ids of all models that the pipeline needs, without duplicates. Throws if the pipeline is invalid. */
   models(pipeline: LinguisticPipeline): string[] {
     this.validate(pipeline);
     return [...new Set(adapterStages(pipeline).flatMap(({ adapter }) => this.modelsFor(adapter)))];
@@ -63,7 +63,7 @@ export class AdapterRegistry {
     if (used.size !== nodes.size) throw invalidPipeline();
   }
 
-  /** An adapter for each id, shared by all stages that name it. When one fails, none is left behind. */
+  /** Creates one adapter for each id; stages with the same id share it. If one fails, all others are disposed. */
   async initialize(
     pipeline: LinguisticPipeline,
     context: Omit<AdapterContext, "stage">,
@@ -101,7 +101,7 @@ export class AdapterRegistry {
 const adapterStages = ({ stages }: LinguisticPipeline) =>
   stages.filter(({ adapter }) => adapter !== SOURCE_ATTRIBUTION);
 
-/** All that the node depends on, itself included. Fails where it leads in a circle. */
+/** The node and everything it depends on. Throws on a circular dependency. */
 function pathFrom(id: string, nodes: ReadonlyMap<string, Node>): string[] {
   const path = new Set<string>();
   for (let at: string | undefined = id; at !== undefined; at = nodes.get(at)?.input) {

@@ -7,7 +7,7 @@ import type { NativeInference } from "../inference/NativeInference";
 import { open } from "../inference/sharedInference";
 import type { AdapterContext, LanguageTextDetector } from "./adapterContract";
 
-/** Asks the phone's own language identifier, which needs no files. */
+/** Detects a text's language with the phone's own language identifier, which needs no model files. */
 export class NativeLanguageTextDetector implements LanguageTextDetector {
   readonly capability = "languageTextDetector";
   readonly #model: NativeInference;

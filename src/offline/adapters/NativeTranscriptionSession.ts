@@ -10,7 +10,7 @@ import type { NativeInference } from "../inference/NativeInference";
 import { runtimeStats } from "../statistics/runtimeStats";
 import type { TranscriptionSession } from "./adapterContract";
 
-/** 30 s: more means that the device can't keep up. */
+/** 30 s of audio. With more waiting, the device is too slow. */
 const MOST_PENDING_BYTES = 960_000;
 
 interface QueuedAudio {
@@ -27,27 +27,27 @@ interface QueuedControl {
 interface TranscriptionMeans {
   onResult(result: TranscriptionResult): void;
   onFailure(error: Error): void;
-  /** Settles a result's language. */
+  /** Fills in the result's language. */
   resolve(result: TranscriptionResult): Promise<TranscriptionResult>;
-  /** How long the model took to open. */
+  /** How long it took to open the model. */
   loadMs: number;
   backgroundWork?: BackgroundWorkScheduling;
 }
 
-/** Feeds the speech recogniser, one request at a time. The first failure ends it. */
+/** Sends audio to the speech recogniser, one request at a time. The first failure ends the session. */
 export class NativeTranscriptionSession implements TranscriptionSession {
   readonly #model: NativeInference;
   readonly #means: TranscriptionMeans;
   readonly #running = new AbortController();
   #queue: (QueuedAudio | QueuedControl)[] = [];
-  /** Waiting or under way. */
+  /** Of audio that is waiting or being recognised. */
   #pendingBytes = 0;
   #isAccepting = true;
-  /** Why it takes nothing any more. */
+  /** Why the session has ended; undefined while it runs. */
   #end: Error | undefined;
   #working: Promise<void> | undefined;
   #closing: Promise<void> | undefined;
-  /** Of this turn, without the time that audio waited. */
+  /** Processing time of this turn, without the time that audio has waited. */
   #processingMs = 0;
   #isFirstTurn = true;
 
@@ -110,7 +110,6 @@ export class NativeTranscriptionSession implements TranscriptionSession {
     return handled.promise;
   }
 
-  /** One item after the other, while any wait. */
   #work(): void {
     this.#working ??= this.#drain().finally(() => {
       this.#working = undefined;
@@ -198,7 +197,7 @@ export class NativeTranscriptionSession implements TranscriptionSession {
   }
 }
 
-/** Speech that goes on without a gap can be recognised in one go. */
+/** Consecutive packets of speech without a gap are sent in one request. */
 const isOneSpeech = (last: AudioPacket, next: AudioPacket) =>
   last.speech !== false &&
   next.speech !== false &&

@@ -1,6 +1,6 @@
 import type { OfflineModel } from "../catalogue/offlineModel";
 
-/** A model doesn't serve the chosen languages. */
+/** A model doesn't support the chosen languages. */
 export class OfflineLanguageError extends Error {
   readonly model: OfflineModel;
   /** Culture codes. */

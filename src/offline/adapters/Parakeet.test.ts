@@ -40,7 +40,7 @@ const packet = (offsetMs: number, durationMs: number, speech = true): AudioPacke
   speech,
 });
 
-it("hands over in one go what was said meanwhile, and silence by itself", async () => {
+it("joins speech that has waited, but not silence", async () => {
   const busy = new Deferred<string>();
   const asked: number[][] = [];
   scripted.answers.append = ({ offsetMs, durationMs }: AudioPacket) => {
@@ -68,14 +68,14 @@ it("hands over in one go what was said meanwhile, and silence by itself", async 
   await adapter.dispose();
 });
 
-it("ends when more than 30 s wait, and tells it to whoever waits for the end of the turn", async () => {
+it("fails when more than 30 s of audio wait, and rejects a pending pause", async () => {
   scripted.answers.append = () => new Promise(() => {});
   const { session, failures } = await start();
   await session.append(packet(0, 15_000));
   await session.append(packet(15_000, 15_000));
   const end = session.pause();
   const told = expect(end).rejects.toThrow("offline_processingTooSlow");
-  // It listens again, though the end of the turn still waits too.
+  // Accepts audio again while the pause is still pending.
   void session.resume().catch(() => {});
   await expect(session.append(packet(30_000, 1))).rejects.toThrow("offline_processingTooSlow");
   await told;
@@ -115,7 +115,7 @@ it.each([
     { language: "en", score: 1 },
     { language: "", languageUncertain: false },
   ],
-])("settles the language of what was said: %s", async (_, languages, evidence, expected) => {
+])("determines the language of an utterance: %s", async (_, languages, evidence, expected) => {
   scripted.answers.detect = () => evidence;
   scripted.answers.pause = () => [
     {

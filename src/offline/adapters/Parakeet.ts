@@ -8,7 +8,7 @@ import { NativeLanguageTextDetector } from "./NativeLanguageTextDetector";
 import { NativeTranscriptionSession } from "./NativeTranscriptionSession";
 import { languageEvidenceIsConfident } from "./textLanguage";
 
-/** Writes down what is said. The language of a text is judged by its words, not by its sound. */
+/** Transcribes speech. The language is detected from the transcribed text, not from the audio. */
 export class Parakeet implements Transcriber {
   readonly capability = "transcriber";
   readonly #context: AdapterContext;
@@ -59,7 +59,7 @@ export class Parakeet implements Transcriber {
     const evidence = await (await this.#detector).detect(result.text, languages);
     const isSure = languageEvidenceIsConfident(evidence);
     const side = isSure ? matchLanguage(evidence.language, languages) : undefined;
-    // Two dialects of one language match both, and then nobody speaks a third one.
+    // Two dialects of one language both match, and `matchLanguage` finds neither. That is no third language.
     const isOther = isSure && !languages.some((one) => matchLanguage(evidence.language, [one]));
     const { detectedLanguage: _, ...rest } = result;
     return {

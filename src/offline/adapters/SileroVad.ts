@@ -4,7 +4,7 @@ import { NativeInference } from "../inference/NativeInference";
 import { open } from "../inference/sharedInference";
 import type { AdapterContext, VoiceActivityDetector } from "./adapterContract";
 
-/** Tells speech from other sound. */
+/** Detects whether audio contains speech. */
 export class SileroVad implements VoiceActivityDetector {
   readonly capability = "voiceActivityDetector";
   readonly #model: NativeInference;
@@ -18,7 +18,7 @@ export class SileroVad implements VoiceActivityDetector {
     return new SileroVad(await open({ adapterId, files }, signal));
   }
 
-  /** One of its own, which runs beside that of a session. */
+  /** Loads a model of its own, since a session may be using the shared one at the same time. */
   static async createForCapture({
     files,
     signal,

@@ -7,7 +7,7 @@ const module = vi.hoisted(() => ({ inference: null as unknown }));
 vi.mock("#/platform/inference", () => module);
 publishModelLoading();
 
-/** A model that reads only so many letters, and marks what it translated. */
+/** The model takes `limit` letters at most, and puts each translation in angle brackets. */
 async function translatorFor(limit: number) {
   const scripted = new ScriptedInference();
   module.inference = scripted;
@@ -37,7 +37,7 @@ it.each([
   expect((await translate(text)).trim()).toBe(translation);
 });
 
-it("asks the model only for what it can and must translate", async () => {
+it("calls the model only for supported languages that differ", async () => {
   const translate = await translatorFor(0);
   expect(await translate("Colour", "en-GB", "en-US")).toBe("Colour");
   expect(await translate(" \n")).toBe(" \n");

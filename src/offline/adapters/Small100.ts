@@ -6,7 +6,7 @@ import { open } from "../inference/sharedInference";
 import type { AdapterContext, Direction, Translator } from "./adapterContract";
 import { splitTranslation } from "./splitTranslation";
 
-/** Translates, in pieces where a text is too long for the model. */
+/** Translates texts. Those that are too long for the model are split. */
 export class Small100 implements Translator {
   readonly capability = "translator";
   readonly #model: NativeInference;

@@ -23,7 +23,7 @@ function speaker(synthesize: (text: string) => unknown) {
   return { scripted, heard, adapter, speak };
 }
 
-it("speaks all of a text in order, in smaller pieces where one was too long", async () => {
+it("speaks a text in order, and splits chunks that are too long", async () => {
   const { heard, speak } = speaker((text) => {
     if (text.length > 9) throw new Error("offline_outputTooLarge");
     return [btoa(text.padEnd(10))];
@@ -32,7 +32,7 @@ it("speaks all of a text in order, in smaller pieces where one was too long", as
   expect(heard.map((piece) => piece.trim())).toEqual(["It", "hurts", "here.", "Yes!", "No?"]);
 });
 
-it("gives up on a piece that takes two minutes, and stops at once when it is disposed", async () => {
+it("gives up a chunk after two minutes, and stops at once when it is disposed", async () => {
   vi.useFakeTimers();
   const slow = speaker(() => new Promise(() => {}));
   const tooSlow = expect(slow.speak("Yes.")).rejects.toThrow("offline_processingTooSlow");

@@ -14,10 +14,10 @@ import {
 import { trimSupertonicAudio } from "./trimSupertonicAudio";
 
 const CHUNK_LIMIT_MS = 120_000;
-/** Where recognition must not wait long for it, in characters. */
+/** In characters. Used where speech recognition waits for each chunk. */
 const SHORT_CHUNK = 80;
 
-/** Speaks a text piece by piece. */
+/** Synthesizes speech, chunk by chunk. */
 export class Supertonic implements Synthesizer {
   readonly capability = "synthesizer";
   readonly #context: AdapterContext;
@@ -74,7 +74,7 @@ export class Supertonic implements Synthesizer {
     );
   };
 
-  /** Once for all texts. */
+  /** Opens the model on the first call; later calls share it. */
   async #open(): Promise<NativeInference> {
     const { files, signal, stage } = this.#context;
     const signals = [signal, this.#disposal.signal];
@@ -84,7 +84,7 @@ export class Supertonic implements Synthesizer {
     return unlessAborted(this.#model, signals, cancelledOnDevice);
   }
 
-  /** Undefined when the speech is longer than the model can make at once. */
+  /** Gives undefined if the speech would be longer than the model can produce at once. */
   async #speak(
     model: NativeInference,
     { text }: SpeechChunk,

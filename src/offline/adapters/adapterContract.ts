@@ -8,11 +8,11 @@ import type { BackgroundWorkScheduling } from "../scheduling/BackgroundWorkSched
 
 export interface AdapterContext {
   files: ModelFiles;
-  /** Fires when the session ends. */
+  /** Aborted when the session ends. */
   signal: AbortSignal;
-  /** Where recognition could fall behind the microphone. */
+  /** Given on devices where other work would slow down speech recognition. */
   backgroundWork?: BackgroundWorkScheduling;
-  /** The first stage that the adapter serves. */
+  /** The first stage that uses the adapter. */
   stage?: PipelineStage;
 }
 
@@ -22,7 +22,7 @@ interface Adapter<Capability extends string> {
 }
 
 export interface VoiceActivityDetector extends Adapter<"voiceActivityDetector"> {
-  /** The packet with its `speech` settled. */
+  /** Gives the packet with `speech` filled in. */
   process(packet: AudioPacket): Promise<AudioPacket>;
 }
 
@@ -32,16 +32,16 @@ export interface SpeakerSpan {
   durationMs: number;
 }
 
-/** Tells speakers apart. No model does so yet. */
+/** Tells speakers apart. No model of the catalogue can do so yet. */
 export interface Diarizer extends Adapter<"diarizer"> {
-  /** All that was found so far from the earliest span given on. */
+  /** Gives all spans from the first new or changed one on. They replace the former ones of that time. */
   append(packet: AudioPacket): Promise<SpeakerSpan[]>;
 }
 
 export interface TranscriptionSession {
-  /** Ends once the packet waits its turn. */
+  /** Resolves when the packet is in the queue, not when it has been recognised. */
   append(packet: AudioPacket): Promise<void>;
-  /** Ends when all that was said is recognised. */
+  /** Resolves when all audio so far has been recognised. */
   pause(): Promise<void>;
   resume(): Promise<void>;
   dispose(): Promise<void>;
@@ -51,7 +51,7 @@ export interface Transcriber extends Adapter<"transcriber"> {
   start(
     languages: readonly LanguageCodePair[],
     onResult: (result: TranscriptionResult) => void,
-    /** Comes once at most, and ends the session. */
+    /** Called at most once. The session has ended then. */
     onFailure: (error: Error) => void,
   ): Promise<TranscriptionSession>;
 }
@@ -60,7 +60,7 @@ export interface LanguageTextDetector extends Adapter<"languageTextDetector"> {
   detect(text: string, languages: readonly LanguageCodePair[]): Promise<LanguageEvidence>;
 }
 
-/** Codes of two languages. */
+/** Language codes. */
 export interface Direction {
   source: string;
   target: string;
@@ -74,7 +74,7 @@ export interface Translator extends Adapter<"translator"> {
 export interface SpokenText {
   text: string;
   language: string;
-  /** Chunks are base64 of 16-bit PCM, in order. */
+  /** Gets base64 of 16-bit PCM, in order. */
   onChunk: (chunk: string) => void;
 }
 
@@ -107,9 +107,9 @@ export const capabilityIo: Record<
 
 export interface AdapterRegistration {
   capability: AdapterCapability;
-  /** Models of the catalogue that it needs. */
+  /** The models that the adapter needs. */
   modelIds: readonly string[];
   create(context: AdapterContext): Promise<OfflineAdapter>;
-  /** Throws when the stage can't run. */
+  /** Throws if the adapter can't run the stage. */
   validate(stage: PipelineStage): void;
 }

@@ -13,7 +13,7 @@ import { Supertonic } from "./Supertonic";
 
 const ids = liteRTAdapterIds;
 
-/** Each runs the model of its own id; only the language detector needs none. */
+/** Each adapter has the id of its model. Only the language detector needs none. */
 export const offlineAdapters: Record<string, Omit<AdapterRegistration, "validate">> = {
   [ids.voiceActivityDetector]: {
     capability: "voiceActivityDetector",

@@ -1,29 +1,29 @@
-/** Of the spoken languages; all others write "1,5". */
+/** Languages with a decimal point. All others of the synthesizer's languages write "1,5". */
 const languagesWithPoint = new Set(["ar", "en", "hi", "ja", "ko"]);
 
-/** Arabic and Hindi have digits of their own. */
+/** Arabic and Hindi digits. */
 const ownDigits = /[\u0660-\u0669\u06F0-\u06F9\u0966-\u096F]/g;
 const toPlainDigit = (digit: string) => {
   const code = digit.charCodeAt(0);
   return String(code < 0x0900 ? code % 16 : code - 0x0966);
 };
 
-/** Between the 1 and the rest of "1½", "10⁹" and "10⁻⁹", which are no longer told apart once they are plain. */
+/** The place between the 1 and the rest of "1½", "10⁹" and "10⁻⁹". Without a space there, "1½" would become "11/2". */
 const hiddenGaps =
   /(?<=\p{Nd})(?=[\p{No}\u207A\u207B\u208A\u208B])|(?<=\p{No})(?=\p{Nd})|(?<=\p{L})(?=[¼-¾⅐-⅟↉])/gu;
 
-/** "1-1/2" in English. Elsewhere, and in "1-0-1/2", the hyphen parts two numbers. */
+/** "1-1/2" is one number in English. In other languages, and in "1-0-1/2", the hyphen separates two numbers. */
 const hyphenInNumber = /(?<![\d-])(\d+)-(?=\d[/\u2044]\d(?![\d/-]))/g;
 
-/** A fraction, with the whole number before it. No part of a date, a blood pressure or a name such as "L3/4". */
+/** A fraction, with the whole number before it. Leaves out dates, blood pressures and names such as "L3/4". */
 const fraction =
   /(?<![A-Za-z\d/\u2044]|\d[.,:])(?:(\d+)\s+)?(\d{1,2})([/\u2044])(\d{1,2})(?![\d/\u2044]|[.,]\d|\s+(?:19|20)\d\d(?!\d))/g;
 
-/** With a slash much is written that is no fraction: these are, and thirds only behind a whole number. */
+/** Most numbers with a slash are no fractions. These are, and thirds only after a whole number. */
 const usualFractions = /^(1\/[24]|3\/4)$/;
 const usualEndings = /^(1\/[234]|2\/3|3\/4)$/;
 
-/** Writes every number so that the synthesizer reads it as it was meant: "1½" as "1.5" or "1,5", never as "11 2". */
+/** Rewrites numbers so that the synthesizer reads them correctly: "1½" becomes "1.5" or "1,5", not "11 2". */
 export function plainNumbers(text: string, language: string): string {
   const sign = languagesWithPoint.has(language) ? "." : ",";
   const plain = text

@@ -1,21 +1,24 @@
 import { plainNumbers } from "./plainNumbers";
 
-/** What the model reads at once. */
+/** A text that the model speaks in one run. */
 export interface SpeechChunk {
   text: string;
-  /** The next chunk goes on with the same sentence. */
+  /** The next chunk continues the same sentence. */
   continues: boolean;
 }
 
-/** The model's limit, in characters. The language's tags count too. */
+/** The model's limit, including the language tags around the text. */
 const MOST_CHARACTERS = 128;
-/** Before a dot that doesn't end a sentence. */
+/** In characters. */
 const LONGEST_ABBREVIATION = 24;
 
 const abbreviations = new Set(
   "dr dra drs mr mrs ms prof sr sra srta jr st vs etc e.g i.e no fig approx ca z.b bzw".split(" "),
 );
-/** Accents stand behind their letters here. With one, a small letter is a word: Vietnamese sentences end with "ạ". */
+/**
+ * Single letters, also in a row: "e.g". The text is normalized, so accents follow their letters. A small letter with an
+ * accent is a word of its own, such as the "ạ" that ends Vietnamese sentences.
+ */
 const initials = /^(\p{L}|\p{Lu}\p{M}+)(\.(\p{L}|\p{Lu}\p{M}+))*$/u;
 const sentenceEnds = new Set("!.?\u3002\uFF01\uFF1F");
 const closers = new Set("!\"').?]\u00BB\u2019\u201D\u3002\uFF01\uFF09\uFF1F");
@@ -25,7 +28,7 @@ const isDigit = (character = "") => /^[0-9]$/.test(character);
 const isMark = (character = "") => /^\p{M}$/u.test(character);
 const isSpace = (character = "") => /^\s$/.test(character);
 
-/** Cuts a text into what the synthesizer can read, between sentences and clauses where that is possible. */
+/** Splits a text into chunks for the synthesizer, between sentences or clauses if possible. */
 export function planSupertonicSpeech(
   text: string,
   language: string,
@@ -39,7 +42,7 @@ export function planSupertonicSpeech(
   });
 }
 
-/** In place of a chunk whose speech came out too long. */
+/** Splits a chunk whose speech was too long for the model. */
 export function splitSupertonicOverflow(chunk: SpeechChunk, language: string): SpeechChunk[] {
   const { length } = [...chunk.text];
   if (length < 2) throw new Error("offline_outputTooLarge");
@@ -79,13 +82,16 @@ function sentencesOf(characters: string[], language: string): string[] {
   return sentences.filter(Boolean);
 }
 
-/** "5. Mai" and "3. dag": what comes next belongs to it. German nouns begin as sentences do. */
+/**
+ * Whether the dot belongs to an ordinal such as "5. Mai" or "3. dag". In German the next word can't tell, since nouns
+ * begin with a capital, too.
+ */
 function isOrdinal(characters: string[], dot: number, language: string): boolean {
   const [number, gap, next = ""] = [dot - 1, dot + 1, dot + 2].map((at) => characters[at]);
   return isDigit(number) && isSpace(gap) && (language === "de" || /[\p{Ll}\p{Nd}]/u.test(next));
 }
 
-/** A decimal point, or the dot of an abbreviation or an initial. */
+/** Whether the dot is a decimal point or belongs to an abbreviation or an initial. */
 function isInsideSentence(characters: string[], start: number, dot: number): boolean {
   if (isDigit(characters[dot - 1]) && isDigit(characters[dot + 1])) return true;
   const before = characters.slice(Math.max(start, dot - LONGEST_ABBREVIATION), dot).join("");
@@ -93,7 +99,7 @@ function isInsideSentence(characters: string[], start: number, dot: number): boo
   return abbreviations.has(word.toLowerCase()) || initials.test(word);
 }
 
-/** Into pieces of about the same length. */
+/** Splits a sentence into pieces of similar length. */
 function splitSentence(sentence: string, size: number): string[] {
   const characters = [...sentence];
   const pieces: string[] = [];
@@ -114,7 +120,7 @@ function lengthOfPiece(rest: string[], size: number): number {
   const longest = Math.min(size, rest.length - shortest);
   let clause: number | undefined;
   let space: number | undefined;
-  /** The blank in "10 000": better than no blank at all. */
+  /** A space within a number such as "10 000". Only used if there is no other space. */
   let gap: number | undefined;
   const nearer = (length: number, found: number | undefined) =>
     found !== undefined && Math.abs(found - wanted) <= Math.abs(length - wanted) ? found : length;

@@ -56,7 +56,7 @@ it("keeps a German date together", () => {
   expect(plan.map(({ text }) => text)).toEqual(["Kommen Sie am 5. Mai.", "Danke."]);
 });
 
-it("halves what was too long to speak, down to one letter", () => {
+it("halves chunks that are too long, down to one letter", () => {
   expect(splitSupertonicOverflow({ text: "one or two", continues: true }, "en")).toEqual([
     { text: "one", continues: true },
     { text: "or", continues: true },
@@ -88,7 +88,7 @@ it.each([
   expect(plan.map((chunk) => chunk.text).join(" ")).toBe(spoken.normalize("NFKD"));
 });
 
-/** Silence, then sound, then silence. */
+/** Speech between two silences, whose lengths are given in samples. */
 function speech(before: number, after: number): string[] {
   const samples = new Int16Array(before + 5000 + after).fill(5000, before, before + 5000);
   return [uint8ArrayToBase64(new Uint8Array(samples.buffer))];

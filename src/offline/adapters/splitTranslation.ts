@@ -1,7 +1,7 @@
 interface SplitText {
   left: string;
   right: string;
-  /** Stands between the translations of both. */
+  /** To join the two translations with. */
   separator: string;
 }
 
@@ -9,7 +9,7 @@ const sentenceEnds =
   /[.!?]["')\]\u2019\u201D]*\s+|[\u3002\uFF01\uFF1F]["')\]\u2019\u201D]*\s*|\n+/g;
 const whiteSpace = /\s+/g;
 
-/** Halves a trimmed text, between sentences or at least between words. Undefined when that can't be done. */
+/** Splits a trimmed text near the middle: between sentences, else between words, else between characters. */
 export function splitTranslation(text: string): SplitText | undefined {
   const cut = nearestMiddle(text, sentenceEnds) ?? nearestMiddle(text, whiteSpace) ?? middle(text);
   const left = text.slice(0, cut.at).trim();
@@ -23,7 +23,7 @@ interface Cut {
   match: string;
 }
 
-/** The end of a match in the middle half of the text. */
+/** The match that ends nearest to the middle, if it lies in the middle half of the text. */
 function nearestMiddle(text: string, boundary: RegExp): Cut | undefined {
   const distance = (at: number) => Math.abs(at - text.length / 2);
   let nearest: Cut | undefined;
@@ -35,7 +35,7 @@ function nearestMiddle(text: string, boundary: RegExp): Cut | undefined {
   return nearest;
 }
 
-/** Between characters, never inside of one. */
+/** Never splits a surrogate pair. */
 function middle(text: string): Cut {
   const characters = [...text];
   return { at: characters.slice(0, characters.length / 2).join("").length, match: "" };

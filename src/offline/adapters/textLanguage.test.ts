@@ -8,22 +8,22 @@ const spanish = { name: "Spanish", cultureCode: "es-ES", translationCode: "es" }
 const rival = (score: number) => [{ language: "pt", score }];
 
 it.each<[string, LanguageEvidence, number | undefined]>([
-  ["sure enough", { language: "ES", score: 0.8, alternatives: null }, 1],
+  ["certain enough", { language: "ES", score: 0.8, alternatives: null }, 1],
   ["just far enough ahead", { language: "en", score: 0.9, alternatives: rival(0.8) }, 0],
   ["too close to another", { language: "en", score: 0.9, alternatives: rival(0.81) }, undefined],
   [
-    // The backend's JSON can hold anything.
-    "ahead of one of no known score",
+    "ahead of an alternative without a score",
+    // The backend's JSON may hold null.
     { language: "en", score: 0.9, alternatives: rival(null as unknown as number) },
     undefined,
   ],
-  ["of no known score", { language: "en", score: Number.NaN }, undefined],
+  ["without a score", { language: "en", score: Number.NaN }, undefined],
   ["neither side's", { language: "en", score: 1, matchedLanguageCode: null }, undefined],
-])("finds whose text it is when its language is %s", (_, evidence, side) => {
+])("finds the side of a text whose language is %s", (_, evidence, side) => {
   expect(resolveTextLanguage(evidence, { languagePair: [english, spanish] })).toBe(side);
 });
 
-it("asks nobody which of two equal languages it is", () => {
+it("needs no certainty if both sides have the same language", () => {
   const evidence = { language: "fr", score: 0.3 };
   expect(resolveTextLanguage(evidence, { languagePair: [english, english] })).toBe(0);
 });

@@ -12,14 +12,14 @@ export function languageEvidenceIsConfident(
   return (
     Number.isFinite(score) &&
     score >= minConfidence &&
-    // Without the smallest of differences, 0.9 would not lie 0.1 above 0.8.
+    // 0.9 - 0.8 is slightly less than 0.1 in floating point.
     (alternatives ?? []).every(
       (other) => Number.isFinite(other.score) && score - other.score + Number.EPSILON >= minGap,
     )
   );
 }
 
-/** Which side wrote the text; undefined when that isn't sure. */
+/** Finds the side whose language the text is in. Undefined if that is uncertain. */
 export function resolveTextLanguage(
   evidence: LanguageEvidence,
   settings: Pick<
@@ -29,7 +29,6 @@ export function resolveTextLanguage(
 ): SideIndex | undefined {
   const { language, matchedLanguageCode = language } = evidence;
   const codeOf = (side: SideIndex) => settings.languagePair[side].translationCode.toLowerCase();
-  // Both speak the same.
   if (codeOf(0) === codeOf(1)) return 0;
   const isWrittenBy = (side: SideIndex) => codeOf(side) === matchedLanguageCode?.toLowerCase();
   const isSure =

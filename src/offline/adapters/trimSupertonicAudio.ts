@@ -2,9 +2,9 @@ import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes } from "#/platform/pcm/frames";
 
 const WINDOW = 240;
-/** Only so much is looked at from each edge. */
+/** How many samples are searched from each end. */
 const SEARCHED = 48_000;
-/** Silence that stays beside the speech. */
+/** How many silent samples stay next to the speech. */
 const KEPT_SILENCE = 1800;
 const SHORTEST_TRIMMED_SILENCE = 3600;
 const FADE = 120;
@@ -14,7 +14,7 @@ const QUIET_POWER = (32_768 * 10 ** (-55 / 20)) ** 2;
 /** −45 dB of full scale. */
 const QUIET_PEAK = 32_768 * 10 ** (-45 / 20);
 
-/** Takes out the silence that the model puts where a sentence was cut, so that its pieces sound as one. */
+/** Removes the silence that the model adds where a sentence was split, so that the sentence sounds whole. */
 export function trimSupertonicAudio(
   chunks: string[],
   continuesBefore: boolean,
@@ -41,7 +41,7 @@ function fade(samples: Int16Array, at: number, step: number): void {
   samples[at] = Math.round((samples[at]! * step) / FADE);
 }
 
-/** How many samples can go from the beginning. None where nothing but silence was found. */
+/** How many samples to remove at the start. 0 if no speech was found. */
 function silenceOf(samples: Int16Array): number {
   const searched = Math.min(SEARCHED, Math.floor(samples.length / 2));
   for (let at = 0; at + WINDOW <= searched; at += WINDOW)

@@ -1,4 +1,4 @@
-/** Each adapter of these runs the model of the same id. */
+/** Models and their adapters have the same ids. */
 export const liteRTModelIds = {
   voiceActivityDetector: "silero-vad-litert-6.2.3",
   transcriber: "parakeet-tdt-v3-litert",
@@ -23,15 +23,14 @@ const coreMLAdapterIds = {
   languageTextDetector: "apple-language-recognizer-v1",
 } as const;
 
-/** Models of the catalogue. */
 export type ModelId = (typeof liteRTModelIds)[keyof typeof liteRTModelIds];
 
-/** No runtime has a diarizer yet, so looking it up finds nothing. */
+/** No runtime has a diarizer yet. */
 export type OfflineAdapterIds = Readonly<
   Record<keyof typeof liteRTAdapterIds, string> & { diarizer?: string }
 >;
 
-/** The same on all phones: the catalogue has models for one runtime only. */
+/** The same on iPhones, since the catalogue only has models for this runtime. */
 export const offlineAdapterIds: OfflineAdapterIds = liteRTAdapterIds;
 
 export const getOfflineAdapterIds = (): OfflineAdapterIds => offlineAdapterIds;

@@ -21,7 +21,7 @@ it.each([
   ["fr", [american, german], undefined],
   ["no", [side("nb-NO", "nb"), german], undefined],
   ["nb", [side("no-NO", "nb"), german], side("no-NO", "nb")],
-])("finds the side that speaks %s", (code, sides, expected) => {
+])("finds the side with the language %s", (code, sides, expected) => {
   expect(matchLanguage(code, sides)).toEqual(expected);
 });
 
@@ -41,7 +41,7 @@ it.each([
   expect(baseLanguage(languageCode)).toHaveLength(2);
 });
 
-it("finds a model's files with the app's own models unless they have an address of their own", () => {
+it("completes the addresses of files, by default on the company's own host", () => {
   const model = { id: "small", revision: "v1" };
   const urlOf = (address?: string) =>
     artifactsOf(model, [["assets/words.bin", 3, "abc"]], address)[0]?.url;

@@ -1,6 +1,6 @@
 import { baseLanguage } from "#/texts/baseLanguage";
 
-/** The one side that speaks the language. Two dialects of it can't be told apart, so they give none. */
+/** Finds the side with this language. Undefined if both sides have it, in two dialects. */
 export function matchLanguage<Side extends { cultureCode: string; translationCode: string }>(
   code: string,
   sides: readonly Side[],

@@ -8,7 +8,7 @@ interface OfflineLanguageSupport {
   speechOutput: boolean;
 }
 
-/** What works without a network in this language, once the models are there. */
+/** Tells what works in the language without a network once all models are installed. */
 export function offlineLanguageSupport(
   language: Pick<Language, "languageCode" | "machineTranslationLanguageCode">,
   models: readonly Pick<OfflineModel, "languages" | "workflows">[],

@@ -1,15 +1,14 @@
 type ModelCapability = "voiceActivityDetector" | "transcriber" | "translator" | "synthesizer";
 
-/** What users do with a model. */
+/** What a model is used for. */
 export type ModelWorkflow = "speech-input" | "typed-input" | "translation" | "speech-output";
 
 export interface ModelArtifact {
-  /** Below the folder of the model's revision; may name sub-folders. */
+  /** Relative to the folder of the model's revision. May contain sub-folders. */
   path: string;
-  /** A full address, or one below the place where the app's own models lie. */
   url: string;
   bytes: number;
-  /** Lower-case hexadecimal. Without it the model is refused. */
+  /** In lower-case hexadecimal digits. Without it the model can't be downloaded. */
   sha256: string;
 }
 
@@ -19,10 +18,10 @@ export interface OfflineModel {
   revision: string;
   /** The publisher's page; empty when there is none. */
   source: string;
-  /** Came with the app: never downloaded, never removed. */
+  /** Shipped with the app, so it is never downloaded or removed. */
   bundled: boolean;
   artifacts: readonly ModelArtifact[];
-  /** Base codes such as "en". Empty: any language. */
+  /** Base codes such as "en". Empty if the model supports all languages. */
   languages: readonly string[];
   workflows: readonly ModelWorkflow[];
   capability: ModelCapability;

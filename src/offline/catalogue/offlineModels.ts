@@ -7,7 +7,7 @@ import { standInModels } from "./standInModels";
 
 type ModelFile = readonly [path: string, bytes: number, sha256: string];
 
-/** Files without an address of their own lie with the app's own models. */
+/** Completes the files' addresses. `address` is the folder of the files, by default on the company's own host. */
 export function artifactsOf(
   { id, revision }: Pick<OfflineModel, "id" | "revision">,
   files: readonly ModelFile[],
@@ -24,7 +24,7 @@ const standIn = (id: ModelId) => ({
 });
 const filesOf = isDevelopmentMode() ? standIn : released;
 
-/** The models of this build, in the order in which they are listed everywhere. */
+/** The models of this build, in the order in which screens list them. */
 export const offlineModels: readonly OfflineModel[] = modelDescriptions.map((model) => {
   const { source, address, files } = filesOf(model.id);
   return { ...model, source, artifacts: artifactsOf(model, files, address || undefined) };

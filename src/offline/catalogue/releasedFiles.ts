@@ -1,15 +1,15 @@
 import type { ModelId } from "./adapterIds";
 
 interface ReleasedFiles {
-  /** The publisher's page. */
+  /** The publisher's page. Empty if there is none. */
   source: string;
-  /** Folder of the files at the publisher's; empty when they lie with the app's own models. */
+  /** The folder of the files at the publisher. Empty if they are on the company's own host. */
   address: string;
   /** Path, size and digest. */
   files: readonly [path: string, bytes: number, sha256: string][];
 }
 
-/** A release fills in pages, addresses and digests here. A file without digest is never taken. */
+/** To be completed before a release with offline models. A file without a digest is never downloaded. */
 export const releasedFiles: Record<ModelId, ReleasedFiles> = {
   "silero-vad-litert-6.2.3": {
     source: "",

@@ -2,23 +2,23 @@ import type { ModelId } from "./adapterIds";
 
 type File = readonly [path: string, bytes: number, sha256: string];
 
-/** What the transcriber's first file holds: the sentences it hears, over and over, by base language. */
+/** The content of the transcriber's first file: the sentences that it hears in turn, by base language. */
 export interface StandInTranscriber {
   utterances: Record<string, readonly string[]>;
-  /** For all other languages, with the culture code in place of `{culture}`. */
+  /** Heard in all other languages. `{culture}` is replaced by the culture code. */
   otherwise: string;
 }
 
-/** What the translator's first file holds. */
+/** The content of the translator's first file. */
 export interface StandInTranslator {
-  /** Each is one sentence in its base languages. Of several wordings the first is given as translation. */
+  /** Each entry has the wordings of one sentence, by base language. The first one is used as the translation. */
   sentences: readonly Record<string, readonly string[]>[];
 }
 
 /**
- * Builds for the local server have small files in place of the real models'. The first one of each downloaded model
- * is a JSON text that a stand-in engine reads; the others only fill the store. Sizes and digests are those of the files
- * that the server makes: a test says what they must be when its sample sentences have changed.
+ * The files that builds for the local server download instead of real models. The first one of each model is JSON for
+ * a stand-in engine; the others only fill the store. The server generates them: when its sample sentences change, a
+ * test tells the new sizes and digests.
  */
 export const standInModels = {
   "silero-vad-litert-6.2.3": [

@@ -1,13 +1,13 @@
-/** Its message is a code that begins with "offline_" and has a text for the user. */
+/** The message is a code, such as "offline_storageFull", which has a text for the user. */
 export class LinguisticExecutionError extends Error {
   override name = "LinguisticExecutionError";
 }
 
-/** The code where there is one. Any other failure is told in general words. */
+/** The failure's code. Undefined for errors of other kinds, which have only a general text. */
 export const executionFailure = (error: unknown): string | undefined =>
   error instanceof LinguisticExecutionError ? error.message : undefined;
 
-/** What users can do something about. Where a failure names two of them, the first counts. */
+/** Codes with a text of their own. If a failure has two of them, the first one counts. */
 const toldFailures = [
   "offline_runtimeUnavailable",
   "offline_requiresIOS18",
@@ -23,7 +23,7 @@ const toldFailures = [
   "offline_storageFull",
 ];
 
-/** Reduces any failure on the device to one that has a text. Callers look for a cancellation first. */
+/** Turns any failure on the device into one that has a text. Callers handle cancellations before. */
 export function localExecutionError(failure: unknown): LinguisticExecutionError {
   const message = failure instanceof Error ? failure.message : "";
   const code = codeOf(failure);
@@ -32,7 +32,7 @@ export function localExecutionError(failure: unknown): LinguisticExecutionError 
   );
 }
 
-/** Native modules put the code beside their message. */
+/** Errors of native modules have a `code` beside the message. */
 export const codeOf = (failure: unknown): string =>
   typeof failure === "object" && failure !== null && "code" in failure ? String(failure.code) : "";
 

@@ -16,7 +16,7 @@ const output = (stageId: string, audioChunkCount = 0) => ({
   value: { text: stageId },
 });
 
-it("gives every caller what came, and a reason for what didn't", async () => {
+it("gives callers the outputs that arrived, and an error for the others", async () => {
   const operation = begin();
   const early = [operation.output("translator"), operation.output("translator")];
   const never = operation.output("detector");
@@ -53,7 +53,7 @@ it.each<[string, (operation: PipelineOperation) => void]>([
     (operation) => operation.complete({ operationId: "a", outputs: [output("voice", 2)] }),
   ],
   ["Missing audio output", (operation) => operation.complete({ operationId: "a", outputs: [] })],
-])("lets nothing incomplete pass for whole: %s", (message, spoil) => {
+])("refuses incomplete results: %s", (message, spoil) => {
   const operation = begin();
   operation.appendAudio("voice", 0, sound(2));
   expect(() => spoil(operation)).toThrow(message);
@@ -61,7 +61,7 @@ it.each<[string, (operation: PipelineOperation) => void]>([
   operation.cancel();
 });
 
-it("stops its producer when nobody waits any more, or nothing comes", async () => {
+it("stops the work after a cancellation or a timeout", async () => {
   const left = begin();
   const listener = new AbortController();
   const speech = left.audio("voice", listener.signal);

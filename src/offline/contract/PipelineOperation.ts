@@ -7,13 +7,13 @@ const TIMEOUT_MS = 30_000;
 const MOST_AUDIO_BYTES = 16 * 1024 * 1024;
 
 interface OperationOwner {
-  /** Tells the producer to stop. */
+  /** Called when the work has to stop. */
   onCancel(): void;
-  /** The operation has ended, whatever its outcome. */
+  /** Called at the end, after a failure as well. */
   onFinished(): void;
 }
 
-/** What one input, or one revision of a spoken text, brings: the outputs and the speech of a pipeline's stages. */
+/** The results of one input, or of one revision of a transcribed text: the outputs and speech of all stages. */
 export class PipelineOperation {
   readonly id: string;
   readonly #owner: OperationOwner;
@@ -40,12 +40,12 @@ export class PipelineOperation {
     return this.#cancelled;
   }
 
-  /** So much speech has come until now. */
+  /** Received so far. */
   get audioBytes(): number {
     return this.#audioBytes;
   }
 
-  /** What a stage gives. An output that arrived before a failure stays. */
+  /** Waits for a stage's output. One that arrived before a failure can still be read. */
   output(stageId: string): Promise<StageOutput> {
     const output = this.#outputs.get(stageId);
     if (output) return Promise.resolve(output);
@@ -56,7 +56,7 @@ export class PipelineOperation {
     return waiter.promise;
   }
 
-  /** The whole speech of a stage. The signal cancels all of the operation. */
+  /** Waits for the complete speech of a stage. The signal cancels the whole operation. */
   audio(stageId: string, signal?: AbortSignal): Promise<Uint8Array[]> {
     const audio = this.#collectAudio(stageId, signal);
     audio.catch(() => {});
@@ -86,7 +86,7 @@ export class PipelineOperation {
     this.#waiters.delete(output.stageId);
   }
 
-  /** Base64 of 16-bit PCM. A repeated chunk is ignored. */
+  /** Takes base64 of 16-bit PCM. Ignores repeated chunks. */
   appendAudio(stageId: string, sequence: number, data: string): void {
     if (this.#state !== "open") return;
     if (!Number.isSafeInteger(sequence) || sequence < 0) throw new Error("Invalid audio sequence");
@@ -101,7 +101,7 @@ export class PipelineOperation {
     this.#chunks.set(stageId, chunks);
   }
 
-  /** Ends the operation if nothing of the result is missing; else it throws and the operation stays open. */
+  /** Ends the operation. Throws if part of the result is missing, and leaves the operation open. */
   complete(result: PipelineResult): void {
     if (this.#state !== "open") return;
     if (result?.operationId !== this.id || !Array.isArray(result.outputs))

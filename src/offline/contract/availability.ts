@@ -3,17 +3,17 @@ import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 /** Whether a pipeline can run on the device now. */
 export interface AvailabilityResult {
   available: boolean;
-  /** Models that it needs and that aren't installed, in catalogue order. */
+  /** The required models that aren't installed, in catalogue order. */
   missing: OfflineModel[];
-  /** An offline_ code. */
+  /** A code such as "offline_modelsRequired". */
   reason?: string;
-  /** Where a model doesn't serve the chosen languages. */
+  /** Set if a model doesn't support the chosen languages. */
   unsupported?: {
     /** The model's name. */
     model: string;
     /** Culture codes. */
     languages: string[];
-    /** Without speech output it would work. */
+    /** The model is only needed for speech output. */
     speechOutput: boolean;
   };
 }

@@ -6,7 +6,7 @@ export type InteractionPhase =
   | "playback"
   | "error";
 
-/** Where the speech of a segment stands. */
+/** The state of a segment's speech output. */
 export type SegmentPlaybackState =
   | "idle"
   | "queued"
@@ -16,5 +16,5 @@ export type SegmentPlaybackState =
   | "interrupted"
   | "failed";
 
-/** How the language of a segment was settled. */
+/** How a segment's language was determined. */
 export type SegmentLanguageStatus = "confirmed" | "inferred" | "outsideSelection" | "unknown";

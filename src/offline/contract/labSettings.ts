@@ -1,16 +1,15 @@
-/** "dictate" only writes a turn down. */
+/** "dictate" transcribes without translating. */
 export type LinguisticMode = "translate" | "dictate";
 export type LinguisticInputType = "typed" | "spoken";
 export type ExecutionMode = "online" | "offline";
 
-/** What pipelines need to know of a language. */
 export interface LanguageCodePair {
   cultureCode: string;
   translationCode: string;
 }
 
 export interface LanguageSide extends LanguageCodePair {
-  /** Of the language, or of its chosen dialect. */
+  /** The name of the language or of the chosen dialect. */
   name: string;
 }
 
@@ -19,10 +18,10 @@ export type SideIndex = 0 | 1;
 
 export interface LabSessionSettings {
   mode: LinguisticMode;
-  /** Speech output is on. */
+  /** Whether translations are spoken. */
   automaticPlayback: boolean;
   languagePair: readonly [LanguageSide, LanguageSide];
-  /** How much silence ends an automatic turn: 200 to 10000. */
+  /** The silence that ends an automatic turn, from 200 to 10000 ms. */
   silenceTimeoutMs: number;
   excludeNoiseFromTurnSilence: boolean;
   textLangDetectionMinConfidence?: number;

@@ -8,7 +8,7 @@ import type {
 
 export type PipelineDataType = "audio" | "text";
 
-/** Runs no adapter: a named entry for text whose language the caller has settled. */
+/** A stage without an adapter, for texts whose language the caller already knows. */
 export const SOURCE_ATTRIBUTION = "source-attribution";
 
 export interface TranslationDirection {
@@ -17,22 +17,21 @@ export interface TranslationDirection {
 }
 
 export interface PipelineStage {
-  /** Its output is asked for by this id. */
   id: string;
-  /** An input of the pipeline, or another stage. */
+  /** The id of a pipeline input or of another stage. */
   input: string;
   adapter: string;
   execution: ExecutionMode;
   outputType: PipelineDataType;
   languagePair?: LanguageCodePair[];
   directions?: TranslationDirection[];
-  /** Where no direction fits. */
+  /** Used if no direction matches the text's language. */
   targetLanguage?: LanguageCodePair;
 }
 
 interface TurnResolverChoice {
   adapter: "manual-turn-resolver" | "automatic-turn-resolver";
-  /** Turns always end on the device. */
+  /** The device decides when a turn ends, also in online pipelines. */
   execution: "offline";
 }
 
@@ -42,20 +41,20 @@ export interface LinguisticPipeline {
   speakerDiarization: boolean;
   inputs: { id: string; type: PipelineDataType }[];
   stages: PipelineStage[];
-  /** Stages whose outputs the caller wants. */
+  /** The ids of the stages whose outputs are returned. */
   outputs: string[];
-  /** Of spoken pipelines. */
+  /** Only set for spoken input. */
   turnResolver?: TurnResolverChoice;
 }
 
-/** What a pipeline is chosen by. */
+/** Determines which pipeline is used. */
 export type PipelineRequest =
   | {
       purpose: "conversation";
       executionMode: ExecutionMode;
       settings: LabSessionSettings;
       input: LinguisticInputType;
-      /** Left out when both sides may speak. */
+      /** Undefined if both sides may speak. */
       sourceSide?: SideIndex;
     }
   | {

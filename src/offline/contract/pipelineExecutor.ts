@@ -11,30 +11,30 @@ export interface SessionIdentity {
 export const isSameSession = (one: SessionIdentity, other: SessionIdentity): boolean =>
   one.interactionId === other.interactionId && one.attemptId === other.attemptId;
 
-/** One revision of one utterance. */
+/** One revision of an utterance's text. */
 export interface TranscriptionResult {
-  /** Shared by all revisions of the utterance. */
+  /** The same for all revisions of the utterance. */
   resultId: string;
-  /** From 1 on. */
+  /** Starts at 1. */
   revision: number;
   text: string;
   /** A culture or translation code. */
   language: string;
-  /** The text won't change any more. */
+  /** No further revisions of the text follow. */
   final: boolean;
-  /** From the first audio of the session on. */
+  /** Counted from the session's first audio. */
   offsetMs: number;
   durationMs: number;
-  /** "unknown", in any case of letters, means none. */
+  /** "unknown" means none, in upper or lower case. */
   speakerId?: string;
   languageUncertain?: boolean;
-  /** What was heard where it is neither side of the pair. */
+  /** Only set if it is neither side's language. */
   detectedLanguage?: string;
   latencies?: StageLatencies;
 }
 
 export interface InputSubmission {
-  /** A text input of the pipeline, or a stage that takes text. */
+  /** The id of a text input of the pipeline, or of a stage that takes text. */
   inputId: string;
   value: Pick<StageValue, "text" | "language" | "segmentId" | "revision" | "final">;
 }
@@ -43,32 +43,32 @@ export interface SessionOpening {
   settings: LabSessionSettings;
   pipeline: LinguisticPipeline;
   /**
-   * Each new revision of a spoken text, with the work of the stages behind it. Who doesn't keep that work
-   * cancels it.
+   * Called for each new revision of a transcribed text, with the operation of the stages that follow. A caller that
+   * doesn't need the operation has to cancel it.
    */
   onTranscription(result: TranscriptionResult, operation: PipelineOperation): void;
-  /** The open session failed and is closed. Comes once at most. */
+  /** Called at most once, when the session has failed. It is closed then. */
   onFailure(error: unknown): void;
-  /** Whoever runs the pipeline has given no sign of life for long, or has given one again. The session goes on. */
+  /** Called when the backend hasn't answered for a while, and when it answers again. The session continues. */
   onSilence?(isSilent: boolean): void;
-  /** Asked before a revision recognised on the device is reported, to settle its language from context. */
+  /** Called for each revision from the device before it is reported, to correct its language from the context. */
   resolveTranscription(result: TranscriptionResult): TranscriptionResult;
 }
 
-/** Runs a pipeline: on the device or through the backend, one session at a time. */
+/** Runs a pipeline on the device or through the backend, one session at a time. */
 export interface PipelineExecutor {
-  /** Fails when a session is open or the pipeline can't run. */
+  /** Rejects if a session is open or the pipeline can't run. */
   initializeSession(opening: SessionOpening): Promise<SessionIdentity>;
-  /** Gives the work at once; outputs and audio arrive through it. */
+  /** Returns at once. Outputs and audio arrive through the operation. */
   submitInput(session: SessionIdentity, submission: InputSubmission): PipelineOperation;
-  /** Base64 of 16 kHz mono 16-bit PCM. */
+  /** Takes base64 of 16 kHz mono 16-bit PCM. */
   appendAudio(session: SessionIdentity, chunk: string): Promise<void>;
   /**
-   * No more audio for now: what has arrived is recognised to its end. Its last results may come later. Gives whether
-   * all of it is known to have arrived.
+   * Ends the audio of a turn, which is then recognised to its end. The last results may arrive later. Gives whether all
+   * audio is known to have arrived.
    */
   completeTranscriptionInput(session: SessionIdentity): Promise<boolean>;
   resumeTranscription(session: SessionIdentity): Promise<void>;
-  /** Without a session: whichever is open or opening. With another one than the open one: nothing. */
+  /** Without an argument, cancels any session that is open or being opened. Ignores sessions that aren't open. */
   cancelSession(session?: SessionIdentity): Promise<void>;
 }

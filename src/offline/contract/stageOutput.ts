@@ -1,30 +1,30 @@
 import type { OfflineRuntime } from "#/offline/catalogue/adapterIds";
 
-/** How sure a text's language is. */
+/** A text's detected language. */
 export interface LanguageEvidence {
   language: string;
-  /** 0 to 1. */
+  /** From 0 to 1. */
   score: number;
-  /** The backend may say null for none. */
+  /** The backend may send null for none. */
   alternatives?: { language: string; score: number }[] | null;
-  /** The translation code of the side it fits, null where it fits neither or both. */
+  /** The translation code of the matching side. null if neither or both match. */
   matchedLanguageCode?: string | null;
 }
 
-/** Devices that a model was planned for, and the app's memory at that time. */
+/** The processors that a model was planned for, and the app's memory use. */
 export interface RuntimeStatsSnapshot {
   runtime: OfflineRuntime;
   memoryBytes: number;
   sampledPeakMemoryBytes?: number;
   devices: string[];
-  /** Not all of the model's work is known to run on these devices. */
+  /** Part of the model may run on other processors. */
   partial: boolean;
 }
 
 export interface StageLatencies {
-  /** Of the newest stage that ran on the device. */
+  /** The runtime of the latest stage that ran on the device. */
   runtime?: OfflineRuntime;
-  /** Grows over the turn. */
+  /** The total of the turn so far. */
   transcriptionMs?: number;
   transcriptionLoadMs?: number;
   transcriptionFirstUse?: boolean;
@@ -33,7 +33,6 @@ export interface StageLatencies {
   translationLoadMs?: number;
   translationFirstUse?: boolean;
   translationStats?: RuntimeStatsSnapshot;
-  /** Without playback. */
   synthesisMs?: number;
   synthesisLoadMs?: number;
   synthesisFirstUse?: boolean;
@@ -41,16 +40,16 @@ export interface StageLatencies {
   synthesisStats?: RuntimeStatsSnapshot;
 }
 
-/** The text that moves from stage to stage. */
+/** A text as it is passed from stage to stage. */
 export interface StageValue {
   text: string;
-  /** A culture code; empty or left out while it isn't settled. */
+  /** A culture code. Empty or undefined while the language is unknown. */
   language?: string;
   latencies?: StageLatencies;
-  /** The utterance that it stems from. */
+  /** The id of the utterance. */
   segmentId?: string;
   revision?: number;
-  /** Left out counts as final. */
+  /** Undefined means true. */
   final?: boolean;
   speakerId?: string;
   offsetMs?: number;

@@ -4,21 +4,21 @@ import type { Diarizer, SpeakerSpan } from "../adapters/adapterContract";
 import type { AudioPacket } from "../inference/inferenceOperations";
 
 const LONGEST_BACKLOG_MS = 30_000;
-/** Speakers are known for as long as results can still change. */
+/** After this time a result no longer changes. */
 export const REMEMBERED_MS = 30_000;
 
 interface DiarizationMeans {
   diarizer: Diarizer;
   signal: AbortSignal;
   backgroundWork?: BackgroundWorkScheduling;
-  /** Where the capture stands. */
+  /** The length of the audio so far. */
   clockMs(): number;
   onSpeakers(): void;
   onIdle(): void;
   onFailure(error: Error): void;
 }
 
-/** Finds out who speaks, behind the recognition and without holding it up. */
+/** Detects the speakers of a recording, without delaying speech recognition. */
 export class Diarization {
   readonly #means: DiarizationMeans;
   readonly #queue = createPromiseQueue();
@@ -40,7 +40,7 @@ export class Diarization {
     void this.#queue.add(() => this.#process(packet));
   }
 
-  /** Who speaks most of that time. */
+  /** The id of the speaker with the largest share of the span. */
   speakerOf(part: TimeSpan): string | undefined {
     let longest = 0;
     let speaker: string | undefined;
@@ -69,7 +69,7 @@ export class Diarization {
     }
   }
 
-  /** What was found takes the place of all that was known from its beginning on. */
+  /** Replaces all known spans from the first found one on. */
   #merge(found: SpeakerSpan[]): void {
     const clockMs = this.#means.clockMs();
     const cut = Math.min(clockMs, ...found.map(({ offsetMs }) => offsetMs));

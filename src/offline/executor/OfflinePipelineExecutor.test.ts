@@ -11,7 +11,7 @@ import type { PipelineOperation } from "../contract/PipelineOperation";
 import type { AudioPacket } from "../inference/inferenceOperations";
 import { OfflinePipelineExecutor } from "./OfflinePipelineExecutor";
 
-/** An executor whose adapters do what the test says, and all that happens to it. */
+/** An executor with scripted adapters, and a list of its events. */
 function scriptedDevice() {
   const events: string[] = [];
   const heard: AudioPacket[] = [];
@@ -105,7 +105,7 @@ const said = (revision: number, text: string, final = false): TranscriptionResul
 
 const sound = (bytes: number) => uint8ArrayToBase64(new Uint8Array(bytes));
 
-it("works on the newest revision only, and speaks what is final", async () => {
+it("translates only the latest revision, and speaks only final texts", async () => {
   const device = scriptedDevice();
   await device.open();
   const slow = new Deferred<string>();
@@ -139,7 +139,7 @@ it("works on the newest revision only, and speaks what is final", async () => {
   await device.executor.cancelSession();
 });
 
-it("ends an opening that is cancelled, and leaves nothing behind", async () => {
+it("releases everything when a session is cancelled while it opens", async () => {
   const device = scriptedDevice();
   const loaded = new Deferred();
   device.load = () => loaded.promise;
@@ -156,7 +156,7 @@ it("ends an opening that is cancelled, and leaves nothing behind", async () => {
   await device.executor.cancelSession();
 });
 
-it("tells a failure once, stops all work and gives the models back", async () => {
+it("reports a failure once, stops all work and releases the models", async () => {
   const device = scriptedDevice();
   const session = await device.open();
   device.translate = () => new Promise(() => {});
@@ -175,7 +175,7 @@ it("tells a failure once, stops all work and gives the models back", async () =>
   );
 });
 
-it("takes sound in whole samples while it listens, and dates it by what came before", async () => {
+it("accepts audio in whole samples while it listens, and counts its offset", async () => {
   const device = scriptedDevice();
   const session = await device.open();
   const { executor } = device;
@@ -218,7 +218,7 @@ it.each([
   await device.executor.cancelSession();
 });
 
-it("names the speaker of a text that was done before it was known", async () => {
+it("reports a speaker that was detected after the text was finished", async () => {
   const device = scriptedDevice();
   const pipeline = offlinePipelineFor("spoken");
   const transcriber = pipeline.stages.find(({ id }) => id === "transcriber")!;

@@ -12,7 +12,7 @@ import {
 import type { PipelineOperation } from "../contract/PipelineOperation";
 import { OfflineSession, type SessionMeans } from "./OfflineSession";
 
-/** Of all executors. */
+/** Shared by all executors, so that ids are unique. */
 let sessionCount = 0;
 
 /** Runs pipelines on the device, one session at a time. */

@@ -30,11 +30,11 @@ type SoundFilter = (packet: AudioPacket) => Promise<AudioPacket>;
 export interface SessionMeans {
   registry: AdapterRegistry;
   acquire(modelIds: readonly string[]): Promise<ModelLease>;
-  /** The session can't go on. */
+  /** Called when the session can't continue. */
   onFailure(error: Error): void;
 }
 
-/** One pipeline at work, from the lease on its models until its last adapter is gone. */
+/** One run of a pipeline, from leasing its models to disposing its adapters. */
 export class OfflineSession {
   readonly identity: SessionIdentity;
   readonly #opening: SessionOpening;
@@ -47,15 +47,15 @@ export class OfflineSession {
   #lease: ModelLease | undefined;
   #adapters: ReadonlyMap<string, OfflineAdapter> = new Map();
   #stages: StageRunner | undefined;
-  /** What sound passes before it is recognised. */
+  /** Applied to audio before it is transcribed. */
   #filters: SoundFilter[] = [];
   #diarization: Diarization | undefined;
   #utterances: Utterances | undefined;
   #transcription: TranscriptionSession | undefined;
-  /** How much sound was accepted. */
+  /** The length of all accepted audio. */
   #clockMs = 0;
   #isPaused = false;
-  /** Sound passes piece by piece. After a failure none gets through. */
+  /** Resolves when the latest packet has been handed to the transcriber. After a failure all further packets fail, too. */
   #sound: Promise<void> = Promise.resolve();
   #closing: Promise<void> | undefined;
 
@@ -63,7 +63,7 @@ export class OfflineSession {
     this.identity = identity;
     this.#opening = opening;
     this.#means = means;
-    // Only there recognition falls behind the microphone when something else runs.
+    // On Android, speech recognition falls behind the microphone while other models run.
     if (target === "android") this.#backgroundWork = new BackgroundWorkScheduling(this.#end.signal);
   }
 
@@ -103,7 +103,7 @@ export class OfflineSession {
     this.#isPaused = false;
   }
 
-  /** Stops all at once, and ends when the models are given back. */
+  /** Stops all work at once. Resolves when the models have been released. */
   close(): Promise<void> {
     this.#closing ??= this.#close();
     return this.#closing;
@@ -137,7 +137,7 @@ export class OfflineSession {
     this.#checkOn();
   }
 
-  /** Checking large files takes long. A lease that comes after the end goes straight back. */
+  /** Verifying large files takes long. If the session ends meanwhile, the late lease is released at once. */
   async #takeLease(modelIds: readonly string[]): Promise<ModelLease> {
     const lease = this.#means.acquire(modelIds);
     try {
@@ -208,7 +208,7 @@ export class OfflineSession {
     this.#forget();
   }
 
-  /** Nothing while speakers may still be found for it. */
+  /** Frees memory, unless the speakers of old utterances are still being detected. */
   #forget(): void {
     if (!this.#diarization?.isBusy) this.#utterances?.forgetBefore(this.#clockMs);
   }

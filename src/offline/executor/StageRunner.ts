@@ -13,13 +13,13 @@ import { runtimeStats } from "../statistics/runtimeStats";
 
 const MOST_CHARACTERS = 50_000;
 
-/** An operation, and what stops its stages. */
+/** An operation, and the controller that stops its stages. */
 export interface Work {
   operation: PipelineOperation;
   stop: AbortController;
 }
 
-/** A text, and the stage or input that gave it. */
+/** A text, and the id of the stage or input that it comes from. */
 interface Start {
   from: string;
   value: StageValue;
@@ -27,7 +27,7 @@ interface Start {
 
 type StageStep = Omit<StageOutput, "stageId" | "audioChunkCount"> & { audioChunkCount?: number };
 
-/** Takes a text through the stages of a session's pipeline. */
+/** Runs a text through the stages of a session's pipeline. */
 export class StageRunner {
   readonly #pipeline: LinguisticPipeline;
   readonly #adapters: ReadonlyMap<string, OfflineAdapter>;
@@ -38,7 +38,7 @@ export class StageRunner {
     this.#adapters = adapters;
   }
 
-  /** Runs all that is fed by the start, and ends the operation. */
+  /** Runs all stages behind the start, and ends the operation. */
   async run(work: Work, start: Start, outputs: StageOutput[] = []): Promise<void> {
     const { operation } = work;
     const { value } = start;
@@ -69,7 +69,7 @@ export class StageRunner {
     }
   }
 
-  /** Gives nothing for a text that isn't spoken yet. */
+  /** Gives undefined if the text isn't to be spoken yet. */
   async #runStage(
     stage: PipelineStage,
     value: StageValue,
@@ -85,7 +85,7 @@ export class StageRunner {
       case "translator":
         return { value: await this.#translate(stage, adapter, value, work.stop.signal) };
       case "synthesizer":
-        // What may still change is shown, but not spoken.
+        // A text that may still change is shown, but not spoken.
         return value.final === false ? undefined : this.#speak(stage, adapter, value, work);
       default:
         throw new Error("offline_invalidPipeline");
@@ -159,11 +159,11 @@ export class StageRunner {
     return { value: { ...value, latencies }, audioChunkCount };
   }
 
-  /** Its model loads while the text is still being translated. */
+  /** Loads the synthesizer while the text is being translated. */
   #prepareSpeechOf(stage: PipelineStage): void {
     for (const { adapter: id } of this.#fedBy(stage.id)) {
       const adapter = this.#adapters.get(id);
-      // The stage itself tells what went wrong.
+      // The synthesis fails with the same error and reports it.
       if (adapter?.capability === "synthesizer") adapter.prepare?.().catch(() => {});
     }
   }

@@ -7,23 +7,23 @@ import { REMEMBERED_MS, type TimeSpan, endOf } from "./Diarization";
 import type { StageRunner, Work } from "./StageRunner";
 
 interface Utterance {
-  /** Its newest revision. */
+  /** The latest revision. */
   result: TranscriptionResult;
-  /** That revision's way through the stages. */
+  /** The work on that revision. */
   running?: Work;
-  /** The final text has been through the stages. */
+  /** All stages have run on the final text. */
   isCompleted: boolean;
 }
 
 interface UtterancesMeans extends Pick<SessionOpening, "onTranscription" | "resolveTranscription"> {
-  /** Where the texts come from. */
+  /** The transcriber's stage. */
   stage: PipelineStage;
   stages: StageRunner;
   beginWork(): Work;
   speakerOf(part: TimeSpan): string | undefined;
 }
 
-/** What was said in a session. A new revision of a text ends the work on the one before. */
+/** The utterances of a session. A new revision cancels the work on the previous one. */
 export class Utterances {
   readonly #means: UtterancesMeans;
   readonly #utterances = new Map<string, Utterance>();
@@ -64,7 +64,7 @@ export class Utterances {
     });
   }
 
-  /** Who spoke may turn out after the text is done. */
+  /** Reports speakers that were detected after the text was finished. */
   updateSpeakers(): void {
     for (const utterance of this.#utterances.values()) {
       const speakerId = this.#means.speakerOf(utterance.result);
@@ -78,7 +78,7 @@ export class Utterances {
     }
   }
 
-  /** Long sessions must not fill the memory. */
+  /** Keeps long sessions from filling the memory. */
   forgetBefore(clockMs: number): void {
     for (const [id, { isCompleted, running, result }] of this.#utterances)
       if (isCompleted && !running && endOf(result) < clockMs - REMEMBERED_MS)
@@ -98,7 +98,7 @@ export class Utterances {
   }
 }
 
-/** While a text grows, the model often gives it again as it was. */
+/** While a text grows, the model often repeats it unchanged. */
 const saysTheSame = (before: TranscriptionResult, now: TranscriptionResult) =>
   !before.final &&
   !now.final &&

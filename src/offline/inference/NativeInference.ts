@@ -5,11 +5,11 @@ import { type ModelLoadingHandle, modelLoading } from "../modelLoading/modelLoad
 import { getNativeInference } from "./inferenceModule";
 import { type OperationAnswer, type OperationPayloads, readAnswer } from "./inferenceOperations";
 
-/** Full paths of the models' files, by model id, "/" and the file's path within the model. */
+/** Full paths of the models' files. The keys are the model's id, "/" and the file's path within the model. */
 export type ModelFiles = Readonly<Record<string, string>>;
 
 export interface InferenceOptions {
-  /** Culture codes that the speech recogniser listens for. */
+  /** The speech recogniser's languages, as culture codes. */
   languages?: string[];
   debugLanguage?: boolean;
 }
@@ -21,15 +21,15 @@ export interface ModelChoice {
 }
 
 let lastOpening = 0;
-/** One count for all models, since the module tells requests apart by their number alone. */
+/** Shared by all models, since the native module identifies requests by this number alone. */
 let lastRequest = 0;
 
-/** One user's access to a loaded model. */
+/** A caller's access to a loaded model. */
 export class NativeInference {
   readonly #module: Inference;
   readonly #handle: string;
   readonly #signal: AbortSignal;
-  readonly #letGo: () => Promise<void> | void;
+  readonly #release: () => Promise<void> | void;
   readonly #pending = new Map<string, Promise<string>>();
   #closing: Promise<void> | undefined;
 
@@ -37,15 +37,15 @@ export class NativeInference {
     module: Inference,
     handle: string,
     signal: AbortSignal,
-    letGo: () => Promise<void> | void,
+    release: () => Promise<void> | void,
   ) {
     this.#module = module;
     this.#handle = handle;
     this.#signal = signal;
-    this.#letGo = letGo;
+    this.#release = release;
   }
 
-  /** Loads the model for this caller alone. */
+  /** Loads a model that is not shared. */
   static async openDedicated(choice: ModelChoice, signal: AbortSignal): Promise<NativeInference> {
     if (signal.aborted) throw cancelledOnDevice();
     const module = getNativeInference();
@@ -69,7 +69,7 @@ export class NativeInference {
     return opened;
   }
 
-  /** The same loaded model for another user, who gives it back instead of closing it. */
+  /** Gives another caller access to the same model. Its `dispose` calls `giveBack` and leaves the model open. */
   lend(signal: AbortSignal, giveBack: () => void): NativeInference {
     return new NativeInference(this.#module, this.#handle, signal, giveBack);
   }
@@ -98,7 +98,7 @@ export class NativeInference {
     throw cancelledOnDevice();
   }
 
-  /** Ends when the requests under way have ended and the model is released. */
+  /** Cancels all requests. Resolves when they have ended and the model is released. */
   dispose(): Promise<void> {
     this.#closing ??= this.#close();
     return this.#closing;
@@ -107,7 +107,7 @@ export class NativeInference {
   async #close(): Promise<void> {
     for (const id of this.#pending.keys()) this.#cancel(id);
     await Promise.allSettled(this.#pending.values());
-    await this.#letGo();
+    await this.#release();
   }
 
   #cancel(id: string): void {
@@ -120,7 +120,7 @@ async function load(
   { adapterId, files, options = {} }: ModelChoice,
   signal: AbortSignal,
 ): Promise<string> {
-  // Some runtimes can stop loading half-way, and know an opening by such an id.
+  // These runtimes can cancel a model that is still loading. They identify it by `_openingId`.
   const isStoppable = module.minimumIOSVersion !== undefined || module.runtime === "litert";
   if (!isStoppable) return module.open(adapterId, { ...files }, JSON.stringify(options));
   lastOpening += 1;
@@ -133,7 +133,7 @@ async function load(
   }
 }
 
-/** What can't be closed is gone as far as the app can tell. */
+/** Ignores failures: the app couldn't do anything about them. */
 async function closeModel(
   module: Inference,
   handle: string,

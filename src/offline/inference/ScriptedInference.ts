@@ -1,14 +1,14 @@
 import type { Inference } from "#/platform/inference/types";
 
-/** The phones' module, as a test scripts it. */
+/** Replaces the native module in tests. */
 export class ScriptedInference implements Inference {
   runtimeVersion = 1;
   runtime = "litert";
   /** In order: "open ear", "ear 1 append", "cancel ear 1", "close ear 1". */
   readonly calls: string[] = [];
-  /** What it answers to an operation. A text is taken as it stands; a promise keeps the caller waiting. */
+  /** The answers, by operation. Strings are returned unchanged, all else as JSON. */
   answers: Record<string, (payload: never) => unknown> = {};
-  /** Replace it to refuse, or to keep somebody waiting. */
+  /** Replace it to let `open` fail or wait. */
   onOpen: (options: string) => Promise<void> | void = () => {};
   #opened = 0;
 

@@ -19,10 +19,10 @@ beforeEach(() => {
 const files = { "ear/a": "/models/ear/a" };
 const ear = { adapterId: "ear", files };
 const signal = () => new AbortController().signal;
-/** All that is under way has gone as far as it can. */
+/** Waits until all pending callbacks have run. */
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
-it("fails as cancelled once its caller has stopped it, even if an answer comes", async () => {
+it("rejects a cancelled request, even if its answer arrives", async () => {
   const answer = new Deferred<string>();
   scripted.answers.translate = () => answer.promise;
   const model = await NativeInference.openDedicated(ear, signal());
@@ -35,7 +35,7 @@ it("fails as cancelled once its caller has stopped it, even if an answer comes",
   await model.dispose();
 });
 
-it("closes a model once, when the last request has ended", async () => {
+it("closes a model once, after its last request", async () => {
   const answers = [new Deferred<string>(), new Deferred<string>()];
   let asked = 0;
   scripted.answers.pause = () => answers[asked++]!.promise;
@@ -55,7 +55,7 @@ it("closes a model once, when the last request has ended", async () => {
     expect(end).toMatchObject({ reason: { message: "offline_cancelled" } });
 });
 
-it("stops loading when its caller has gone, and keeps nothing of it", async () => {
+it("cancels a model that is loading, and closes it", async () => {
   const loaded = new Deferred();
   scripted.onOpen = () => loaded.promise;
   const stop = new AbortController();
@@ -72,7 +72,7 @@ it("stops loading when its caller has gone, and keeps nothing of it", async () =
   expect(store.getState().modelLoading).toEqual({});
 });
 
-it("lends a model for streams to one after the other, each time afresh", async () => {
+it("lends an exclusive model to one caller at a time, and resets it in between", async () => {
   const shared = preload({ adapterId: "ear", files, signal: signal(), exclusive: true });
   const first = await open(ear, signal());
   const [impatient, second, third] = [new AbortController(), signal(), signal()];
@@ -103,7 +103,7 @@ it.each([
   ["the same files", { "ear/a": "/models/ear/a", "voice/b": "/b" }, 1],
   ["another revision", { "ear/a": "/models/ear/2/a" }, 2],
   ["files of other models", { "voice/b": "/b" }, 2],
-])("borrows a loaded model only where it fits: %s", async (_, wanted, opened) => {
+])("borrows a loaded model only if its files match: %s", async (_, wanted, opened) => {
   const shared = preload({ adapterId: "ear", files, signal: signal() });
   const model = await open({ ...ear, files: wanted }, signal());
   expect(scripted.calls.filter((call) => call === "open ear")).toHaveLength(opened);
@@ -111,7 +111,7 @@ it.each([
   await shared.close();
 });
 
-it("tells why a model can't be loaded, and loads it anew the next time", async () => {
+it("reports why a model can't be loaded, and loads it again at the next call", async () => {
   scripted.onOpen = () =>
     Promise.reject(Object.assign(new Error("-11"), { code: "offline_modelIncompatible" }));
   const shared = preload({ adapterId: "ear", files, signal: signal() });

@@ -6,7 +6,7 @@ import { target } from "#/platform/target";
 const RUNTIME_VERSION = 1;
 const OLDEST_IOS = 18;
 
-/** Why nothing can run on this device; undefined when it can. */
+/** Tells why models can't run on this device. Undefined if they can. */
 export function offlineUnavailableReason():
   | "offline_requiresIOS18"
   | "offline_runtimeUnavailable"

@@ -1,13 +1,13 @@
 import type { LanguageEvidence } from "../contract/stageOutput";
 import type { TranscriptionResult } from "../contract/pipelineExecutor";
 
-/** A piece of what was heard. */
+/** A piece of recorded audio. */
 export interface AudioPacket {
   /** Base64 of 16 kHz mono 16-bit PCM. */
   pcm: string;
   offsetMs: number;
   durationMs: number;
-  /** Whether somebody speaks in it; left out until that is known. */
+  /** Whether it contains speech. Undefined until that is known. */
   speech?: boolean;
 }
 
@@ -15,9 +15,9 @@ interface Nothing {
   [field: string]: never;
 }
 
-/** What each operation of the native module takes. */
+/** The parameters of the native module's operations. */
 export interface OperationPayloads {
-  /** Forgets the stream so far. */
+  /** Forgets all audio so far. */
   reset: Nothing;
   configure: { languages: string[] };
   process: AudioPacket;
@@ -30,7 +30,7 @@ export interface OperationPayloads {
   synthesize: { text: string; language: string };
 }
 
-/** The only place where the module's answers are checked: whoever gets one can trust it. */
+/** Parses and checks the native module's answers. Callers need no further checks. */
 export const readAnswer = {
   reset: () => {},
   configure: () => {},
@@ -69,7 +69,7 @@ function readResults(answer: string): TranscriptionResult[] {
   });
 }
 
-/** A score that isn't a number becomes one that nobody trusts. */
+/** An invalid score becomes NaN, which counts as uncertain. */
 function readEvidence(answer: string): LanguageEvidence {
   const { language, score, alternatives } = recordOf<LanguageEvidence>(parse(answer));
   const scoreOf = (value: unknown) => (typeof value === "number" ? value : Number.NaN);

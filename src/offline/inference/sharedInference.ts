@@ -14,19 +14,19 @@ export interface Preloading {
   files: ModelFiles | Promise<ModelFiles>;
   signal: AbortSignal;
   options?: InferenceOptions;
-  /** Runs on the loaded model before anybody gets it. */
+  /** Runs on the loaded model before it is lent for the first time. */
   warmUp?: (model: NativeInference) => Promise<void>;
-  /** The model works on a stream, so only one user at a time can have it. */
+  /** The model keeps the state of an audio stream, so only one caller at a time can use it. */
   exclusive?: boolean;
 }
 
-/** By adapter id. */
+/** Preloaded models, by adapter id. */
 const shared = new Map<string, SharedInference>();
 
-/** A model that is loaded before it is needed, for sessions to borrow. */
+/** A preloaded model, which sessions borrow. */
 class SharedInference {
   readonly files: Promise<ModelFiles>;
-  /** Fails when the model can't be loaded. */
+  /** Rejects if the model can't be loaded. */
   readonly ready: Promise<void>;
   readonly #model: Promise<NativeInference>;
   readonly #adapterId: string;
@@ -43,7 +43,7 @@ class SharedInference {
     this.files = Promise.resolve(preloading.files);
     this.#model = this.#load(preloading);
     this.ready = this.#model.then(() => {});
-    // Whoever needs the model hears of the failure.
+    // `borrow` reports the failure.
     this.files.catch(() => {});
     this.ready.catch(() => this.#retire());
   }
@@ -67,7 +67,7 @@ class SharedInference {
     }
   }
 
-  /** Nobody gets the model any more. It is released once the last user has given it back. */
+  /** Stops lending the model, and disposes it when the last borrower has returned it. */
   close(): Promise<void> {
     this.#closing ??= this.#close();
     return this.#closing;
@@ -127,7 +127,7 @@ class SharedInference {
     await turn.promise.finally(stopListening);
   }
 
-  /** Whoever has waited longest is next. */
+  /** Gives the model to the borrower that has waited longest. */
   #takeBack(): void {
     const next = this.#waiting.shift();
     if (next) return next.resolve();
@@ -136,14 +136,14 @@ class SharedInference {
   }
 }
 
-/** Loads a model ahead of its use, in place of an earlier one of the same adapter. */
+/** Loads a model before it is needed. It replaces an earlier one of the same adapter. */
 export function preload(preloading: Preloading): SharedInference {
   const loaded = new SharedInference(preloading);
   shared.set(preloading.adapterId, loaded);
   return loaded;
 }
 
-/** Borrows the preloaded model when it is the same one, and loads one for this caller otherwise. */
+/** Borrows the preloaded model if it has the same files. Otherwise loads one for this caller alone. */
 export async function open(choice: ModelChoice, signal: AbortSignal): Promise<NativeInference> {
   if (signal.aborted) throw cancelledOnDevice();
   const loaded = shared.get(choice.adapterId);
@@ -155,7 +155,7 @@ export async function open(choice: ModelChoice, signal: AbortSignal): Promise<Na
   return NativeInference.openDedicated(choice, signal);
 }
 
-/** A model without files fits every request. */
+/** A model without files matches every request. */
 function isSameModel(loaded: ModelFiles, wanted: ModelFiles): boolean {
   const keys = Object.keys(loaded);
   return (

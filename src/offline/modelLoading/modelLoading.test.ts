@@ -17,7 +17,7 @@ const shown = () => [
 
 beforeEach(() => publishStore(store as unknown as AppStore));
 
-it("tells how far an adapter's models are, until the last of them is gone", () => {
+it("tells the state of an adapter's models until the last one is closed", () => {
   expect(shown()).toEqual(["idle", undefined]);
   const first = modelLoading.begin("ear");
   first.ready();
@@ -41,7 +41,7 @@ it.each([
   [Object.assign(new Error("offline_inputTooLarge"), { code: 7 }), "offline_inputTooLarge"],
   [new Error("offline_cancelled"), "offline_processingFailed"],
   ["a text", "offline_processingFailed"],
-])("names the failure %s", (error, code) => {
+])("gives a code for %s", (error, code) => {
   modelLoading.begin("ear").fail(error);
   expect(shown()).toEqual(["failed", code]);
 });

@@ -14,7 +14,7 @@ export interface ModelLoadingHandle {
   close(): void;
 }
 
-/** Tells the store what becomes of each model that is loaded, for those who wait for it. */
+/** Keeps the state of loading models in the store, for the screens that show it. */
 export const modelLoading = {
   begin(adapter: string): ModelLoadingHandle {
     const { dispatch } = getStore();

@@ -2,9 +2,9 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/state/RootState";
 
 interface ModelLoadingEntry {
-  /** One for each loaded model of the adapter, or on its way to be one. */
+  /** One task for each model of the adapter that is loaded or being loaded. */
   tasks: Record<string, "loading" | "ready">;
-  /** Why the last loading failed. */
+  /** Why the last attempt to load a model failed. */
   errorCode?: string;
 }
 

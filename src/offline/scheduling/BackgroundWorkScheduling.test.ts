@@ -32,7 +32,7 @@ function add(
   return { finish: () => work.resolve(), fail: () => work.reject(new Error("worn out")), result };
 }
 
-it("runs one job at a time, speech output first, and only while nothing is to be recognised", async () => {
+it("runs one job at a time, speech output first, and none while speech is being recognised", async () => {
   scheduling.acceptedAudio(100);
   const end = scheduling.beginTranscription();
   add("who speaks", "diarization");
@@ -57,7 +57,7 @@ it("runs one job at a time, speech output first, and only while nothing is to be
   expect(begun).toEqual(["first sentence", "second sentence", "who speaks"]);
 });
 
-it("drops what is cancelled while it waits, and everything once the session ends", async () => {
+it("drops waiting jobs that are cancelled, and all jobs when the session ends", async () => {
   const running = add("running", "synthesis");
   const cancelling = new AbortController();
   const cancelled = add("cancelled", "synthesis", cancelling.signal);

@@ -8,7 +8,10 @@ interface Job {
   cancel(): void;
 }
 
-/** Holds heavy work back while speech is being recognised or waits for it: one job at a time, speech output first. */
+/**
+ * Delays heavy work while speech is being recognised or waits for recognition. Then it runs one job at a time, speech
+ * output first.
+ */
 export class BackgroundWorkScheduling {
   readonly #signal: AbortSignal;
   #waiting: Job[] = [];
@@ -17,7 +20,7 @@ export class BackgroundWorkScheduling {
   #isRunning = false;
   #isStopped = false;
 
-  /** The session's signal ends it. */
+  /** Stops when the signal is aborted. */
   constructor(signal: AbortSignal) {
     this.#signal = signal;
     signal.addEventListener("abort", this.dispose);
@@ -33,7 +36,7 @@ export class BackgroundWorkScheduling {
     this.#startNext();
   }
 
-  /** Gives the way to end it. */
+  /** Returns a function that marks the end of the transcription. */
   beginTranscription(): () => void {
     this.#transcriptions += 1;
     let hasEnded = false;
@@ -45,7 +48,7 @@ export class BackgroundWorkScheduling {
     };
   }
 
-  /** Work that has begun watches the signal itself. */
+  /** The signal cancels work that is waiting. Once started, `work` has to handle the signal itself. */
   run<T>(kind: Kind, work: () => Promise<T>, signal: AbortSignal): Promise<T> {
     return new Promise((resolve, reject) => {
       const cancel = () => {
@@ -82,7 +85,7 @@ export class BackgroundWorkScheduling {
 
   async #runNow<T>(work: () => Promise<T>, signal: AbortSignal): Promise<T> {
     try {
-      // Whoever asked goes on first, and may still change its mind.
+      // Lets the caller continue first, which may cancel the work at once.
       await Promise.resolve();
       if (this.#isStopped || signal.aborted) throw cancelledOnDevice();
       return await work();

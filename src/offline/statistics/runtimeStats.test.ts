@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { type RuntimeSample, RuntimeStatsMonitor } from "./runtimeStats";
 
-it("gives the newest sample for a short while, and none from before it was turned off", async () => {
+it("gives the latest sample while it is fresh, and none from before it was turned off", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   const samples: RuntimeSample[] = [
     {

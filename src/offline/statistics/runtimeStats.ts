@@ -4,7 +4,7 @@ import type { RuntimeStatsSnapshot } from "../contract/stageOutput";
 
 export interface RuntimeSample {
   memoryBytes: number;
-  /** The parts of loaded models, with the devices they were planned for. */
+  /** The parts of the loaded models, with the processors that they were planned for. */
   graphs?: { adapter: string; devices: string[]; unmapped: number }[];
 }
 
@@ -12,7 +12,7 @@ const LONGEST_AGE_MS = 3000;
 const LONGEST_WAIT_MS = 50;
 const DEVICES = ["ANE", "CPU", "GPU"];
 
-/** Keeps the newest sample of what the on-device runtime uses, where a platform has a way to take one. */
+/** Keeps the latest sample of the runtime's memory and processor use, on platforms that can take one. */
 export class RuntimeStatsMonitor {
   readonly #take: (() => Promise<RuntimeSample>) | undefined;
   #isEnabled = false;
@@ -29,7 +29,7 @@ export class RuntimeStatsMonitor {
     if (!isEnabled) this.#forget();
   }
 
-  /** What was measured until now tells nothing of what comes. */
+  /** Drops all measurements. */
   reset(): void {
     this.#forget();
     this.#peak = 0;
@@ -40,7 +40,7 @@ export class RuntimeStatsMonitor {
     return this.#pending ?? this.#sample(this.#take);
   }
 
-  /** Results don't wait for long to be told with their sample. */
+  /** Waits for a sample, but only briefly, so that results aren't delayed. */
   async waitForSample(pending: Promise<unknown>): Promise<void> {
     await withinLimit(pending, LONGEST_WAIT_MS).catch(() => undefined);
   }
@@ -64,7 +64,7 @@ export class RuntimeStatsMonitor {
     const isAwaited = () => this.#pending === pending;
     const pending = take().then(
       (sample) => {
-        // Turned off or begun anew meanwhile: it tells of what was before.
+        // Turned off or reset while the sample was being taken.
         if (!isAwaited()) return;
         this.#latest = { sample, at: Date.now() };
         this.#peak = Math.max(this.#peak, sample.memoryBytes);
@@ -84,5 +84,5 @@ export class RuntimeStatsMonitor {
   }
 }
 
-/** Nothing takes samples yet: the runtime of the models in the catalogue doesn't tell its devices. */
+/** Takes no samples yet, since the runtime of the catalogue's models doesn't report its processors. */
 export const runtimeStats = new RuntimeStatsMonitor();

@@ -12,7 +12,7 @@ vi.hoisted(() => {
   process.env.EXPO_PUBLIC_ENV = "Development";
 });
 
-// Pauses before a torn download goes on.
+// The delays before an interrupted download is resumed.
 vi.mock("#/platform/scheduling/wait", () => ({ wait: async () => {} }));
 
 const big = Buffer.from(Uint8Array.from({ length: 300_000 }, (_, index) => (index * 7) % 251));
@@ -20,7 +20,7 @@ const small = Buffer.from("a few words");
 const sha256 = (bytes: Buffer) => createHash("sha256").update(bytes).digest("hex");
 
 type Answer = { status?: number; cutAfter?: number; stayAfter?: number; body?: Buffer };
-/** What the server does with the next requests for a file; then it behaves. */
+/** The server's answers to the next requests. Later ones succeed. */
 const answers: Answer[] = [];
 const asked: string[] = [];
 let server: Server;
@@ -95,7 +95,7 @@ function createStore(changes: Partial<OfflineModel> = {}, means: Partial<typeof 
 }
 const talker = { id: "talker" };
 
-it("downloads a model, tells how far it is, finds it again after a start, and removes it", async () => {
+it("downloads a model, reports the progress, finds it after a restart, and removes it", async () => {
   const store = createStore();
   const seen: number[] = [];
   store.subscribe(() => seen.push(store.status(talker).downloadedBytes));
@@ -127,7 +127,7 @@ it("downloads a model, tells how far it is, finds it again after a start, and re
   await expect(next.remove("ear")).rejects.toThrow("offline_modelInUse");
 });
 
-it("goes on after a cancelled download, also in the next run of the app", async () => {
+it("resumes a cancelled download, also after a restart", async () => {
   const store = createStore();
   answers.push({}, { stayAfter: 100_000 });
   const running = store.download("talker");
@@ -149,7 +149,7 @@ it("goes on after a cancelled download, also in the next run of the app", async 
   expect(asked).toEqual(["/small", "/big", "/big bytes=100000-"]);
 });
 
-it("ends a download at once when it is cancelled while a file is being checked", async () => {
+it("cancels a download at once, also while a file is being verified", async () => {
   const check = new Deferred<string>();
   const store = createStore({}, { sha256: () => check.promise });
   const running = store.download("talker");
@@ -158,14 +158,14 @@ it("ends a download at once when it is cancelled while a file is being checked",
   await running;
   expect(store.status(talker).state).toBe("cancelled");
 
-  // The next one waits for the same check.
+  // The next download shares the running verification.
   const next = store.download("talker");
   check.resolve(sha256(small));
   await vi.waitFor(() => expect(asked).toEqual(["/small", "/big"]));
   await next;
 });
 
-it("goes on by itself when the network was away for a while, and fails when nothing more comes", async () => {
+it("resumes a download when the network returns, and fails when no more data arrives", async () => {
   const store = createStore();
   const nothing = { cutAfter: 0 };
   answers.push({}, { cutAfter: 100_000 }, nothing, nothing, { cutAfter: 50_000 });
@@ -208,7 +208,7 @@ it.each<[string, string, Answer[], Partial<OfflineModel>, Partial<typeof files>,
     0,
   ],
   [
-    "a file that nobody can check",
+    "a file without a digest",
     "offline_accessRequired",
     [],
     { artifacts: [{ path: "a", url: "https://models.example/a", bytes: 1, sha256: "" }] },
@@ -223,17 +223,20 @@ it.each<[string, string, Answer[], Partial<OfflineModel>, Partial<typeof files>,
     {},
     0,
   ],
-])("tells of %s, and opens nothing", async (_case, error, given, changes, means, requests) => {
-  const store = createStore(changes, means);
-  answers.push(...given);
-  await store.download("talker");
-  expect(store.status(talker)).toMatchObject({ state: "failed", error });
-  expect(asked).toHaveLength(requests);
-  expect(await files.exists(folder)).toBe(false);
-  await expect(store.acquire(["talker"])).rejects.toThrow("offline_modelsRequired");
-});
+])(
+  "reports %s, and doesn't lease the model",
+  async (_case, error, given, changes, means, requests) => {
+    const store = createStore(changes, means);
+    answers.push(...given);
+    await store.download("talker");
+    expect(store.status(talker)).toMatchObject({ state: "failed", error });
+    expect(asked).toHaveLength(requests);
+    expect(await files.exists(folder)).toBe(false);
+    await expect(store.acquire(["talker"])).rejects.toThrow("offline_modelsRequired");
+  },
+);
 
-it("finds a damaged model out when it is to be used, and brings only the damaged file again", async () => {
+it("detects a damaged model when it is used, and downloads only the damaged file again", async () => {
   const store = createStore();
   await store.download("talker");
   (await store.acquire(["talker"])).release();
@@ -248,35 +251,35 @@ it("finds a damaged model out when it is to be used, and brings only the damaged
   (await store.acquire(["talker"])).release();
 });
 
-it("reads a file only once while nothing changes it", async () => {
+it("verifies an unchanged file only once", async () => {
   const digest = vi.fn(files.sha256);
   const store = createStore({}, { sha256: digest });
   await store.download("talker");
   for (let time = 0; time < 2; time += 1) (await store.acquire(["talker"])).release();
   expect(digest).toHaveBeenCalledTimes(2);
 
-  // After a start, a session asks while the models are still being warmed up.
+  // After a restart, a session opens while the models are still being preloaded.
   digest.mockClear();
   const restarted = createStore({}, { sha256: digest });
   await Promise.all([restarted.acquire(["talker"]), restarted.acquire(["talker"])]);
   expect(digest).toHaveBeenCalledTimes(2);
 });
 
-it("asks those who only keep a model warm to let go before it is removed", async () => {
+it("unloads a preloaded model before it is removed", async () => {
   const store = createStore();
   await store.download("talker");
-  const letGo = vi.fn(async () => {
+  const unload = vi.fn(async () => {
     await expect(store.acquire(["talker"])).rejects.toThrow("offline_modelInUse");
     warm.release();
   });
-  const warm = await store.acquire(["talker"], letGo);
+  const warm = await store.acquire(["talker"], unload);
   expect([store.inUse("talker"), store.inUse("talker", false)]).toEqual([true, false]);
   const working = await store.acquire(["talker"]);
   await expect(store.remove("talker")).rejects.toThrow("offline_modelInUse");
-  expect(letGo).not.toHaveBeenCalled();
+  expect(unload).not.toHaveBeenCalled();
   working.release();
   await store.remove("talker");
-  expect(letGo).toHaveBeenCalledOnce();
+  expect(unload).toHaveBeenCalledOnce();
   expect(await files.exists(folder)).toBe(false);
 });
 
@@ -286,7 +289,7 @@ it.each<Partial<OfflineModel>>([
   { id: "../sounds" },
   { revision: "../../sounds" },
   { artifacts: [{ path: "../../../sounds/a", url: "", bytes: 1, sha256: sha256(small) }] },
-])("never touches what lies outside its folder: %j", async (changes) => {
+])("refuses paths outside its folder: %j", async (changes) => {
   const store = new ModelStore([model("talker", changes)], () => "/shipped");
   await files.write(`${files.supportFolder}/sounds/a`, "1");
   await store.refresh();
@@ -296,7 +299,7 @@ it.each<Partial<OfflineModel>>([
   expect(await files.readText(`${files.supportFolder}/sounds/a`)).toBe("1");
 });
 
-it("still finds downloaded models where those of the app can't be reached", async () => {
+it("finds downloaded models even if the shipped ones can't be found", async () => {
   await createStore().download("talker");
   const store = new ModelStore([ear(), model("talker")], () =>
     Promise.reject(new Error("offline_runtimeUnavailable")),

@@ -24,33 +24,33 @@ export interface ModelStatus {
   error?: ModelFailure;
 }
 
-/** One model as views see it; a new record at each change. */
+/** A model's state, for views. Replaced at each change. */
 export interface KeptModel {
   status: ModelStatus;
   leases: number;
-  /** Those of the leases whose holders let go when asked to. */
+  /** How many leases only keep the model loaded, so that a removal can end them. */
   warmLeases: number;
   isRemoving: boolean;
 }
 
-/** Verified files that stay where they are until the lease is given back. */
+/** Verified model files, which can't be removed until the lease is released. */
 export interface ModelLease {
-  /** Full path by model id, "/" and the file's path within the model. */
+  /** Full paths. The keys are the model's id, "/" and the file's path within the model. */
   files: Record<string, string>;
   release(): void;
 }
 
 type State = Readonly<Record<string, KeptModel>>;
-/** `letGo` is given by holders that only keep a model warm. */
-type Holder = { letGo?: () => Promise<void> | void };
+/** `unload` is set for holders that only keep a model loaded. */
+type Holder = { unload?: () => Promise<void> | void };
 
-/** Longer than closing a loaded model takes. */
-const LONGEST_LET_GO_MS = 10_000;
+/** Closing a loaded model takes less. */
+const LONGEST_UNLOAD_MS = 10_000;
 
-/** The model files on the device. What fails rejects with an `Error` whose message is an offline code. */
+/** The model files on the device. Its errors have a code as message, such as "offline_storageFull". */
 export class ModelStore implements Watchable<State> {
   readonly catalogue: readonly OfflineModel[];
-  /** Before it has looked at all models once, none is known to be missing. */
+  /** Whether all models have been looked for. Before that, "missing" means unknown. */
   readonly hasLooked = new Watched(false);
   readonly #shippedFolder: () => Promise<string> | string;
   readonly #files: Files;
@@ -60,7 +60,7 @@ export class ModelStore implements Watchable<State> {
   readonly #holders: ReadonlyMap<string, Set<Holder>>;
   readonly #downloads = new Map<string, AbortController>();
 
-  /** `shippedFolder` gives the folder of the models that came with the app. */
+  /** `shippedFolder` gives the folder of the models that are shipped with the app. */
   constructor(
     catalogue: readonly OfflineModel[],
     shippedFolder: () => Promise<string> | string,
@@ -89,7 +89,7 @@ export class ModelStore implements Watchable<State> {
     return this.#kept(id).status;
   }
 
-  /** Whether somebody works with the model; holders that only keep it warm can be left out. */
+  /** Whether the model is in use. With `countWarmLeases` false, keeping it loaded doesn't count. */
   inUse(id: string, countWarmLeases = true): boolean {
     return isInUse(this.#kept(id), countWarmLeases);
   }
@@ -98,12 +98,12 @@ export class ModelStore implements Watchable<State> {
     return this.#kept(id).isRemoving;
   }
 
-  /** Looks again at what lies on the device; at all models when none are named. */
+  /** Checks which models are on the device: the given ones, or all. */
   async refresh(ids?: readonly string[]): Promise<void> {
     const failures: unknown[] = [];
     await this.#files.makeFolder(this.#root).catch((error: unknown) => failures.push(error));
     for (const model of this.catalogue) {
-      // Where the models of the app itself can't be found, the others are still there to be removed.
+      // If the shipped models can't be found, the others are still listed and can be removed.
       if (!ids || ids.includes(model.id))
         await this.#look(model).catch((error: unknown) => failures.push(error));
     }
@@ -111,12 +111,15 @@ export class ModelStore implements Watchable<State> {
     if (failures.length > 0) throw failures[0];
   }
 
-  /** A holder that gives `letGo` only keeps the models warm: a removal calls it and waits for it. */
-  async acquire(ids: readonly string[], letGo?: Holder["letGo"]): Promise<ModelLease> {
+  /**
+   * Verifies the models' files and leases them. A caller that only keeps the models loaded passes `unload`, which a
+   * removal calls and waits for.
+   */
+  async acquire(ids: readonly string[], unload?: Holder["unload"]): Promise<ModelLease> {
     const models = [...new Set(ids)].map((id) => this.#model(id));
     if (models.some(({ id }) => this.isRemoving(id))) throw new Error("offline_modelInUse");
     if (models.some(({ id }) => this.#downloads.has(id))) throw new Error("offline_modelsRequired");
-    const holder: Holder = { letGo };
+    const holder: Holder = { unload };
     for (const { id } of models) {
       this.#holders.get(id)?.add(holder);
       this.#countLeases(id);
@@ -134,7 +137,7 @@ export class ModelStore implements Watchable<State> {
     }
   }
 
-  /** Ends when the download does, whatever came of it: the status tells. */
+  /** Resolves at the end of the download, after a failure as well. `status` tells the outcome. */
   async download(id: string): Promise<void> {
     const model = this.#model(id);
     if (model.bundled || this.inUse(id) || this.#downloads.has(id))
@@ -164,8 +167,8 @@ export class ModelStore implements Watchable<State> {
       throw new Error("offline_modelInUse");
     this.#change(id, { isRemoving: true });
     try {
-      const lettingGo = Promise.allSettled([...holders].map(async ({ letGo }) => letGo?.()));
-      await withinLimit(lettingGo, LONGEST_LET_GO_MS).catch(() => undefined);
+      const unloading = Promise.allSettled([...holders].map(async ({ unload }) => unload?.()));
+      await withinLimit(unloading, LONGEST_UNLOAD_MS).catch(() => undefined);
       if (holders.size > 0) throw new Error("offline_modelInUse");
       await this.#files.remove(`${this.#root}/${id}`);
       this.#setStatus(model, missing(model));
@@ -176,12 +179,12 @@ export class ModelStore implements Watchable<State> {
 
   async #look(model: OfflineModel): Promise<void> {
     const before = this.status(model);
-    // A damaged model has files of the right size too: only a download or a removal mends it.
+    // This check only compares sizes, so it would count a damaged model as installed again.
     const isDamaged = before.error === "offline_integrityFailed" && !model.bundled;
     if (this.#downloads.has(model.id) || isDamaged) return;
     const state = (await this.#isComplete(model)) ? "installed" : "missing";
     const isTold = state === "missing" && ["failed", "cancelled"].includes(before.state);
-    // What has happened meanwhile is newer.
+    // The status may have changed during the check.
     if (this.status(model) !== before || state === before.state || isTold) return;
     this.#setStatus(model, state === "installed" ? installed(model) : missing(model));
   }
@@ -216,7 +219,7 @@ export class ModelStore implements Watchable<State> {
     const files = this.#files;
     const folder = await this.#folderOf(model);
     const staging = `${folder}.partial`;
-    // Of a damaged model only the damaged files come again.
+    // Keeps the intact files of a damaged model, so that only the damaged ones are downloaded.
     if ((await files.exists(folder)) && !(await files.exists(staging)))
       await files.move(folder, staging);
     const held: number[] = [];
@@ -227,7 +230,7 @@ export class ModelStore implements Watchable<State> {
         this.#setStatus(model, { state: "downloading", downloadedBytes: sum(held) });
     };
     const free = await files.freeSpace();
-    // Room that this download has taken before is its own.
+    // Files of an interrupted download count as free space.
     if (free !== null && free + sum(held) < 2 * totalBytesOf(model))
       throw new Error("offline_storageFull");
     tell();
@@ -251,7 +254,7 @@ export class ModelStore implements Watchable<State> {
   async #failureOf(error: unknown, model: OfflineModel): Promise<ModelFailure> {
     const failure = failureOf(error);
     if (failure !== "offline_downloadFailed") return failure;
-    // Some phones tell of a full storage in the user's language only.
+    // On some phones the error for a full storage can't be recognised: its text is in the user's language.
     const free = await this.#files.freeSpace().catch(() => null);
     const { totalBytes, downloadedBytes } = this.status(model);
     return free !== null && free < totalBytes - downloadedBytes ? "offline_storageFull" : failure;
@@ -277,7 +280,7 @@ export class ModelStore implements Watchable<State> {
     const holders = [...(this.#holders.get(id) ?? [])];
     this.#change(id, {
       leases: holders.length,
-      warmLeases: holders.filter(({ letGo }) => letGo).length,
+      warmLeases: holders.filter(({ unload }) => unload).length,
     });
   }
 
@@ -304,7 +307,7 @@ const installed = (model: OfflineModel): ModelStatus => ({
   totalBytes: totalBytesOf(model),
 });
 
-/** For views that hold what the store has published of a model. */
+/** Like `ModelStore.inUse`, for views that already have the model's state. */
 export const isInUse = ({ isRemoving, leases, warmLeases }: KeptModel, countWarmLeases = true) =>
   isRemoving || leases > (countWarmLeases ? 0 : warmLeases);
 

@@ -1,12 +1,12 @@
 import type { ModelArtifact } from "#/offline/catalogue/offlineModel";
 import type { Files } from "#/platform/files/types";
 
-/** Tells whole files from damaged ones, and reads each only once while it stays unchanged. */
+/** Compares files with their digests. An unchanged file is read only once. */
 export class VerifiedFiles {
   readonly #files: Files;
-  /** The stamp that a file had when it passed, by digest. */
+  /** The stamps of verified files, by digest. */
   readonly #passed = new Map<string, string>();
-  /** By path. Large files take long, so whoever asks meanwhile waits for the same answer. */
+  /** Running checks, by path. Large files take long, so concurrent calls share a check. */
   readonly #checks = new Map<string, Promise<boolean>>();
 
   constructor(files: Files) {

@@ -6,7 +6,7 @@ import { wait } from "#/platform/scheduling/wait";
 import { isDevelopmentMode } from "#/services/environment";
 import type { VerifiedFiles } from "./VerifiedFiles";
 
-/** Before each try to go on. Whoever carries the phone through a lift finds the download still running. */
+/** Delays before the connection is tried again, long enough for a short gap in the network, as in a lift. */
 const PAUSES_MS = [1000, 2000, 4000, 8000];
 
 interface Fetching {
@@ -16,19 +16,19 @@ interface Fetching {
   onProgress(heldBytes: number): void;
 }
 
-/** What nobody could check afterwards isn't even begun. */
+/** Throws if the file could not be verified or has an unsafe address. */
 export function refuseUnsafe({ url, sha256 }: ModelArtifact): void {
   if (!/^[0-9a-f]{64}$/.test(sha256)) throw new Error("offline_accessRequired");
   if (!isSafeAddress(url)) throw new Error("offline_downloadFailed");
 }
 
-/** Brings a file under the path and checks it. What had come before an interruption is kept and gone on from. */
+/** Downloads a file and verifies it. Resumes an interrupted download. */
 export async function fetchArtifact(
   artifact: ModelArtifact,
   path: string,
   { files, verified, signal, onProgress }: Fetching,
 ): Promise<void> {
-  // Checking a large file takes long, and whoever cancels doesn't wait for it.
+  // Verifying a large file takes long, so a cancellation doesn't wait for it.
   const isWhole = () => unlessAborted(verified.isWhole(path, artifact), [signal]);
   if (await isWhole()) return;
   if ((await verified.sizeOf(path)) >= artifact.bytes) await files.remove(path);
@@ -40,11 +40,11 @@ export async function fetchArtifact(
         signal,
         onProgress: ({ bytesWritten }) => onProgress(bytesWritten),
       });
-      // The server's file is shorter than what came of an earlier one.
+      // The server's file is now shorter than the part that was downloaded before.
       if (status === 416) await files.remove(path);
       if (status === 401 || status === 403) throw new Error("offline_accessRequired");
       if (!ok) throw new Error("offline_downloadFailed");
-      // Not every server tells the length, by which a transfer that broke off is noticed.
+      // If the server sent no length, an interrupted transfer looks complete.
       if ((await verified.sizeOf(path)) < artifact.bytes) throw new DownloadError("incomplete");
     },
     () => verified.sizeOf(path),
@@ -56,7 +56,7 @@ export async function fetchArtifact(
   throw new Error("offline_integrityFailed");
 }
 
-/** A torn connection is taken up again by itself, unless nothing comes for a while or nothing ever did. */
+/** Resumes the transfer after network failures. Gives up if the first try, or several in a row, bring no data. */
 async function untilNothingComes(
   transfer: () => Promise<void>,
   heldBytes: () => Promise<number>,
@@ -79,7 +79,7 @@ async function untilNothingComes(
   }
 }
 
-/** Only builds for the local server take models from an unprotected address, and only from this machine. */
+/** http is only allowed in builds for the local server, and only to this machine. */
 function isSafeAddress(url: string): boolean {
   const { protocol, hostname } = new URL(url);
   const isThisMachine = ["localhost", "127.0.0.1", "[::1]"].includes(hostname);

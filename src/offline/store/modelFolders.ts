@@ -1,11 +1,11 @@
 import type { OfflineModel } from "#/offline/catalogue/offlineModel";
 
-/** Written last, so that a folder with it holds all files. */
+/** Written last, so a folder that contains it is complete. */
 export const MARKER = "installed.json";
 
 const isPlainName = (name: string) => /^[^/\\\0]+$/.test(name) && !/^\.+$/.test(name);
 
-/** Whether all that the model names lies inside a folder of its own. */
+/** Whether all paths of the model stay inside its folder. */
 export const hasPlainNames = ({ id, revision, artifacts }: OfflineModel): boolean =>
   [id, revision, ...artifacts.flatMap(({ path }) => path.split("/"))].every(isPlainName);
 

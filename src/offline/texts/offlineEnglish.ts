@@ -1,6 +1,6 @@
 import type { AppTextKey } from "#/texts/AppTextKey";
 
-/** English words of the lab and its models, for when none were delivered. A failure's code is told only when it stands here. */
+/** The lab's built-in texts, for keys that the backend doesn't deliver. A failure is only named if its code is here. */
 export const offlineEnglish = {
   // Kinds of models
   offline_voiceActivityDetector: "Voice Activity Detector",
@@ -125,7 +125,7 @@ export const offlineEnglish = {
   offline_downloadBatchProgress: "Models processed: %completed%/%total%",
   offline_downloadBatchFailures: "%count% model downloads failed. Retry the missing models.",
 
-  // What failures and missing conditions are told as
+  // Failures and missing requirements
   offline_unavailable: "Offline processing is unavailable for this workflow.",
   offline_modelsRequired: "Download the following models to use this workflow offline:",
   offline_languageUnsupported:

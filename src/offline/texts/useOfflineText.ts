@@ -7,7 +7,7 @@ import { offlineEnglish, type OfflineTextKey } from "./offlineEnglish";
 
 type Replacements = Record<string, string | number>;
 
-/** Gives the lookup of the lab's offline texts: delivered ones first, the built-in English ones else. */
+/** Returns a function that looks up the lab's texts: those of the backend, else the built-in English ones. */
 export function useOfflineText(): (key: OfflineTextKey, replacements?: Replacements) => string {
   const appTexts = useAppSelector(selectAppTexts);
   const userLocale = useAppSelector(selectUserLocale);

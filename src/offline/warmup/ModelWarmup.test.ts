@@ -19,7 +19,7 @@ beforeEach(() => {
 
 const ear = "parakeet-tdt-v3-litert";
 
-/** A store with only these models. */
+/** Only these models are installed. */
 function begin(...installed: string[]) {
   const models = new Watched(installed);
   const store = {
@@ -43,7 +43,7 @@ function begin(...installed: string[]) {
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 const callsFor = (id: string) => scripted.calls.filter((call) => call.includes(id));
 
-it("loads what is installed, and the rest once it is", async () => {
+it("loads installed models at once, and others after their installation", async () => {
   const { warmup, models } = begin("small100-int8-litert");
   await settle();
   expect(scripted.calls).toEqual([
@@ -59,7 +59,7 @@ it("loads what is installed, and the rest once it is", async () => {
   expect(scripted.calls.filter((call) => call.startsWith("close"))).toHaveLength(3);
 });
 
-it("never holds a model twice when somebody leaves and comes back", async () => {
+it("never loads a model twice when the user leaves the lab and returns", async () => {
   const { warmup } = begin(ear);
   await settle();
   void warmup.stop();
@@ -69,7 +69,7 @@ it("never holds a model twice when somebody leaves and comes back", async () => 
   await warmup.stop();
 });
 
-it("tells that a model can't be loaded, and tries again when asked to", async () => {
+it("reports that a model can't be loaded, and retries on request", async () => {
   scripted.onOpen = () => Promise.reject(new Error("offline_modelLoadFailed"));
   const { warmup } = begin(ear);
   await settle();

@@ -7,11 +7,11 @@ import type { NativeInference } from "../inference/NativeInference";
 import { type Preloading, preload } from "../inference/sharedInference";
 import type { ModelStore } from "../store/ModelStore";
 
-/** The culture codes of both sides, where they are known. */
+/** Culture codes. */
 type WarmupLanguages = readonly [source: string | undefined, target: string | undefined];
 
 interface WarmModel {
-  /** Which files it was loaded from. */
+  /** The ids and revisions of its models. */
   key: string;
   hasFailed: boolean;
   close(): Promise<void>;
@@ -24,13 +24,13 @@ interface WarmupState {
 
 const idle: WarmupState = { hasFailedModels: false, retrying: false };
 
-/** Keeps the models loaded while they may be needed at any moment, so that the first sentence doesn't wait. */
+/** Keeps the installed models loaded, so that the first sentence doesn't have to wait for them. */
 export class ModelWarmup {
   readonly state = new Watched<WarmupState>(idle);
   readonly #store: ModelStore;
   readonly #registry: AdapterRegistry;
   readonly #warm = new Map<string, WarmModel>();
-  /** The last end of each adapter's model. */
+  /** Resolves when an adapter's former model is closed, by adapter id. */
   readonly #closing = new Map<string, Promise<void>>();
   #languages: WarmupLanguages = [undefined, undefined];
   #stopWatching: (() => void) | undefined;
@@ -41,7 +41,7 @@ export class ModelWarmup {
     this.#registry = registry;
   }
 
-  /** Models that are loaded already keep their languages: each session sets its own. */
+  /** New languages don't affect loaded models: each session sets its own. */
   start(languages: WarmupLanguages): void {
     this.#languages = languages;
     if (this.#stopWatching) return;
@@ -49,11 +49,11 @@ export class ModelWarmup {
       if (this.#installed !== this.#snapshot()) this.#reconcile();
     });
     this.#reconcile();
-    // What can't be looked at isn't installed, and the models' screen tells why.
+    // After a failure the models count as missing. The models' screen shows the reason.
     this.#store.refresh().catch(() => {});
   }
 
-  /** Frees the memory, once sessions under way have ended. */
+  /** Closes all models. Resolves when running sessions have returned them. */
   async stop(): Promise<void> {
     this.#stopWatching?.();
     this.#stopWatching = undefined;
@@ -74,7 +74,7 @@ export class ModelWarmup {
     this.#reconcile();
   };
 
-  /** Loads what is installed and not yet loaded, and lets go of the rest. */
+  /** Loads models that were installed, and closes those that were removed or replaced. */
   #reconcile(): void {
     this.#installed = this.#snapshot();
     const wanted = new Map<string, string>();
@@ -103,7 +103,7 @@ export class ModelWarmup {
     const lease = this.#store.acquire(this.#registry.modelsFor(adapterId), close);
     const model = preload({
       adapterId,
-      // The memory may not hold the same model twice.
+      // Two copies of the model may not fit into the memory.
       files: lease.then(async ({ files }) => {
         await formerClosed;
         return files;
@@ -141,7 +141,7 @@ export class ModelWarmup {
     return { exclusive: adapterId === ids.voiceActivityDetector || adapterId === ids.diarizer };
   }
 
-  /** Both directions, where the model serves them. */
+  /** Prepares the translation in both directions, if the model supports them. */
   async #prepare(model: NativeInference, cultures: string[]): Promise<void> {
     const [source, target] = cultures.map(baseLanguage) as [string, string];
     const isServed = this.#modelsOf(getOfflineAdapterIds().translator).every(
@@ -154,7 +154,7 @@ export class ModelWarmup {
     await model.run("prepare", { source: target, target: source });
   }
 
-  /** Undefined while a model is missing or on its way out. */
+  /** Undefined while one of the adapter's models is missing or being removed. */
   #keyOf(adapterId: string): string | undefined {
     const models = this.#modelsOf(adapterId);
     const areThere = models.every(
@@ -169,7 +169,7 @@ export class ModelWarmup {
     return this.#store.catalogue.filter(({ id }) => ids.includes(id));
   }
 
-  /** Downloads publish their progress all the time, which changes nothing here. */
+  /** Changes when a model is installed or removed, but not with the progress of a download. */
   #snapshot(): string {
     return Object.values(getOfflineAdapterIds())
       .map((id) => this.#keyOf(id))

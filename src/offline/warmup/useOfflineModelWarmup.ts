@@ -17,7 +17,7 @@ import { offlineUnavailableReason } from "../inference/inferenceModule";
 import { offlineModelStore, offlineRegistry } from "../offlineRuntime";
 import { ModelWarmup } from "./ModelWarmup";
 
-/** Keeps the offline models loaded while the lab is in front. */
+/** Keeps the offline models loaded while the lab has the focus. */
 export function useOfflineModelWarmup(isLabFocused: boolean) {
   const [warmup] = useState(() => new ModelWarmup(offlineModelStore, offlineRegistry));
   const isAllowed = useFeatureFlag({ flagKey: LINGUISTIC_LAB_FLAG_KEY });
@@ -44,7 +44,7 @@ const selectSourceCulture = (state: RootState) =>
 const selectTargetCulture = (state: RootState) =>
   cultureOf(selectTargetLanguage(state), selectActiveTargetLiveTranslateDialect(state));
 
-/** The chosen dialect, else the usual one. */
+/** The culture code of the chosen dialect, else of the default one. */
 function cultureOf(language: Language | undefined, chosen: string | undefined) {
   const dialect = language?.dialects.find(({ isDefault }) => isDefault) ?? language?.dialects[0];
   return chosen || dialect?.cultureCode || language?.languageCode;
