@@ -20,7 +20,7 @@ import { useStartupEnd } from "./useStartupEnd";
 
 type Member = (props: { children: ReactNode }) => ReactNode;
 
-/** The gates of the start, from the outermost to the innermost. Each begins once all before it let through. */
+/** The start-up gates, in order. Each one starts once all gates before it have let the user through. */
 const chain: Member[] = [
   NativeAppLoader,
   ConnectionValidator,
@@ -39,7 +39,7 @@ const chain: Member[] = [
   CustomerIoSetup,
 ];
 
-/** Leads through the gates of the start to the first screen. */
+/** Runs the start-up gates, and then shows the first screen. */
 export function AppLoader() {
   useStartupEnd();
   return (

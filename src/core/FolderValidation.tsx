@@ -15,12 +15,12 @@ async function makeFolders() {
     if (!areThere[index]) await files.makeFolder(folder);
 }
 
-// Begins at once, to be done when the saved state has been read.
+// Starts at once, to be finished when the saved state has been read.
 const folderCheck = makeFolders().catch(reportMissingFolders);
 
 /**
- * Holds the app back until its folders are there. When they can't be made, everything that needs no
- * files must still work; what does need them makes the folder itself or tells its own failure.
+ * Creates the app's folders before the app opens. It opens after a failure as well: most of it needs no files, and the
+ * rest creates the folder itself or reports its own error.
  */
 export function FolderValidation({ children }: { children: ReactNode }) {
   const [isChecked, setIsChecked] = useState(false);

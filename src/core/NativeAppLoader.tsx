@@ -3,7 +3,7 @@ import { Appearance, StyleSheet } from "react-native";
 import { GestureRoot } from "#/platform/gestureRoot";
 import { FolderValidation } from "./FolderValidation";
 
-/** The app is drawn light, whatever the device's setting, and every gesture in it needs this root. */
+/** Keeps the app light in the system's dark mode, and adds the root view that gestures need. */
 export function NativeAppLoader({ children }: { children: ReactNode }) {
   useEffect(() => {
     Appearance.setColorScheme?.("light");

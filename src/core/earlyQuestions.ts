@@ -7,13 +7,13 @@ import { selectHasEnteredApp } from "#/state/settingsSection";
 import { runAfterStartupCompletion } from "#/state/startupCompletion";
 import { persistor, store } from "./store";
 
-/** Fetches the code of the first screen. Live translation's is part of the app, other users begin with the search. */
+/** Loads the code of the first screen if that is the search. The live-translate tab is part of the main bundle. */
 async function fetchFirstScreen() {
   if (selectShowLiveTranslateTab(store.getState())) return;
   if (!isLiveTranslator(await getUserRoles())) Search.preload();
 }
 
-// Two gates wait for the backend before a returning user gets in. Their requests are sent now, to run side by side.
+// Two start-up gates wait for the backend before a returning user gets in. Their requests are sent now, in parallel.
 const unsubscribe = persistor.subscribe(() => {
   if (!persistor.isRestored()) return;
   unsubscribe();
@@ -21,7 +21,7 @@ const unsubscribe = persistor.subscribe(() => {
   void registerDevice();
   beginReturningUserCheck();
   fetchFirstScreen().catch(() => {
-    // The screen fetches it again when it is drawn.
+    // The screen loads its code again when it is drawn.
   });
 });
 

@@ -8,7 +8,7 @@ import { rootReducer } from "./sections";
 import type { RootState } from "#/state/RootState";
 import { persistor, store } from "./store";
 
-/** All that outlives a session. What is the user's own is let go by the store. Every other section empties itself. */
+/** The sections that their own reducers keep at a sign-out. (The store empties the session log.) */
 const ofTheDevice = [
   "settings",
   "modelLoading",

@@ -1,7 +1,7 @@
 import { createContext, use } from "react";
 
 /**
- * Whether the saved phrases have been read. As the longest part of the saved state they come after the first screen.
+ * Whether the saved phrases have been read. They are the largest part of the saved state, and read after the first screen.
  */
 export const SavedPhrasesContext = createContext(true);
 

@@ -2,7 +2,7 @@ import { useDispatch, useSelector } from "react-redux";
 import type { AppDispatch, RootState } from "#/state/RootState";
 
 /**
- * The one way for views to read state. A selector that gives a new object each time would redraw the view each time.
+ * A selector must not return a new object each time, or the view is redrawn at every change of the store.
  */
 export const useAppSelector = useSelector.withTypes<RootState>();
 export const useAppDispatch = useDispatch.withTypes<AppDispatch>();

@@ -63,7 +63,7 @@ it.each([
   [2, "as texts", asTexts({ ...states[2], _persist: { version: 2, rehydrated: true } })],
   [17, "as it is", { ...states[17], version: 17 }],
   [28, "as texts", asTexts({ ...states[28], _persist: { version: 28 } })],
-])("begins with all that version %i has saved, each section %s", async (version, _how, saved) => {
+])("takes over the state of version %i, with each section %s", async (version, _how, saved) => {
   const device = storeTexts({ "lumaro.state": saved });
   for (const run of ["takes it over", "has it"]) {
     const { settings: found, entities: content, account: who, ...state } = await start(device);
@@ -84,7 +84,7 @@ it.each([
   }
 });
 
-it("loses no more of it than what is damaged, and nothing when it can't be split yet", async () => {
+it("leaves out only damaged sections, and keeps the former record until it can be split", async () => {
   const saved = { ...asTexts({ ...states[28], version: 28 }), settings: '{"userLocale":"en' };
   const device = storeTexts({ "lumaro.state": saved });
   const update = device.storage.update.getMockImplementation()!;

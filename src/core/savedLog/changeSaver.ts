@@ -76,12 +76,12 @@ export function createChangeSaver({ logChanges, storage, report, inTurn, onSaved
       const change = next;
       try {
         await inTurn(change.ownerId, () => save(change));
-        // It may have made room for them.
+        // This change may have made room for the refused ones.
         refused.clear();
       } catch (error) {
         problems.report(userProblems.unwritten, error);
         refused.add(change);
-        // At once, or a crash would lose it.
+        // Written to the journal at once, or a crash would lose the change.
         await journal.write(logChanges).catch(() => {});
       }
     }
@@ -110,7 +110,7 @@ export function createChangeSaver({ logChanges, storage, report, inTurn, onSaved
   return {
     saveSoon,
     readJournal,
-    /** For when the page may end. */
+    /** To be called when the page may end. */
     writeJournal: () => journal.write(logChanges),
   };
 }

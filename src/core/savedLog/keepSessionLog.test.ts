@@ -79,7 +79,7 @@ function openBrowser(saved?: Record<string, unknown>, isSplit?: Promise<unknown>
 const say = (sourceText: string, change: Partial<NewSessionLogEntry> = {}) =>
   logEntry({ sourceText, ...change } as NewSessionLogEntry);
 
-it("shows every tab of a user what was made in any, and writes nothing over it", async () => {
+it("shows the changes of one tab in the user's other tabs, and overwrites none", async () => {
   const { openTab } = openBrowser();
   const [one, other, stranger] = [openTab(), openTab(), openTab()];
   await Promise.all([one.signIn("anna"), other.signIn("anna"), stranger.signIn("bo")]);
@@ -118,7 +118,7 @@ it("keeps over a restart when the log was last copied and cleared, and tells oth
     });
 });
 
-it("gives everybody their own, in tabs that were open all the time, however many come and go", async () => {
+it("keeps each user's log, and never shows it to another user of the same tab", async () => {
   const { openTab } = openBrowser();
   const [one, other] = [openTab(), openTab()];
   await one.signIn("anna");
@@ -141,7 +141,7 @@ it("gives everybody their own, in tabs that were open all the time, however many
   expect(other.said()).toEqual(["of gry"]);
 });
 
-it("has once what a tab said that was closed before it knew that this was written", async () => {
+it("doesn't log a sentence twice if the tab closes right after writing it", async () => {
   const { device, openTab } = openBrowser();
   const [closing, other] = [openTab(), openTab()];
   await closing.signIn("anna");
@@ -159,7 +159,7 @@ it("has once what a tab said that was closed before it knew that this was writte
   for (const tab of [other, next]) expect([tab.said(), tab.saved().length]).toEqual([[], 1]);
 });
 
-it("deletes what a sign-out or the end of an account deletes, also where it hasn't been read", async () => {
+it("deletes the log at a sign-out or with the account, even if it hasn't been read yet", async () => {
   const { device, openTab } = openBrowser();
   const [one, other] = [openTab(), openTab()];
   const isThere = (id: string) => [...device.texts.keys()].some((key) => key.includes(`/${id}/`));
@@ -178,7 +178,7 @@ it("deletes what a sign-out or the end of an account deletes, also where it hasn
   expect(isThere("bo")).toBe(true);
 });
 
-it("deletes at a sign-out also what a tab hasn't read, while another one goes on writing", async () => {
+it("deletes the log at a sign-out in a tab that hasn't read it, while another tab writes", async () => {
   const { device, openTab } = openBrowser();
   const [one, starting] = [openTab(), openTab(() => new Promise(() => {}))];
   await one.signIn("anna");
@@ -192,7 +192,7 @@ it("deletes at a sign-out also what a tab hasn't read, while another one goes on
   expect([...device.texts.keys()].filter((key) => key.includes("/anna/"))).toEqual([]);
 });
 
-it("deletes at a sign-out also a log that can't be read", async () => {
+it("deletes an unreadable log at a sign-out", async () => {
   const { device, openTab } = openBrowser();
   const former = openTab();
   await former.signIn("anna");
@@ -210,7 +210,7 @@ it("deletes at a sign-out also a log that can't be read", async () => {
   expect([...texts.values()].join()).not.toContain("Sit down");
 });
 
-it("takes over the log of an earlier version, and what a tab that still runs it writes later", async () => {
+it("takes over the log of an earlier version, also what a tab of that version writes later", async () => {
   const LOG = "lumaro.state/sessionLogging";
   const entry = (sourceText: string, createdAt: string) => ({
     id: sourceText,
@@ -250,7 +250,7 @@ it("takes over the log of an earlier version, and what a tab that still runs it 
   expect([next.said(), next.saved().length]).toEqual([["Sit down", "Late"], 1]);
 });
 
-it("waits for the logs of an earlier version where the saved state is late", async () => {
+it("takes over the log of an earlier version when the saved state is late", async () => {
   let setSplit = () => {};
   const { device, openTab } = openBrowser({}, new Promise<void>((resolve) => (setSplit = resolve)));
   const tab = openTab();
@@ -258,7 +258,7 @@ it("waits for the logs of an earlier version where the saved state is late", asy
   await tab.do(say("Stand up"));
   const entry = { id: "a", sourceText: "Sit down", createdAt: "2026-03-08T10:00:00Z" };
   const day = { id: "2026-03-08", createdAt: entry.createdAt, entries: [entry] };
-  const state = { ownerId: "anna", sessions: { "2026-03-08": day } };
+  const state = { sessions: { "2026-03-08": day } };
   device.texts.set("lumaro.state/sessionLogging", JSON.stringify({ version: 29, state }));
   setSplit();
   await settle();
@@ -266,7 +266,7 @@ it("waits for the logs of an earlier version where the saved state is late", asy
 });
 
 describe("on a full device", () => {
-  /** Takes changes only while they make less of it. */
+  /** From now on the device only accepts deletions. */
   function fill({ storage, texts }: ReturnType<typeof storeTexts>) {
     const update = storage.update.getMockImplementation()!;
     storage.update.mockImplementation((prefixes, decide) =>
@@ -279,7 +279,7 @@ describe("on a full device", () => {
     return { texts, makeRoom: () => void storage.update.mockImplementation(update) };
   }
 
-  it("leaves everything as it was, tells it once, and finishes when there is room", async () => {
+  it("keeps all records, reports the problem once, and saves when there is room", async () => {
     const { device, openTab } = openBrowser();
     const tab = openTab();
     await tab.signIn("anna");
@@ -301,7 +301,7 @@ describe("on a full device", () => {
     expect([next.said(), next.saved().length]).toEqual([["Stand up"], 1]);
   });
 
-  it("shows once what two tabs saved meanwhile", async () => {
+  it("saves a session once if two tabs save it", async () => {
     const { device, openTab } = openBrowser();
     const [one, other] = [openTab(), openTab()];
     await one.signIn("anna");
@@ -316,7 +316,7 @@ describe("on a full device", () => {
     expect(one.saved()).toEqual(other.saved());
   });
 
-  it("finishes at the next start what a page had left to do when it crashed, for whom it was", async () => {
+  it("saves the changes of a crashed page at the next start, for the right user", async () => {
     const { device, openTab } = openBrowser();
     const tab = openTab();
     await tab.signIn("anna");
@@ -335,13 +335,13 @@ describe("on a full device", () => {
   it.each([
     ["saved", 1],
     ["deleted", 0],
-  ])("has what was %s meanwhile once, though several tabs were to write it", async (how, count) => {
+  ])("makes changes once if several tabs have them in their journal: %s", async (how, count) => {
     const { device, openTab } = openBrowser();
     const first = openTab();
     await first.signIn("anna");
     const { makeRoom } = fill(device);
     await first.do(say("Sit down"));
-    // Another tab comes before it.
+    // Writes the journal, which the other tab reads.
     window.dispatchEvent(new Event("pagehide"));
     await settle();
     const other = openTab();

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { storeTexts } from "#/testing/storedTexts";
 import { createJournal } from "./journal";
 
-it("keeps what a page puts down while another one finishes what it had put down before", async () => {
+it("keeps new items of one page while another page finishes the earlier ones", async () => {
   const { storage } = storeTexts();
   const open = () => createJournal<{ say: string }>(storage, "left/");
   const read = async (journal: ReturnType<typeof open>) =>
@@ -18,7 +18,7 @@ it("keeps what a page puts down while another one finishes what it had put down 
   expect([first, second].map((item) => older.isDone(item, now))).toEqual([true, false]);
 });
 
-it("keeps the order though the clock was put back, and takes up nothing that this page has put down", async () => {
+it("keeps the order after the clock was set back, and doesn't read the page's own items", async () => {
   vi.useFakeTimers({ now: 2_000_000_000_000 });
   const { storage } = storeTexts();
   const [former, next, last] = [1, 2, 3].map(() =>

@@ -65,7 +65,7 @@ describe("saving", () => {
     expect(device.written()).toHaveLength(1);
   });
 
-  it("leaves the phrases of other languages alone, and forgets those that are gone", async () => {
+  it("writes only the phrases of changed languages, and empties removed ones", async () => {
     const device = storeTexts();
     const { store } = await start(device);
     store.dispatch(setTranslations({ culture: "en-US", translations: phrases(600) }));
@@ -114,7 +114,7 @@ describe("saving", () => {
     expect(device.written()).toEqual([[SETTINGS]]);
   });
 
-  it("saves the rest while one section can't be turned into text", async () => {
+  it("saves the other sections if one can't be serialized", async () => {
     const device = storeTexts();
     const { store, report } = await start(device);
     const endless: Record<string, unknown> = {};
@@ -131,7 +131,7 @@ describe("saving", () => {
     expect(device.texts.get(SETTINGS)).not.toContain("anna");
   });
 
-  it("saves the rest when one section no longer fits on the device", async () => {
+  it("saves the other sections if one doesn't fit on the device", async () => {
     const device = storeTexts();
     const { store, report } = await start(device);
     const write = device.storage.setMany.getMockImplementation()!;
@@ -151,10 +151,10 @@ describe("saving", () => {
   });
 });
 
-it("keeps an older tab from writing its settings over those chosen in a newer one", async () => {
+it("writes only the fields that a tab has changed, so that tabs keep each other's settings", async () => {
   const { storage, texts } = storeTexts();
   const listeners: ((message: unknown) => void)[] = [];
-  /** One tab hears all others. */
+  /** Tabs receive each other's messages. */
   const openTab = () => {
     const { store } = createAppStore();
     const sections = findSavedSections(store.getState());
@@ -185,7 +185,7 @@ it("keeps an older tab from writing its settings over those chosen in a newer on
     phraseClickCounter: 7,
   });
 
-  // Where the user works decides which rules apply.
+  // The same for the account, until another user signs in.
   const user = { id: "u1" } as UserInfo;
   const [ward, home] = [{ id: 1 }, { id: 2 }] as Organization[];
   for (const tab of [older, newer]) tab.dispatch(setUserInfo(user));
@@ -243,7 +243,7 @@ describe("restoring", () => {
     expect(store.getState().settings.soundPlaySpeed).toBe(1.4);
   });
 
-  it("loses only the junk in a list of languages", async () => {
+  it("drops only the invalid entries of a list of languages", async () => {
     const languages = "lumaro.state/entities.languages";
     const junk = [null, 7, "sv", {}, [], { languageCode: "ar-SA", capabilities: 1, dialects: "x" }];
     const device = storeTexts({
@@ -260,7 +260,7 @@ describe("restoring", () => {
     });
   });
 
-  describe("what can't be read", () => {
+  describe("an unreadable record", () => {
     /** Reading all at once fails `failures` times, and reading "ar-SA" and the settings at every time. */
     async function startLocked(failures: number) {
       const device = storeTexts({
@@ -280,7 +280,7 @@ describe("restoring", () => {
       return { ...started, device };
     }
 
-    it("is tried again, and costs nothing else", async () => {
+    it("is read again, and doesn't affect other records", async () => {
       for (const [failures, soundPlaySpeed] of [
         [3, 1.4],
         [9, 1],
@@ -291,7 +291,7 @@ describe("restoring", () => {
       }
     });
 
-    it("counts as missing, but phrases are there again at the next start, unless their user has left", async () => {
+    it("counts as missing, but phrases are kept for the next start until the user signs out", async () => {
       const { store, device } = await startLocked(9);
       store.dispatch(setSoundPlaySpeed(0.8));
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
@@ -334,7 +334,7 @@ describe("restoring", () => {
     };
     const anna = setUserInfo({ id: "anna" } as UserInfo);
 
-    /** The app has opened without its saved state. `goOn` lets the storage answer. */
+    /** Opens the app without its saved state. `goOn` lets the storage answer. */
     async function openWithout() {
       const device = storeTexts(saved);
       let goOnReading = () => {};
@@ -364,7 +364,7 @@ describe("restoring", () => {
       return { device, store, goOn, log };
     }
 
-    it("writes nothing over it, and joins the two when it comes", async () => {
+    it("overwrites no saved state, and merges both when the storage answers", async () => {
       const { device, store, goOn, log } = await openWithout();
       const before = [...device.texts];
       store.dispatch(asGuess("activeTargetLocale", setActiveTargetLocale("es-ES")));
@@ -399,7 +399,7 @@ describe("restoring", () => {
       expect(JSON.parse(device.texts.get(ACCOUNT)!).state).toMatchObject({ userInfo });
     });
 
-    it("keeps for the next start what was done in a run that never saw it", async () => {
+    it("applies the early actions at the next start if the storage never answers", async () => {
       const { device, store } = await openWithout();
       store.dispatch(anna);
       store.dispatch(logEntry(said("Stand up")));
@@ -446,7 +446,7 @@ describe("restoring", () => {
       ...good,
       [SETTINGS]: { version: 29, state: { userLocale: "en-US" } },
     };
-    /** Up to the first screen. `goOn` lets the rest follow. */
+    /** Starts the app up to the first screen, which `goOn` shows. */
     async function open() {
       const device = storeTexts(saved);
       const { store } = createAppStore();
@@ -466,7 +466,7 @@ describe("restoring", () => {
       return { device, store, atOpening, goOn };
     }
 
-    it("follow when the first screen stands, the user's own first, without replacing newer ones", async () => {
+    it("are read after the first screen, the user's language first, and replace no newer ones", async () => {
       const { device, store, atOpening, goOn } = await open();
       expect(atOpening).toEqual([[false, []]]);
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(7) }));
@@ -483,7 +483,7 @@ describe("restoring", () => {
       expect(device.written()).toEqual(written);
     });
 
-    it("of a user who signs out before all are read go, and never reach the next one", async () => {
+    it("are deleted at a sign-out that comes before they are read", async () => {
       const { device, store, goOn } = await open();
       store.dispatch(signOut());
       store.dispatch(setTranslations({ culture: "fr-FR", translations: phrases(1) }));
@@ -497,7 +497,7 @@ describe("restoring", () => {
       });
     });
 
-    it("that are still being read keep no other change from being saved", async () => {
+    it("don't delay the saving of other changes while they are being read", async () => {
       const { device, store } = await open();
       store.dispatch(setSoundPlaySpeed(0.8));
       await settle();
@@ -505,7 +505,7 @@ describe("restoring", () => {
     });
   });
 
-  it("fills what is missing or of the wrong kind, and ends fetches that died with the process", async () => {
+  it("replaces missing and invalid values by the initial ones, and marks fetches as ended", async () => {
     const { store } = await start(
       storeTexts({
         [SETTINGS]: {
@@ -536,7 +536,7 @@ describe("restoring", () => {
     });
   });
 
-  it("brings an old section up to date and saves it in its new form", async () => {
+  it("migrates an old section and saves the result", async () => {
     const device = storeTexts({
       [SETTINGS]: { version: 27, state: { autoplayLiveTranslate: false, soundPlaySpeed: 0.9 } },
     });
