@@ -84,7 +84,9 @@ export class Hearing {
     if (!isOpen || speaking.isSuppressing) return true;
     this.#askAgain(false);
     // Some speak too softly for the microphone alone to notice, and want an answer too.
-    this.#resolver.observeWords(Math.max(0, this.#stream.offsetMs - endMs), !final);
+    const endedAgoMs = Math.max(0, this.#stream.offsetMs - endMs);
+    const isLoud = this.#meter.quietMs < endedAgoMs + TEXT_END_MS;
+    this.#resolver.observeWords({ endedAgoMs, isPartial: !final, isLoud });
     speaking.awaitsNewSpeech = false;
     return true;
   }

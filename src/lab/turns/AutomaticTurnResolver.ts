@@ -7,7 +7,7 @@ import {
 } from "#/platform/pcm/samples";
 import { MAX_TURN_SILENCE_TIMEOUT_MS, MIN_TURN_SILENCE_TIMEOUT_MS } from "#/state/settingsSection";
 import { speakerOf } from "../segments/speakerOf";
-import type { ResolvedAudio, TurnResolver } from "./turnResolver";
+import type { ObservedWords, ResolvedAudio, TurnResolver } from "./turnResolver";
 
 const hasVoiceActivity = (frame: Uint8Array) =>
   pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
@@ -20,6 +20,7 @@ export class AutomaticTurnResolver implements TurnResolver {
   isSpeaking = false;
   #silenceMs = 0;
   #hasWords = false;
+  #hasLoudWords = false;
   /**
    * The recogniser tells words soon after they are spoken. Then only they keep a turn open: beside alarms, or a neighbour
    * who talks on, none would end by loudness.
@@ -66,7 +67,10 @@ export class AutomaticTurnResolver implements TurnResolver {
     return { audio: bytes.subarray(0, end), hasSpeech, hasEnded };
   }
 
-  observeWords(endedAgoMs: number, isPartial: boolean): void {
+  observeWords({ endedAgoMs, isPartial, isLoud }: ObservedWords): void {
+    // A neighbour, whom the recogniser writes down as well.
+    if (this.#hasLoudWords && !isLoud) return;
+    this.#hasLoudWords = isLoud;
     if (isPartial) this.#tellsWords = endedAgoMs + LONGEST_WORD_MS < this.#timeoutMs;
     this.#hasWords = true;
     this.#silenceMs = this.isSpeaking ? Math.min(this.#silenceMs, endedAgoMs) : endedAgoMs;
@@ -82,7 +86,7 @@ export class AutomaticTurnResolver implements TurnResolver {
   }
 
   finishTurn(): void {
-    this.isSpeaking = this.#hasWords = false;
+    this.isSpeaking = this.#hasWords = this.#hasLoudWords = false;
     this.#silenceMs = 0;
     this.#remainder = new Uint8Array();
   }

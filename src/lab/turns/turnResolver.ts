@@ -9,6 +9,14 @@ export interface ResolvedAudio {
   hasEnded: boolean;
 }
 
+export interface ObservedWords {
+  endedAgoMs: number;
+  /** More may follow in the same sentence. */
+  isPartial: boolean;
+  /** About as loud as those who speak to the phone. */
+  isLoud: boolean;
+}
+
 /** Decides when a spoken turn is over. */
 export interface TurnResolver {
   /** Somebody speaks, so the phone keeps quiet. */
@@ -17,8 +25,8 @@ export interface TurnResolver {
   readonly silenceRemainingMs?: number;
   /** Chunks of 16 kHz PCM, with whether they hold speech where that is known. */
   accept(chunk: Uint8Array, speech?: boolean): ResolvedAudio;
-  /** Words of the turn were recognised, so somebody speaks, however softly. The last one ended so long ago. */
-  observeWords(endedAgoMs: number, isPartial: boolean): void;
+  /** Words of the turn were recognised, so somebody speaks, however softly. */
+  observeWords(words: ObservedWords): void;
   /** Tells whether somebody else speaks than before. */
   observeSpeakerEvidence(result: TranscriptionResult): boolean;
   finishTurn(): void;
