@@ -29,6 +29,8 @@ test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ")
     await seeSign("hands-free-listening");
     for (const [at, said] of [question, reply].entries()) {
       await control.utterances([said]);
+      // This phone hears itself so loudly that it takes a quicker answer for one that began too early.
+      await new Promise((go) => machine.setTimeout(go, 1500));
       await speak(said.text);
       await see(translations[at]!.translatedText);
       // A preliminary text may be spoken before the final one, but never instead of it.

@@ -13,14 +13,14 @@ import type { Sentences } from "./Sentences";
 
 /**
  * If it was loud so shortly before the microphone is unmuted, a sentence may have begun: of "No, it hurts" the hub
- * would get "it hurts". Without this check, one in eight sentences that begin too early is taken for a whole one.
+ * would get "it hurts". Without this check, nearly all sentences that begin too early are taken for whole ones.
  */
 const JUST_BEFORE_MS = 500;
 /** Until speakers stop after the notice. Without this pause, the rest of their sentence is spoken as a whole one. */
 const STOP_MS = 1000;
 /**
  * If speech gets no text for so long, it was only noise, or the connection is stuck and the hub doesn't answer a
- * command either. Without this check, a quarter of what is said while a connection stalls for a minute is lost
+ * command either. Without this check, a sixth of what is said while a connection stalls for a minute is lost
  * without a notice.
  */
 const LATE_TEXT_MS = 4000;

@@ -2,20 +2,12 @@ import type { Clock } from "#/platform/scheduling/clock";
 import type { EventPosition } from "../hub/protocol";
 import { SpeechMeter } from "./SpeechMeter";
 
-/**
- * After such a pause a sentence counts as finished, even without its final text. Before, the phone would interrupt
- * it.
- */
+/** After such a pause a sentence counts as finished. Without this wait, the phone interrupts one sentence in twelve. */
 const NEXT_WORD_MS = 1500;
 /** By then a hub with partial texts has sent the first word. */
 const FIRST_WORD_MS = 1000;
 /** The pause that ends a sentence for hubs without partial texts. */
 const PAUSE_MS = 500;
-/**
- * If the hub writes down speech for so long that is fainter than all other speech, it comes from the next bed. Without
- * this check, every third sentence beside such a neighbour has to be repeated.
- */
-const NEIGHBOUR_MS = 8000;
 /** One sentence may come as two final texts. Without this wait, the stop button would lose the second one. */
 const NEXT_TEXT_MS = 1500;
 
@@ -27,8 +19,6 @@ export class Sentences {
   #loudAt = -Infinity;
   /** The time of the last partial text. Some hubs send none. */
   #wordsAt?: number;
-  /** When the present run of partial texts began. */
-  #talkingSince = 0;
   #finishedAt = -Infinity;
   /** When the speech began that has no final text yet. */
   #owedSince?: number;
@@ -69,10 +59,8 @@ export class Sentences {
   /** A sentence is being said. */
   isUnderWay(): boolean {
     if (this.#wordsAt === undefined) return this.quietMs < PAUSE_MS;
-    const now = this.clock.now();
-    const isNeighbour = Math.min(this.quietMs, now - this.#talkingSince) > NEIGHBOUR_MS;
     const isUnfinished = !!this.#owedSince && this.#wordsAt > this.#finishedAt;
-    return isUnfinished && !isNeighbour && now < this.#wordsAt + NEXT_WORD_MS;
+    return isUnfinished && this.clock.now() < this.#wordsAt + NEXT_WORD_MS;
   }
 
   /**
@@ -88,9 +76,7 @@ export class Sentences {
   }
 
   noteWords(): void {
-    const now = this.clock.now();
-    if (!(now < (this.#wordsAt ?? 0) + NEXT_WORD_MS)) this.#talkingSince = now;
-    this.#wordsAt = this.#owedSince = now;
+    this.#wordsAt = this.#owedSince = this.clock.now();
   }
 
   noteFinished(): void {

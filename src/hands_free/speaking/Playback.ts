@@ -66,7 +66,7 @@ const NEXT_REQUEST_MS = 1000;
 /** After so long the phone interrupts a speaker. */
 const LONGEST_SPEECH_MS = 10_000;
 /**
- * Some hubs end a text at a comma. Without this wait for the next word, the phone interrupts one sentence in fifty.
+ * Some hubs end a text at a comma. Without this wait for the next word, the phone interrupts one sentence in twenty.
  */
 const NEXT_CLAUSE_MS = 500;
 const CHECK_MS = 50;
